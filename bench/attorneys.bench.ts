@@ -56,3 +56,31 @@ for (const section of ['dashboard', 'matters', 'clients', 'parties']) {
     await measure(page, 'Status filter', [...STATUSES, 'open'], (status) => filter.selectOption(status));
   });
 }
+
+test('2,000 posts and a site of 30 pages, on a slow processor', async ({ page, company: _company }) => {
+  const posts = many(2000, (index) => ({
+    postId: `post-${index}`,
+    title: `Makala ${index}`,
+    slug: `makala-${index}`,
+    status: 'published',
+  }));
+  const pages = many(30, (index) => ({ pageId: `page-${index}`, title: `Ukurasa ${index}` }));
+  await page.route('**/api/attorneys/blog-posts', (route) => route.fulfill({ json: { posts } }));
+  await page.route('**/api/attorneys/public-sites', (route) =>
+    route.fulfill({ json: { site: { slug: 'x', website: { pages } } } }),
+  );
+  await page.route('**/api/attorneys/firm-site/**', (route) => route.fulfill({ contentType: 'text/html', body: '' }));
+  const type = (what: string) => measure(page, what, ['m', 'a', 'k', 'a', 'l'], (key) => page.keyboard.press(key));
+
+  await page.goto('/attorneys/?tab=blog');
+  await expect(page.getByText('Makala 0')).toBeVisible();
+  await page.getByRole('main').getByRole('searchbox').focus();
+  await slowProcessor(page);
+  await type('Keystroke in the search (blog)');
+
+  await page.goto('/attorneys/?tab=website');
+  await page.locator('summary', { hasText: 'Identity' }).click();
+  await page.locator('summary', { hasText: 'Pages' }).click();
+  await page.getByLabel('Firm name').focus();
+  await type('Keystroke in the website studio');
+});

@@ -15,26 +15,70 @@ const CONTENT = {
   address: 'Samora Avenue, Dar es Salaam',
   officeHours: 'Monday to Friday, 08:00 to 17:00',
   practiceAreas: [
-    entry('Commercial disputes', 'Migogoro ya biashara', 'Debt recovery and contract claims.', 'Madai ya madeni na mikataba.'),
+    entry(
+      'Commercial disputes',
+      'Migogoro ya biashara',
+      'Debt recovery and contract claims.',
+      'Madai ya madeni na mikataba.',
+    ),
     entry('Land', 'Ardhi', 'Searches, transfers and boundary disputes.', 'Upekuzi, uhamisho na migogoro ya mipaka.'),
     entry('Companies', 'Makampuni', 'BRELA registration and annual returns.', 'Usajili wa BRELA na ritani za mwaka.'),
   ],
-  services: [entry('Monthly retainer', 'Ada ya kila mwezi', 'An advocate on call for a fixed fee.', 'Wakili wako kwa ada moja.')],
+  services: [
+    entry('Monthly retainer', 'Ada ya kila mwezi', 'An advocate on call for a fixed fee.', 'Wakili wako kwa ada moja.'),
+  ],
   team: [{ title: 'Neema Mushi', subtitle: 'Managing partner', subtitleSw: 'Mbia kiongozi' }],
   testimonials: [{ title: 'Asha Mrisho', body: 'They told me where my case stood every month.' }],
-  faqs: [entry('What should I bring?', 'Nilete nini?', 'Your ID and every paper you hold.', 'Kitambulisho na nyaraka zako zote.')],
+  faqs: [
+    entry(
+      'What should I bring?',
+      'Nilete nini?',
+      'Your ID and every paper you hold.',
+      'Kitambulisho na nyaraka zako zote.',
+    ),
+  ],
 };
 
 const POSTS = [
-  ['Five checks before you buy land', 'Mambo matano kabla ya kununua ardhi', 'published', 'Begin with an official search at the land registry.'],
-  ['Filing your annual return at BRELA', 'Kuwasilisha ritani ya mwaka BRELA', 'published', 'A late return draws a penalty for every month.'],
-  ['Ending a contract of employment fairly', 'Kumaliza mkataba wa ajira kwa haki', 'draft', 'A fair reason needs a fair procedure.'],
+  [
+    'Five checks before you buy land',
+    'Mambo matano kabla ya kununua ardhi',
+    'published',
+    'Begin with an official search at the land registry.',
+  ],
+  [
+    'Filing your annual return at BRELA',
+    'Kuwasilisha ritani ya mwaka BRELA',
+    'published',
+    'A late return draws a penalty for every month.',
+  ],
+  [
+    'Ending a contract of employment fairly',
+    'Kumaliza mkataba wa ajira kwa haki',
+    'draft',
+    'A fair reason needs a fair procedure.',
+  ],
 ];
 
 const TEMPLATES = [
-  ['Tenancy agreement', 50_000, 'For letting a house, a shop or an office.', '{{partyName}} lets the premises below to {{otherParty}}.'],
-  ['Demand letter', 30_000, 'Claim a debt formally before going to court.', '{{partyName}} demands that {{otherParty}} pays within 14 days.'],
-  ['Power of attorney', 75_000, 'Let someone act on your behalf.', '{{partyName}} appoints {{otherParty}} as lawful attorney.'],
+  [
+    'Tenancy agreement',
+    50_000,
+    'For letting a house, a shop or an office.',
+    '{{partyName}} lets the premises below to {{otherParty}}.',
+  ],
+  [
+    'Demand letter',
+    30_000,
+    'Claim a debt formally before going to court.',
+    '{{partyName}} demands that {{otherParty}} pays within 14 days.',
+  ],
+  [
+    'Power of attorney',
+    75_000,
+    'Let someone act on your behalf.',
+    '{{partyName}} appoints {{otherParty}} as lawful attorney.',
+  ],
 ] as const;
 
 const QUESTIONS = [
@@ -47,7 +91,14 @@ async function fillWebPresence({ api, context }: DemoCompany) {
   const website = wholeWebsite(CONTENT, letterheadOf(context)[0] ?? '');
   await api.patch(`${AT}/public-sites`, { slug: '', status: 'live', customDomain: '', branding: {}, website });
   for (const [title, titleSw, status, excerpt] of POSTS)
-    await api.post(`${AT}/blog-posts`, { title, titleSw, status, excerpt, category: 'Insights', bodyHtml: `<p>${excerpt}</p>` });
+    await api.post(`${AT}/blog-posts`, {
+      title,
+      titleSw,
+      status,
+      excerpt,
+      category: 'Insights',
+      bodyHtml: `<p>${excerpt}</p>`,
+    });
 
   const buyers = ['Rehema Kileo', 'Juma Shabani', 'Grace Mollel'];
   for (const [index, [title, priceTzs, description, opening]] of TEMPLATES.entries()) {
@@ -85,7 +136,8 @@ async function fillReports({ api, context }: DemoCompany) {
     publishToClient: true,
   });
   const order = { language: 'en', polish: false, includeInternal: false };
-  const draft = (preset: string) => api.post<{ reportId: string }>(`${AT}/clients/${clientId}/engagement-reports`, { ...order, period: { preset } });
+  const draft = (preset: string) =>
+    api.post<{ reportId: string }>(`${AT}/clients/${clientId}/engagement-reports`, { ...order, period: { preset } });
   const { reportId } = await draft('quarterly');
   await api.post(`${AT}/engagement-reports/${reportId}/transition`, { to: 'published' });
   await draft('monthly');

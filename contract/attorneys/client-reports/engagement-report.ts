@@ -116,7 +116,9 @@ export function rangePeriod(range: string, day = today()): AskedPeriod | undefin
   const [which, unit = ''] = range.split('_');
   const preset = RANGE_PRESETS[unit];
   if (!preset) return undefined;
-  return which === 'last' ? { preset, asOf: `${addDays(presetPeriod(preset, day).start, -1)}T12:00:00.000Z` } : { preset };
+  return which === 'last'
+    ? { preset, asOf: `${addDays(presetPeriod(preset, day).start, -1)}T12:00:00.000Z` }
+    : { preset };
 }
 
 export function daysOf({ preset, asOf, startAt, endAt }: AskedPeriod): Period {

@@ -3,7 +3,7 @@ import type { CaseExpense, ListedHearing, TimeEntry } from '../case-records.ts';
 type Figures<Name extends string> = Partial<Record<Name, number>>;
 type Between = { from?: string; to?: string };
 type OfCase = { matterNo?: string | undefined; title?: string };
-type Listed<Row> = Partial<Row> & { matterNo?: string | undefined; createdAt?: string; note?: string };
+type Registered<Row> = Partial<Row> & { matterNo?: string | undefined; createdAt?: string; note?: string };
 type Wip = Figures<'unbilledMinutes' | 'unbilledTimeValueTzs' | 'unbilledExpenseTzs' | 'totalWipTzs'>;
 type Fees = Figures<'completed' | 'accruedFeeTzs' | 'paidFeeTzs'>;
 type Lawyer = { userId: string } & Figures<'minutes' | 'billableMinutes' | 'billableValueTzs' | 'entryCount'>;
@@ -27,7 +27,7 @@ declare module '#contract/requests.ts' {
         partners?: (Fees & Figures<'outgoing' | 'incoming'> & { firmName?: string })[];
       };
     };
-    'GET /attorneys/time-entries': { reply: { timeEntries?: (Listed<TimeEntry> & { workedAt?: string })[] } };
-    'GET /attorneys/expenses': { reply: { expenses?: (Listed<CaseExpense> & { amount?: number })[] } };
+    'GET /attorneys/time-entries': { reply: { timeEntries?: (Registered<TimeEntry> & { workedAt?: string })[] } };
+    'GET /attorneys/expenses': { reply: { expenses?: (Registered<CaseExpense> & { amount?: number })[] } };
   }
 }

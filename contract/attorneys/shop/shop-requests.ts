@@ -20,7 +20,9 @@ declare module '#contract/requests.ts' {
     'GET /attorneys/doc-templates': { reply: { templates?: DocTemplate[] } };
     /** With a `templateId` it changes that template. */
     'POST /attorneys/doc-templates': { body: TemplateBody; reply: DocTemplate };
-    'POST /attorneys/doc-templates/:templateId/samples': { body: { name: string; mimeType: string; dataBase64: string } };
+    'POST /attorneys/doc-templates/:templateId/samples': {
+      body: { name: string; mimeType: string; dataBase64: string };
+    };
     'GET /attorneys/doc-jobs': { reply: { jobs?: DocJob[] } };
     'POST /attorneys/doc-jobs': { body: NewJob };
     'PATCH /attorneys/doc-jobs/:jobId': { body: { draftText: string }; own: true };

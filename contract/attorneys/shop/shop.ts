@@ -38,7 +38,11 @@ export interface PublicJob {
   jobId: string;
   status?: string;
   unlocked?: boolean;
-  preview?: { heading?: string; blurDoc?: { title?: string; meta?: string; blocks?: PreviewBlock[] }; blurLines?: string[] };
+  preview?: {
+    heading?: string;
+    blurDoc?: { title?: string; meta?: string; blocks?: PreviewBlock[] };
+    blurLines?: string[];
+  };
 }
 
 /** One request for a document. */
@@ -68,11 +72,18 @@ export const jobMoves = {
   review: { from: ['draft', 'submitted', 'paid'], to: 'in_review' },
   seal: { from: ['in_review'], to: 'sealed' },
   deliver: { from: ['sealed'], to: 'delivered' },
-  cancel: { from: ['draft', 'submitted', 'awaiting_payment', 'in_review'], to: 'cancelled', when: (job) => !job.paidAt },
+  cancel: {
+    from: ['draft', 'submitted', 'awaiting_payment', 'in_review'],
+    to: 'cancelled',
+    when: (job) => !job.paidAt,
+  },
 } satisfies StatusMoves<DocJob>;
 export type JobMove = keyof typeof jobMoves;
 
-export function missingAnswers({ interviewSchema }: Pick<DocTemplate, 'interviewSchema'>, answers: Answers): InterviewField[] {
+export function missingAnswers(
+  { interviewSchema }: Pick<DocTemplate, 'interviewSchema'>,
+  answers: Answers,
+): InterviewField[] {
   return (interviewSchema?.fields ?? []).filter(({ key, required }) => required && !answers[key]?.trim());
 }
 

@@ -97,11 +97,17 @@ export interface SiteCopy {
 
 export const pageIdOf = ({ pageId, slug }: SitePage) => pageId || slug || '';
 
-export const sectionText = ({ fields }: SiteSection, key: string) => (typeof fields?.[key] === 'string' ? fields[key] : '');
+export const sectionText = ({ fields }: SiteSection, key: string) =>
+  typeof fields?.[key] === 'string' ? fields[key] : '';
 
 export function slugify(title: string): string {
   const plain = title.toLowerCase().replaceAll(/[^a-z\d\s-]/gu, '');
-  return plain.trim().replaceAll(/[\s-]+/gu, '-').slice(0, 80) || 'post';
+  return (
+    plain
+      .trim()
+      .replaceAll(/[\s-]+/gu, '-')
+      .slice(0, 80) || 'post'
+  );
 }
 
 export const sitePath = (slug: string) => `/api/attorneys/firm-site/${encodeURIComponent(slug)}/`;

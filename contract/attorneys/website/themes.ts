@@ -60,7 +60,14 @@ export function themeById(id = ''): Theme {
 }
 
 export function themeLook({ id, primary, secondary, accent, background, fontFamily }: Theme) {
-  return { themeKey: id, primaryColor: primary, secondaryColor: secondary, accentColor: accent, backgroundColor: background, fontFamily };
+  return {
+    themeKey: id,
+    primaryColor: primary,
+    secondaryColor: secondary,
+    accentColor: accent,
+    backgroundColor: background,
+    fontFamily,
+  };
 }
 
 /** A tagline that the firm has already is kept. */

@@ -33,7 +33,13 @@ declare module '#contract/requests.ts' {
       reply: { site?: PublicSite };
     };
     'POST /attorneys/firm-site-templates/design': {
-      body: { mode: DesignMode; prompt: string; firmName: string; attachments: AiAttachment[]; generateImages: boolean };
+      body: {
+        mode: DesignMode;
+        prompt: string;
+        firmName: string;
+        attachments: AiAttachment[];
+        generateImages: boolean;
+      };
       reply: Sandboxed & { website?: Partial<Website> };
       own: true;
     };

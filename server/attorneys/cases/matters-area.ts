@@ -39,7 +39,15 @@ import {
 import { matterStatuses, partyRoles } from '../firm-terms-area.ts';
 import { caseMoney } from '../money/case-invoices.ts';
 import { visibleActivities } from './activities-area.ts';
-import { compliances, engagements, filings, hearingReports, litigations, noteOnTimeline, timeline } from './case-file-records.ts';
+import {
+  compliances,
+  engagements,
+  filings,
+  hearingReports,
+  litigations,
+  noteOnTimeline,
+  timeline,
+} from './case-file-records.ts';
 import { complianceDate } from './court-dates.ts';
 import { cancelReminders, planReminders, reminders } from './reminders.ts';
 

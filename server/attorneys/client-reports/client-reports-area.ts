@@ -29,7 +29,12 @@ const fileInput = v.object({ fileName: requiredName(), fileData: v.string() });
 const orderInput = v.object({
   ...v.partial(fileInput).entries,
   mode: v.optional(v.picklist(['generate', 'attach'])),
-  period: v.object({ preset: v.picklist(PERIOD_PRESETS), asOf: optionalText, startAt: optionalText, endAt: optionalText }),
+  period: v.object({
+    preset: v.picklist(PERIOD_PRESETS),
+    asOf: optionalText,
+    startAt: optionalText,
+    endAt: optionalText,
+  }),
   language: v.picklist(['en', 'sw']),
   polish: v.optional(v.boolean()),
   includeInternal: v.optional(v.boolean()),
@@ -65,11 +70,16 @@ function receiptsOf(clientId: string, reports: StoredReport[]): ClientReceipts {
   return {
     clientId,
     clientDisplayName: reports[0]?.clientDisplayName,
-    serviceCategories: [...new Set(reports.flatMap((report) => report.categoryRollups ?? []).map(({ category }) => category))],
+    serviceCategories: [
+      ...new Set(reports.flatMap((report) => report.categoryRollups ?? []).map(({ category }) => category)),
+    ],
     periodPresets: [...new Set(reports.flatMap(({ period }) => period?.preset ?? []))],
     reportCount: reports.length,
     publishedCount: published.length,
-    lastPublishedAt: published.flatMap(({ publishedAt }) => publishedAt ?? []).toSorted().at(-1),
+    lastPublishedAt: published
+      .flatMap(({ publishedAt }) => publishedAt ?? [])
+      .toSorted()
+      .at(-1),
     lastReportAt: reports[0]?.createdAt,
   };
 }
@@ -91,7 +101,8 @@ function removeFiles(context: TenantContext, { files = {} }: StoredReport): void
 /** Changed texts make the files of a written report again, in place of an edited upload. */
 function saveTexts(context: TenantContext, report: StoredReport, texts: ReportSections) {
   const sections = { ...report.sections, ...texts };
-  const isRewritten = report.source === 'generated' && REPORT_TEXTS.some((name) => sections[name] !== report.sections?.[name]);
+  const isRewritten =
+    report.source === 'generated' && REPORT_TEXTS.some((name) => sections[name] !== report.sections?.[name]);
   if (isRewritten) removeFiles(context, report);
   return engagementReports.update(context, report.reportId, { sections, files: isRewritten ? {} : report.files });
 }
@@ -110,7 +121,11 @@ export const clientReportsArea = defineArea({
     })),
     serve('POST /attorneys/clients/:clientId/engagement-reports', { body: orderInput, permission }, (context) => {
       const { body, params } = context;
-      return draftReport(context, { ...body, ...params }, body.mode === 'attach' ? storeReportFile(context, body) : undefined);
+      return draftReport(
+        context,
+        { ...body, ...params },
+        body.mode === 'attach' ? storeReportFile(context, body) : undefined,
+      );
     }),
     serve('GET /attorneys/engagement-reports', { permission }, (context) => ({
       reports: visibleReports(context)
@@ -122,7 +137,9 @@ export const clientReportsArea = defineArea({
       return {
         totalReports: reports.length,
         publishedReports: reports.filter(isOnPortal).length,
-        clients: [...Map.groupBy(reports, ({ clientId }) => clientId)].map(([clientId, own]) => receiptsOf(clientId, own)),
+        clients: [...Map.groupBy(reports, ({ clientId }) => clientId)].map(([clientId, own]) =>
+          receiptsOf(clientId, own),
+        ),
       };
     }),
     serve('PATCH /attorneys/engagement-reports/:reportId', { body: textsInput, permission }, (context) =>
@@ -165,7 +182,8 @@ export const clientReportsArea = defineArea({
     serve(
       'POST /attorneys/engagement-reports/:reportId/send-whatsapp',
       { body: v.object({ phone: trimmedText }), permission },
-      (context) => deliverReport(context, named(context), { channels: ['whatsapp'], recipientPhone: context.body.phone }),
+      (context) =>
+        deliverReport(context, named(context), { channels: ['whatsapp'], recipientPhone: context.body.phone }),
     ),
     serve('GET /attorneys/engagement-reports/:reportId/export.pdf', { permission }, (context) =>
       reportFileReply(context, named(context), 'pdf'),

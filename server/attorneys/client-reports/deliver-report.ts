@@ -17,7 +17,11 @@ export const deliveryInput = v.object({
 });
 
 /** E-mail and WhatsApp carry the PDF; an SMS carries the text alone. */
-export function deliverReport(context: TenantContext, report: StoredReport, order: v.InferOutput<typeof deliveryInput>) {
+export function deliverReport(
+  context: TenantContext,
+  report: StoredReport,
+  order: v.InferOutput<typeof deliveryInput>,
+) {
   requireFormat(report, 'pdf');
   const { title } = wordsOf(report.language);
   const { channels, recipientPhone, toEmails = [], subject = title, bodyHtml = title } = order;

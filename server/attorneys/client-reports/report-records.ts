@@ -14,10 +14,15 @@ export interface StoredReport extends EngagementReport {
   files?: Partial<Record<PaperFormat, string>>;
 }
 
-export const engagementReports = defineFirmRecords<StoredReport, 'reportId'>('engagement report', 'reportId', 'clientId');
+export const engagementReports = defineFirmRecords<StoredReport, 'reportId'>(
+  'engagement report',
+  'reportId',
+  'clientId',
+);
 export const reportSchedules = defineFirmRecords<ReportSchedule, 'scheduleId'>('report schedule', 'scheduleId');
 
-export const reportFileName = (report: StoredReport) => `legal-service-report-${report.v2?.reference ?? report.reportId}`;
+export const reportFileName = (report: StoredReport) =>
+  `legal-service-report-${report.v2?.reference ?? report.reportId}`;
 
 export function requireFormat({ source, files }: StoredReport, format: PaperFormat): void {
   if (source === 'attached' && !files?.[format])

@@ -60,6 +60,9 @@ export function reportPassages({ language, clientDisplayName, period, sections, 
   ];
   return [
     { text: facts.join('\n') },
-    ...REPORT_TEXTS.flatMap((name) => [{ text: words[name], isHeading: true }, { text: sections?.[name] || words.nothing }]),
+    ...REPORT_TEXTS.flatMap((name) => [
+      { text: words[name], isHeading: true },
+      { text: sections?.[name] || words.nothing },
+    ]),
   ];
 }

@@ -27,12 +27,16 @@ interface Order {
 function recordsOf(context: TenantContext, clientId: string, days: Period) {
   const cases = visibleMatters(context, { clientId });
   const ofCases = { matterId: { in: cases.map(({ matterId }) => matterId) } };
-  const sittings = hearings.list(context, ofCases, { orderBy: 'scheduledAt' }).filter(({ status }) => status !== 'vacated');
+  const sittings = hearings
+    .list(context, ofCases, { orderBy: 'scheduledAt' })
+    .filter(({ status }) => status !== 'vacated');
   const isSeen = inSight(context);
   return {
     cases,
     sessions: sittings.filter(({ scheduledAt, status }) => status !== 'scheduled' && inPeriod(scheduledAt, days)),
-    upcoming: sittings.filter(({ scheduledAt, status }) => status === 'scheduled' && calendarDay(scheduledAt) >= days.start),
+    upcoming: sittings.filter(
+      ({ scheduledAt, status }) => status === 'scheduled' && calendarDay(scheduledAt) >= days.start,
+    ),
     courtReports: hearingReports.list(context, ofCases).filter(({ createdAt }) => inPeriod(createdAt, days)),
     entries: activities
       .list(context, { clientId }, { orderBy: 'occurredAt' })
@@ -80,7 +84,9 @@ function sectionsOf(context: TenantContext, records: Records, { language, includ
       ...courtReports.map(({ createdAt, matterId, summary }) => line(dayFirst(createdAt), caseName(matterId), summary)),
       ...entries.map((entry) => line(dayFirst(entry.occurredAt), entry.purpose, entry.findings, entry.actionsTaken)),
     ].join('\n'),
-    deliverablesNarrative: [...papers, ...(includeInternal ? records.tasksDone : [])].map(({ title }) => line(title)).join('\n'),
+    deliverablesNarrative: [...papers, ...(includeInternal ? records.tasksDone : [])]
+      .map(({ title }) => line(title))
+      .join('\n'),
     nextSteps: [
       ...upcoming.map(sitting),
       ...[...courtReports, ...entries].flatMap(({ nextSteps }) => (nextSteps ? line(nextSteps) : [])),
@@ -93,7 +99,8 @@ function rollupsOf(context: TenantContext, { cases, entries }: Records) {
   const categories = new Map(
     cases.map(({ matterId, serviceTypeId }) => [matterId, serviceTypes.find(context, serviceTypeId)?.category]),
   );
-  const categoryOf = ({ matterId = '' }: { matterId?: string | undefined }) => categories.get(matterId) ?? 'uncategorized';
+  const categoryOf = ({ matterId = '' }: { matterId?: string | undefined }) =>
+    categories.get(matterId) ?? 'uncategorized';
   return [...new Set([...cases, ...entries].map(categoryOf))]
     .map((category) => ({ category, activityCount: entries.filter((entry) => categoryOf(entry) === category).length }))
     .toSorted((first, second) => second.activityCount - first.activityCount);

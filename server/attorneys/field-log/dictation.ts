@@ -5,7 +5,10 @@ import { askModel } from '#server/outside/language-model.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 
-const entries = v.pipe(v.array(v.object({ id: v.string(), label: v.string(), clientId: optionalText })), v.maxLength(200));
+const entries = v.pipe(
+  v.array(v.object({ id: v.string(), label: v.string(), clientId: optionalText })),
+  v.maxLength(200),
+);
 
 export const dictationInput = v.object({
   formKind: v.picklist(['activity', 'time', 'expense', 'hearing']),
@@ -51,7 +54,9 @@ function fieldsOf({ formKind, transcript, catalog }: Dictation): DictatedFields 
   const [first, ...rest] = sentences.filter((sentence) => !NEXT.test(sentence));
   const nextSteps = sentences.filter((sentence) => NEXT.test(sentence)).join(' ') || undefined;
   const more = rest.join(' ') || undefined;
-  const billable = /billable|inatozwa|haitozwi/iu.test(transcript) ? !/no[nt].billable|haitozwi/iu.test(transcript) : undefined;
+  const billable = /billable|inatozwa|haitozwi/iu.test(transcript)
+    ? !/no[nt].billable|haitozwi/iu.test(transcript)
+    : undefined;
 
   if (formKind === 'time') return { narrative: transcript, minutes: minutesIn(transcript), billable };
   if (formKind === 'expense') return { description: transcript, amountTzs: amountIn(transcript), billable };

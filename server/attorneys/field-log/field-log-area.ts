@@ -32,7 +32,11 @@ function logActivity(context: MemberContext, { firm, publishToClient, ...entry }
   if (publishToClient && !clientId) refuse(409, 'case_has_no_client', 'Link a client to this case first.');
   requireOwnPapers(context, matter?.matterId, entry.attachmentFileIds);
   if (matter)
-    noteOnTimeline(context, matter.matterId, { kind: 'activity', title: entry.purpose, clientVisible: publishToClient });
+    noteOnTimeline(context, matter.matterId, {
+      kind: 'activity',
+      title: entry.purpose,
+      clientVisible: publishToClient,
+    });
   return activities.insert(context, {
     ...entry,
     clientId,
@@ -69,7 +73,9 @@ export const fieldLogArea = defineArea({
     serve('POST /attorneys/hearings/:hearingId/reports/:reportId/publish', { permission }, (context) => {
       namedHearing(context);
       const report = hearingReports.findBy(context, context.params) ?? refuseAsMissing('hearing report');
-      return hearingReports.update(context, report.reportId, { publishedAt: report.publishedAt ?? now().toISOString() });
+      return hearingReports.update(context, report.reportId, {
+        publishedAt: report.publishedAt ?? now().toISOString(),
+      });
     }),
   ],
 });

@@ -19,7 +19,8 @@ export const partnerSessions = definePortal({
 });
 
 function ownView(context: PortalContext<StoredPartner>): PartnerView {
-  const { partnerId, firmName, contactName, phone, email, practiceAreas, jurisdictions, feeDefaultPct } = context.subject;
+  const { partnerId, firmName, contactName, phone, email, practiceAreas, jurisdictions, feeDefaultPct } =
+    context.subject;
   return {
     partner: { partnerId, firmName, contactName, phone, email, practiceAreas, jurisdictions, feeDefaultPct },
     referrals: referrals

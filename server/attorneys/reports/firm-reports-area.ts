@@ -25,7 +25,8 @@ function moneyReport<Context extends MemberContext, Reply>(build: (context: Cont
 }
 
 function unbilledOn(context: MemberContext, { matterId, matterNo, title }: Matter) {
-  const isDue = (work: { billable: boolean; billingStatus: string }) => work.billable && work.billingStatus === 'unbilled';
+  const isDue = (work: { billable: boolean; billingStatus: string }) =>
+    work.billable && work.billingStatus === 'unbilled';
   const work = workOn(context, matterId);
   const time = work.timeEntries.filter(isDue);
   const unbilledTimeValueTzs = total(time, valueOf);
@@ -90,7 +91,9 @@ function referralReturns(context: MemberContext) {
   function figuresOf(own: typeof visible) {
     const ids = new Set(own.map(({ referralId }) => referralId));
     const feesIn = (...statuses: string[]) =>
-      total(allFees, ({ referralId, status, amountTzs }) => (ids.has(referralId) && statuses.includes(status) ? amountTzs : 0));
+      total(allFees, ({ referralId, status, amountTzs }) =>
+        ids.has(referralId) && statuses.includes(status) ? amountTzs : 0,
+      );
     return {
       referrals: own.length,
       outgoing: own.filter(({ direction }) => direction === 'out').length,
@@ -118,7 +121,10 @@ export const firmReportsArea = defineArea({
       const { from, to } = between(context.query);
       const kindLabel = (kind = 'hearing') => proceedingTypes.find(context, kind)?.label;
       return {
-        hearings: hearingsBetween(context, from, to).map((hearing) => ({ ...hearing, kindLabel: kindLabel(hearing.kind) })),
+        hearings: hearingsBetween(context, from, to).map((hearing) => ({
+          ...hearing,
+          kindLabel: kindLabel(hearing.kind),
+        })),
       };
     }),
     serve('GET /attorneys/reports/wip', reading, moneyReport(workInProgress)),

@@ -23,7 +23,7 @@ const customRole = v.object({
   key: v.pipe(v.string(), v.regex(/^att_role_[a-z\d]+$/u, 'Not the key of a custom role.')),
   label: v.optional(requiredName('Role name is required.')),
   description: optionalText,
-  permissions: v.optional(v.pipe(v.array(shortText), v.readonly())),
+  permissions: v.optional(v.custom<readonly string[]>((input) => v.is(keys, input))),
   tabs: keys,
   flows: keys,
   reports: keys,

@@ -13,7 +13,16 @@ import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { firmSettings } from '../firm-records.ts';
 import { siteOf, sites, websiteOf } from '../website/site-records.ts';
-import { bookSale, catalogueOf, docJobs, jobFileReply, jobInput, openJob, passagesOf, type StoredJob } from './shop-records.ts';
+import {
+  bookSale,
+  catalogueOf,
+  docJobs,
+  jobFileReply,
+  jobInput,
+  openJob,
+  passagesOf,
+  type StoredJob,
+} from './shop-records.ts';
 
 const SHOP_PATH = '/attorneys/public/';
 
@@ -37,7 +46,11 @@ function findShop(services: Services, { slug, tenantId, domain = '' }: Partial<R
 }
 
 /** A request opens to whoever has both its id and its e-mail address. */
-function boughtJob(services: Services, jobId: string, { tenantId, email = '' }: { tenantId?: string; email?: string | undefined }) {
+function boughtJob(
+  services: Services,
+  jobId: string,
+  { tenantId, email = '' }: { tenantId?: string; email?: string | undefined },
+) {
   const tenant = firmOf(services, tenantId);
   const job = docJobs.find(tenant, jobId);
   const isOwn = job?.mode === 'diy_download' && job.submitterEmail?.toLowerCase() === email.trim().toLowerCase();
@@ -54,14 +67,25 @@ function publicJob(job: StoredJob): PublicJob {
       kind: isHeading ? ('h' as const) : ('p' as const),
       text: isUnlocked(job) ? text : 'lorem ipsum dolor sit amet '.repeat(Math.ceil(text.length / 27)),
     }));
-  return { jobId: job.jobId, status: job.status, unlocked: isUnlocked(job), preview: { blurDoc: { title: job.templateName, blocks } } };
+  return {
+    jobId: job.jobId,
+    status: job.status,
+    unlocked: isUnlocked(job),
+    preview: { blurDoc: { title: job.templateName, blocks } },
+  };
 }
 
-const purchaseInput = v.object({ ...jobInput.entries, tenantId: v.string(), submitterEmail: emailAddress, submitterPhone: shortText });
+const purchaseInput = v.object({
+  ...jobInput.entries,
+  tenantId: v.string(),
+  submitterEmail: emailAddress,
+  submitterPhone: shortText,
+});
 
 function purchase(services: Services, { tenantId, ...order }: v.InferOutput<typeof purchaseInput>): PublicJob {
   const tenant = firmOf(services, tenantId);
-  const template = catalogueOf(tenant).find(({ templateId }) => templateId === order.templateId) ?? refuseAsMissing('document');
+  const template =
+    catalogueOf(tenant).find(({ templateId }) => templateId === order.templateId) ?? refuseAsMissing('document');
   if (!order.disclaimerAck) refuse(400, 'disclaimer_required', 'Acknowledge the disclaimer first.');
   const submitterPhone = normalizePhoneDigits(order.submitterPhone, template.jurisdiction);
   if (!submitterPhone) refuse(400, 'invalid_phone', 'Enter a valid mobile number.');
@@ -103,17 +127,29 @@ export const publicShopArea = defineArea({
   modules: [],
   routes: [
     servePublic('GET /attorneys/public/site', (context) => findShop(context, context.query)),
-    servePublic('GET /attorneys/public/doc-templates', (context) => ({ templates: catalogueOf(firmOf(context, context.query.tenantId)) })),
-    servePublic('POST /attorneys/public/doc-jobs', { body: purchaseInput }, (context) => purchase(context, context.body)),
-    servePublic('GET /attorneys/public/doc-jobs/:jobId', (context) => publicJob(boughtJob(context, context.params.jobId, context.query).job)),
-    servePublic('POST /attorneys/public/doc-jobs/:jobId/checkout', { body: v.object({ ...buyer.entries, redirectUrl: v.string() }) }, (context) => {
-      const { tenant, job } = boughtJob(context, context.params.jobId, context.body);
-      return { job: publicJob(job), checkoutUrl: checkoutAddress(tenant, job, context.body.redirectUrl) };
-    }),
+    servePublic('GET /attorneys/public/doc-templates', (context) => ({
+      templates: catalogueOf(firmOf(context, context.query.tenantId)),
+    })),
+    servePublic('POST /attorneys/public/doc-jobs', { body: purchaseInput }, (context) =>
+      purchase(context, context.body),
+    ),
+    servePublic('GET /attorneys/public/doc-jobs/:jobId', (context) =>
+      publicJob(boughtJob(context, context.params.jobId, context.query).job),
+    ),
+    servePublic(
+      'POST /attorneys/public/doc-jobs/:jobId/checkout',
+      { body: v.object({ ...buyer.entries, redirectUrl: v.string() }) },
+      (context) => {
+        const { tenant, job } = boughtJob(context, context.params.jobId, context.body);
+        return { job: publicJob(job), checkoutUrl: checkoutAddress(tenant, job, context.body.redirectUrl) };
+      },
+    ),
     servePublic('POST /attorneys/public/doc-jobs/:jobId/whatsapp-handoff', { body: buyer }, (context) => {
       const { tenant, job } = boughtJob(context, context.params.jobId, context.body);
       const number = normalizePhoneDigits(firmSettings.read(tenant).legalInquiryWhatsapp || websiteOf(tenant).whatsapp);
-      const text = encodeURIComponent(`Hello, I am ${job.submitterName}. I would like the document “${job.templateName}”.`);
+      const text = encodeURIComponent(
+        `Hello, I am ${job.submitterName}. I would like the document “${job.templateName}”.`,
+      );
       return { job: publicJob(job), whatsappUrl: number ? `https://wa.me/${number}?text=${text}` : undefined };
     }),
     servePublic('GET /attorneys/public/doc-jobs/:jobId/download', (context) => {

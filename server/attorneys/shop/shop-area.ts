@@ -48,7 +48,8 @@ function saveTemplate(context: TenantContext, { templateId, ...input }: v.InferO
 }
 
 function moveJob(context: TenantContext, job: StoredJob, move: JobMove) {
-  if (!isOpenTo<DocJob>(jobMoves[move], job)) refuse(409, 'invalid_status', 'This request has moved on. Look at it again.');
+  if (!isOpenTo<DocJob>(jobMoves[move], job))
+    refuse(409, 'invalid_status', 'This request has moved on. Look at it again.');
   if (move === 'pay') return bookSale(context, job, 'cash');
   if (move === 'deliver' && job.submitterEmail) {
     dispatchMessage(context, {
@@ -59,7 +60,10 @@ function moveJob(context: TenantContext, job: StoredJob, move: JobMove) {
       attachments: [`${job.templateName}.pdf`],
     });
   }
-  return docJobs.update(context, job.jobId, { status: jobMoves[move].to, ...(move === 'seal' && { sealedAt: now().toISOString() }) });
+  return docJobs.update(context, job.jobId, {
+    status: jobMoves[move].to,
+    ...(move === 'seal' && { sealedAt: now().toISOString() }),
+  });
 }
 
 const named = (context: TenantContext & { params: { jobId: string } }) => docJobs.get(context, context.params.jobId);
@@ -71,7 +75,9 @@ export const shopArea = defineArea({
   ...FIRM_AREA,
   routes: [
     serve('GET /attorneys/doc-templates', (context) => ({ templates: docTemplates.list(context) })),
-    serve('POST /attorneys/doc-templates', { body: templateInput, permission }, (context) => saveTemplate(context, context.body)),
+    serve('POST /attorneys/doc-templates', { body: templateInput, permission }, (context) =>
+      saveTemplate(context, context.body),
+    ),
     serve('POST /attorneys/doc-templates/:templateId/samples', { body: sampleInput, permission }, (context) => {
       const { templateId, samples = [] } = docTemplates.get(context, context.params.templateId);
       const { name, dataBase64 } = context.body;
@@ -80,16 +86,25 @@ export const shopArea = defineArea({
     }),
     serve('GET /attorneys/doc-jobs', (context) => {
       const jobs = docJobs.list(context, {}, { descending: true });
-      return { jobs: can(context, permission) ? jobs : jobs.map(({ answers: _answers, draftText: _text, ...job }) => job) };
+      return {
+        jobs: can(context, permission) ? jobs : jobs.map(({ answers: _answers, draftText: _text, ...job }) => job),
+      };
     }),
     serve('POST /attorneys/doc-jobs', { body: jobInput, permission }, (context) => openJob(context, context.body)),
-    serve('PATCH /attorneys/doc-jobs/:jobId', { body: v.object({ draftText: documentText }), permission }, (context) => {
-      if (named(context).status !== 'in_review') refuse(409, 'invalid_status', 'Only a request in review can be edited.');
-      return docJobs.update(context, context.params.jobId, context.body);
-    }),
+    serve(
+      'PATCH /attorneys/doc-jobs/:jobId',
+      { body: v.object({ draftText: documentText }), permission },
+      (context) => {
+        if (named(context).status !== 'in_review')
+          refuse(409, 'invalid_status', 'Only a request in review can be edited.');
+        return docJobs.update(context, context.params.jobId, context.body);
+      },
+    ),
     serve('POST /attorneys/doc-jobs/:jobId/transition', { body: moveInput, permission }, (context) =>
       moveJob(context, named(context), context.body.move),
     ),
-    serve('GET /attorneys/doc-jobs/:jobId/download', { permission }, (context) => jobFileReply(context, named(context), context.query.format)),
+    serve('GET /attorneys/doc-jobs/:jobId/download', { permission }, (context) =>
+      jobFileReply(context, named(context), context.query.format),
+    ),
   ],
 });

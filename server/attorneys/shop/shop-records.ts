@@ -50,9 +50,15 @@ export const jobInput = v.object({
 });
 
 const filled = (body: string, answers: Answers) =>
-  body.replaceAll(/\{\{\s*([\w.-]+)\s*\}\}/gu, (_, key: string) => (Object.hasOwn(answers, key) && answers[key]) || '__________');
+  body.replaceAll(
+    /\{\{\s*([\w.-]+)\s*\}\}/gu,
+    (_, key: string) => (Object.hasOwn(answers, key) && answers[key]) || '__________',
+  );
 
-export function openJob(context: TenantContext, order: v.InferOutput<typeof jobInput> & { submitterPhone?: string; jobId?: string }) {
+export function openJob(
+  context: TenantContext,
+  order: v.InferOutput<typeof jobInput> & { submitterPhone?: string; jobId?: string },
+) {
   const template = docTemplates.get(context, order.templateId);
   const { title, priceTzs = 0, bodyTemplate = '', interviewSchema } = template;
   const [missing] = missingAnswers(template, order.answers);
@@ -71,7 +77,12 @@ export function openJob(context: TenantContext, order: v.InferOutput<typeof jobI
 }
 
 /** One paid invoice for the price that the buyer was shown. */
-export function bookSale(context: TenantContext, job: StoredJob, paymentMethod: 'cash' | 'mobile_money', paymentReference?: string) {
+export function bookSale(
+  context: TenantContext,
+  job: StoredJob,
+  paymentMethod: 'cash' | 'mobile_money',
+  paymentReference?: string,
+) {
   const invoice = createDocument(context, {
     documentType: 'invoice',
     status: 'sent',
@@ -95,7 +106,14 @@ export function passagesOf({ draftText }: StoredJob): Passage[] {
 
 export function jobFileReply(context: TenantContext, job: StoredJob, format: string | undefined): Response {
   const letterhead = letterheadOf(context);
-  const seal = job.sealedAt ? [{ text: `Reviewed and sealed by ${letterhead[0]} on ${dayFirst(job.sealedAt)}.`, isHeading: true }] : [];
-  const paper = { fileName: job.templateName, letterhead, title: job.templateName, passages: [...passagesOf(job), ...seal] };
+  const seal = job.sealedAt
+    ? [{ text: `Reviewed and sealed by ${letterhead[0]} on ${dayFirst(job.sealedAt)}.`, isHeading: true }]
+    : [];
+  const paper = {
+    fileName: job.templateName,
+    letterhead,
+    title: job.templateName,
+    passages: [...passagesOf(job), ...seal],
+  };
   return paperReply(paper, format === 'docx' ? 'docx' : 'pdf');
 }

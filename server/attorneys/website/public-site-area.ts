@@ -23,8 +23,10 @@ type Opened = Visit & { tenant: TenantContext; isPreview: boolean };
 function open(context: Asked): Opened {
   const { params, query } = context;
   const isPreview = query.preview === '1';
-  const live = () => sites.acrossTenants(context, { slug: params.slug.toLowerCase() }).find(({ status }) => status === 'live');
-  const tenantId = (isPreview ? previewedTenant(context, query.previewToken) : live()?.tenantId) ?? refuseAsMissing('site');
+  const live = () =>
+    sites.acrossTenants(context, { slug: params.slug.toLowerCase() }).find(({ status }) => status === 'live');
+  const tenantId =
+    (isPreview ? previewedTenant(context, query.previewToken) : live()?.tenantId) ?? refuseAsMissing('site');
   const tenant = forTenant(context, tenantId);
   const picked = (keys: string[]) => Object.fromEntries(keys.flatMap((key) => (query[key] ? [[key, query[key]]] : [])));
   return {
@@ -52,7 +54,10 @@ function ownPage(visit: Opened, path: string): Response {
   if (!page || (page.isPublished === false && !visit.isPreview)) return notFound(visit);
   const title = page.seoTitle || textOf(visit, page, 'title');
   const own = page.contentHtml && prose(raw(safeArticle(page.contentHtml)));
-  return sitePage(visit, { path, title, description: page.seoDescription, image: page.ogImageUrl }, [drawSections(visit, page), own]);
+  return sitePage(visit, { path, title, description: page.seoDescription, image: page.ogImageUrl }, [
+    drawSections(visit, page),
+    own,
+  ]);
 }
 
 const byline = ({ category, authorName, publishedAt }: BlogPost) =>
@@ -65,9 +70,13 @@ function blogIndex(visit: Opened, skipped: number): Response {
   const next = skipped + POSTS_ON_A_PAGE;
   const older = pageLink({ ...visit, query: { ...visit.query, skip: String(next) } }, 'blog');
   const cards = rows.map(
-    (post) => html`<a class="card" href="${pageLink(visit, `blog/${post.slug}`)}">
-      ${picture(post.coverImageUrl)}<h3>${textOf(visit, post, 'title')}</h3>${byline(post)}<p>${textOf(visit, post, 'excerpt')}</p>
-    </a>`,
+    (post) =>
+      html`<a class="card" href="${pageLink(visit, `blog/${post.slug}`)}">
+        ${picture(post.coverImageUrl)}
+        <h3>${textOf(visit, post, 'title')}</h3>
+        ${byline(post)}
+        <p>${textOf(visit, post, 'excerpt')}</p>
+      </a>`,
   );
   const content = html`<section class="width">
     <h1>${title}</h1>
@@ -81,9 +90,21 @@ function article(visit: Opened, slug: string): Response {
   const post = blogPosts.findBy(visit.tenant, { slug });
   if (!post || (post.status !== 'published' && !visit.isPreview)) return notFound(visit);
   const title = textOf(visit, post, 'title');
-  const head = { title: post.seoTitle || title, description: post.seoDescription, image: post.ogImageUrl || post.coverImageUrl };
+  const head = {
+    title: post.seoTitle || title,
+    description: post.seoDescription,
+    image: post.ogImageUrl || post.coverImageUrl,
+  };
   const body = raw(safeArticle(textOf(visit, post, 'bodyHtml')));
-  return sitePage(visit, { ...head, path: `blog/${post.slug}` }, prose(html`${picture(post.coverImageUrl)}<h1>${title}</h1>${byline(post)}${body}`));
+  return sitePage(
+    visit,
+    { ...head, path: `blog/${post.slug}` },
+    prose(
+      html`${picture(post.coverImageUrl)}
+        <h1>${title}</h1>
+        ${byline(post)}${body}`,
+    ),
+  );
 }
 
 export const publicSiteArea = defineArea({
@@ -93,7 +114,9 @@ export const publicSiteArea = defineArea({
     servePublic('GET /attorneys/firm-site/:slug/:page', (context) => {
       const { page } = context.params;
       const skipped = Math.max(0, Math.trunc(Number(context.query.skip)) || 0);
-      return page === 'blog' ? blogIndex(open(context), Math.min(skipped, 1e6)) : ownPage(open(context), encodeURIComponent(page));
+      return page === 'blog'
+        ? blogIndex(open(context), Math.min(skipped, 1e6))
+        : ownPage(open(context), encodeURIComponent(page));
     }),
     servePublic('GET /attorneys/firm-site/:slug/blog/:post', (context) => article(open(context), context.params.post)),
   ],

@@ -36,7 +36,12 @@ export const siteInput = v.object({
   status: v.pipe(v.string(), v.picklist(['draft', 'live'])),
   customDomain: v.pipe(
     shortText,
-    v.transform((domain) => domain.toLowerCase().replace(/^https?:\/\//u, '').replace(/\/$/u, '')),
+    v.transform((domain) =>
+      domain
+        .toLowerCase()
+        .replace(/^https?:\/\//u, '')
+        .replace(/\/$/u, ''),
+    ),
     v.regex(/^(?:[a-z\d-]+(?:\.[a-z\d-]+)+)?$/u, 'Enter a domain such as example.co.tz.'),
   ),
   branding: v.object({ title: optionalText, tagline: optionalText, primaryColor: optionalText, logoUrl: optionalText }),

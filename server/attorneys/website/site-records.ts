@@ -44,6 +44,9 @@ export function bytesOfDataUrl(dataUrl: string): Buffer {
   return bytes.length > MOST_UPLOAD_BYTES ? refuse(413, 'file_too_large', 'File too large (max 7 MB).') : bytes;
 }
 
-export function storeAsset(context: TenantContext, { filename, dataBase64 }: { filename: string; dataBase64: string }): string {
+export function storeAsset(
+  context: TenantContext,
+  { filename, dataBase64 }: { filename: string; dataBase64: string },
+): string {
   return storePicture(context, { name: filename, bytes: bytesOfDataUrl(dataBase64) }).url;
 }

@@ -38,9 +38,12 @@ function storeSite(context: TenantContext, revisionLabel: string, website: Websi
     ...changes,
     slug: changes.slug || stored?.slug || freeSlug(context, title),
     branding: { title, tagline, primaryColor, logoUrl },
-    website: { ...website, pages: website.pages.map((page) => ({ ...page, contentHtml: safeArticle(page.contentHtml ?? '') })) },
+    website: {
+      ...website,
+      pages: website.pages.map((page) => ({ ...page, contentHtml: safeArticle(page.contentHtml ?? '') })),
+    },
   };
-  if (!stored) return sites.insert(context, { status: 'draft', customDomain: '', ...site, tenantId: context.tenantId });
+  if (!stored) return sites.insert(context, { status: 'draft', customDomain: '', ...site });
   keepRevision(context, revisionLabel);
   return sites.update(context, stored.siteId, site);
 }
@@ -51,7 +54,11 @@ function saveSite(context: TenantContext, { website, branding, ...address }: v.I
   if (slug && isTaken(context, { slug })) refuse(409, 'slug_taken', 'Another firm has this site name.');
   if (customDomain && isTaken(context, { customDomain })) refuse(409, 'domain_taken', 'Another firm has this domain.');
   const stored = websiteOf(context);
-  const renamed = { ...stored, firmName: branding.title ?? stored.firmName, tagline: branding.tagline ?? stored.tagline };
+  const renamed = {
+    ...stored,
+    firmName: branding.title ?? stored.firmName,
+    tagline: branding.tagline ?? stored.tagline,
+  };
   return storeSite(context, 'Before save', website ?? renamed, address);
 }
 
@@ -59,13 +66,22 @@ const designInput = v.object({
   mode: v.picklist(['customize', 'suggest', 'generate']),
   prompt: longText,
   firmName: requiredName('Enter a firm name for AI generation.'),
-  attachments: v.pipe(v.array(v.object({ name: shortText, role: v.string(), dataBase64: optionalText, text: optionalText })), v.maxLength(12)),
+  attachments: v.pipe(
+    v.array(v.object({ name: shortText, role: v.string(), dataBase64: optionalText, text: optionalText })),
+    v.maxLength(12),
+  ),
   generateImages: v.boolean(),
 });
 
-function design(context: TenantContext, { mode, prompt, firmName, attachments, generateImages }: v.InferOutput<typeof designInput>) {
+function design(
+  context: TenantContext,
+  { mode, prompt, firmName, attachments, generateImages }: v.InferOutput<typeof designInput>,
+) {
   const answer = askModel(context, [prompt, ...attachments.map(({ text }) => text)].join(' '), (brief) => ({
-    website: { ...(mode !== 'generate' && suggestDesign(brief)), ...(mode !== 'suggest' && writeCopy(brief, firmName)) },
+    website: {
+      ...(mode !== 'generate' && suggestDesign(brief)),
+      ...(mode !== 'suggest' && writeCopy(brief, firmName)),
+    },
   }));
   if (mode !== 'customize') return answer;
 
@@ -91,7 +107,9 @@ export const websiteArea = defineArea({
       const site = siteOf(context);
       return { site: site ? { ...site, previewToken: previewToken(context) } : null };
     }),
-    serve('PATCH /attorneys/public-sites', { body: siteInput, permission }, (context) => saveSite(context, context.body)),
+    serve('PATCH /attorneys/public-sites', { body: siteInput, permission }, (context) =>
+      saveSite(context, context.body),
+    ),
     serve('GET /attorneys/firm-themes', () => ({ themes: THEME_CATALOG })),
     serve('POST /attorneys/firm-site-templates/fork', { body: forkInput, permission }, (context) => {
       const theme = themeById(context.body.themeKey);
@@ -100,14 +118,20 @@ export const websiteArea = defineArea({
       siteCopies.insert(context, { label: theme.name, kind: 'theme_fork', website });
       return { site: storeSite(context, 'Before new template', website) };
     }),
-    serve('POST /attorneys/firm-site-templates/design', { body: designInput, permission }, (context) => design(context, context.body)),
+    serve('POST /attorneys/firm-site-templates/design', { body: designInput, permission }, (context) =>
+      design(context, context.body),
+    ),
     serve('GET /attorneys/firm-site-copies', (context) => ({
       copies: siteCopies.list(context, {}, { descending: true }).map(({ website: _website, ...copy }) => copy),
     })),
     serve('POST /attorneys/firm-site-copies/:copyId/restore', { permission }, (context) => ({
       site: storeSite(context, 'Snapshot', siteCopies.get(context, context.params.copyId).website),
     })),
-    serve('POST /attorneys/generate-firm-page', { body: pageOrder, permission }, (context) => askModel(context, context.body, writePage)),
-    serve('POST /attorneys/firm-site-assets', { body: pictureInput, permission }, (context) => ({ url: storeAsset(context, context.body) })),
+    serve('POST /attorneys/generate-firm-page', { body: pageOrder, permission }, (context) =>
+      askModel(context, context.body, writePage),
+    ),
+    serve('POST /attorneys/firm-site-assets', { body: pictureInput, permission }, (context) => ({
+      url: storeAsset(context, context.body),
+    })),
   ],
 });

@@ -38,21 +38,32 @@ export function writeCopy(brief: string, firmName: string): Partial<Website> {
   };
 }
 
-export function writePage({ pageType, firmName, practiceFocus }: { pageType: string; firmName: string; practiceFocus?: string | undefined }) {
+export function writePage({
+  pageType,
+  firmName,
+  practiceFocus,
+}: {
+  pageType: string;
+  firmName: string;
+  practiceFocus?: string | undefined;
+}) {
   const opening = `${firmName} gives practical legal advice${practiceFocus ? ` in ${practiceFocus}` : ''}.`;
   return {
     html: `<h2>${escapeHtml(capitalise(pageType.replaceAll('-', ' ')))}</h2><p>${escapeHtml(opening)}</p><p>Tell us what you need, and an advocate will explain your options and our fees.</p>`,
   };
 }
 
-export function writePost(order: { mode: string; prompt: string; existingTitle: string; existingHtml: string }): { draft: AiPostDraft } {
+export function writePost(order: { mode: string; prompt: string; existingTitle: string; existingHtml: string }): {
+  draft: AiPostDraft;
+} {
   if (order.mode === 'improve') {
     const tidy = order.existingHtml.replaceAll(/(?:&nbsp;| ){2,}/gu, ' ');
     return { draft: { bodyHtml: tidy.replaceAll(/(?<=^|<p>|[.!?] )[a-z]/gu, (letter) => letter.toUpperCase()) } };
   }
   const title = order.existingTitle || capitalise(order.prompt).slice(0, 120);
   const excerpt = `What to know about ${order.prompt}, and when to ask an advocate.`;
-  const steps = '<ol><li>Gather your papers.</li><li>Note every deadline.</li><li>Take advice before you sign.</li></ol>';
+  const steps =
+    '<ol><li>Gather your papers.</li><li>Note every deadline.</li><li>Take advice before you sign.</li></ol>';
   return {
     draft: {
       title,

@@ -12,7 +12,6 @@ import { canViewNav, holds, roleViewOf } from './roles/role-view.ts';
 /** The role that a member who manages roles has chosen to see the page as. */
 export const viewedRole = signal('');
 
-
 /** Until the settings arrive, every unit is on and there are no custom roles. */
 export const roleView = computed(() =>
   roleViewOf({

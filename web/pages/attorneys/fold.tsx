@@ -16,7 +16,10 @@ interface FoldProps {
 export function Fold({ title, meta, plain, children }: FoldProps) {
   const isOpen = useSignal(false);
   return (
-    <details class={classNames('fold', plain && 'is-plain')} onToggle={(event) => (isOpen.value = event.currentTarget.open)}>
+    <details
+      class={classNames('fold', plain && 'is-plain')}
+      onToggle={(event) => (isOpen.value = event.currentTarget.open)}
+    >
       <summary>
         {title} {meta && <span class="muted">· {meta}</span>}
       </summary>

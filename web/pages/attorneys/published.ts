@@ -1,9 +1,9 @@
 import { runPageAction, showSection } from '#core/page-navigation.ts';
+import { may, mayOpen, roleView } from './access.ts';
 import { openActivity } from './activity/activity-data.ts';
 import { openPost } from './blog/blog-data.ts';
 import { clientReportAction } from './client-reports/report-action.ts';
 import type { LogSeed } from './field-log/log-drawer.tsx';
-import { may, mayOpen, roleView } from './access.ts';
 import { humanLabel, looksLikeBackendId } from './labels/human-label.ts';
 import { clientLabel } from './labels/record-names.ts';
 import { openCase } from './open-case.ts';

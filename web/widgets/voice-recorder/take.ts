@@ -100,7 +100,13 @@ export async function startTake(): Promise<Take> {
       stopExtras();
       return finish().finally(release);
     }
-    return { words, level, isPaused, togglePause: typeof recorder.pause === 'function' ? togglePause : undefined, stop };
+    return {
+      words,
+      level,
+      isPaused,
+      togglePause: typeof recorder.pause === 'function' ? togglePause : undefined,
+      stop,
+    };
   } catch (error) {
     release();
     throw error;

@@ -11,9 +11,17 @@ export function picture(address: string | undefined, className = ''): Markup | '
 
 const paragraphs = (text: string) => text.split(/\n+/u).map((line) => line && html`<p>${line}</p>`);
 
-function button(visit: Visit, fields: object | undefined, usual: [text: string, link: string], name = 'cta'): Markup | '' {
+function button(
+  visit: Visit,
+  fields: object | undefined,
+  usual: [text: string, link: string],
+  name = 'cta',
+): Markup | '' {
   const text = textOf(visit, fields, `${name}Text`) || usual[0];
-  return text && html`<a class="button" href="${safeLink(visit, textOf(visit, fields, `${name}Link`) || usual[1])}">${text}</a>`;
+  return (
+    text &&
+    html`<a class="button" href="${safeLink(visit, textOf(visit, fields, `${name}Link`) || usual[1])}">${text}</a>`
+  );
 }
 
 function band(visit: Visit, fields: object | undefined, heading: string, content: unknown, className = ''): Markup {
@@ -23,7 +31,8 @@ function band(visit: Visit, fields: object | undefined, heading: string, content
   </section>`;
 }
 
-const askButton = (visit: Visit, fields: object | undefined) => button(visit, fields, [say(visit, 'Get help now', 'Pata msaada sasa'), '/contact']);
+const askButton = (visit: Visit, fields: object | undefined) =>
+  button(visit, fields, [say(visit, 'Get help now', 'Pata msaada sasa'), '/contact']);
 
 function card(visit: Visit, entry: object): Markup {
   const role = textOf(visit, entry, 'subtitle');
@@ -34,7 +43,8 @@ function card(visit: Visit, entry: object): Markup {
   </article>`;
 }
 
-const cards = (visit: Visit, entries: object[]) => html`<div class="cards">${entries.map((entry) => card(visit, entry))}</div>`;
+const cards = (visit: Visit, entries: object[]) =>
+  html`<div class="cards">${entries.map((entry) => card(visit, entry))}</div>`;
 
 function listBand(list: ListKey, english: string, swahili: string): Draw {
   return (visit, fields) => {
@@ -60,14 +70,19 @@ const hero: Draw = (visit, fields, page) => {
 
 const faq: Draw = (visit, fields) => {
   const answers = visit.website.faqs.map(
-    (entry) => html`<details class="card"><summary>${textOf(visit, entry, 'title')}</summary>${paragraphs(textOf(visit, entry, 'body'))}</details>`,
+    (entry) =>
+      html`<details class="card">
+        <summary>${textOf(visit, entry, 'title')}</summary>
+        ${paragraphs(textOf(visit, entry, 'body'))}
+      </details>`,
   );
   return answers.length > 0 ? band(visit, fields, say(visit, 'Common questions', 'Maswali ya kawaida'), answers) : '';
 };
 
 const contact: Draw = (visit, fields) => {
   const { phone, email, whatsapp, address, branchAddress, officeHours, mapQuery, mapEmbedUrl } = visit.website;
-  const map = mapEmbedUrl || (mapQuery && `https://www.google.com/maps/search/?api=1&query=${encodeURIComponent(mapQuery)}`);
+  const map =
+    mapEmbedUrl || (mapQuery && `https://www.google.com/maps/search/?api=1&query=${encodeURIComponent(mapQuery)}`);
   const facts: [label: string, text: string, link?: string][] = [
     [say(visit, 'Phone', 'Simu'), phone, `tel:${phone}`],
     [say(visit, 'Email', 'Barua pepe'), email, `mailto:${email}`],
@@ -77,21 +92,49 @@ const contact: Draw = (visit, fields) => {
     [say(visit, 'Hours', 'Saa za kazi'), officeHours],
   ];
   const shown = facts.map(
-    ([label, text, link]) => text && html`<div class="card"><h3>${label}</h3>${link ? html`<a href="${safeLink(visit, link)}">${text}</a>` : text}</div>`,
+    ([label, text, link]) =>
+      text &&
+      html`<div class="card">
+        <h3>${label}</h3>
+        ${link ? html`<a href="${safeLink(visit, link)}">${text}</a>` : text}
+      </div>`,
   );
   return band(visit, fields, say(visit, 'Talk to us', 'Wasiliana nasi'), html`<div class="cards">${shown}</div>`);
 };
 
 const stats: Draw = (visit, fields) => {
-  const figures = [1, 2, 3].map((place) => ({ title: textOf(visit, fields, `value${place}`), body: textOf(visit, fields, `label${place}`) }));
-  return band(visit, fields, '', cards(visit, figures.filter(({ title }) => title)), 'stats');
+  const figures = [1, 2, 3].map((place) => ({
+    title: textOf(visit, fields, `value${place}`),
+    body: textOf(visit, fields, `label${place}`),
+  }));
+  return band(
+    visit,
+    fields,
+    '',
+    cards(
+      visit,
+      figures.filter(({ title }) => title),
+    ),
+    'stats',
+  );
 };
 
 const documents: Draw = (visit, fields) => {
   const offers = visit.catalogue.slice(0, 6).map(
-    ({ title, slug, priceTzs = 0 }) => html`<a class="card" href="${shopLink(visit, slug)}"><h3>${title}</h3>TSh ${priceTzs.toLocaleString('en-US')}</a>`,
+    ({ title, slug, priceTzs = 0 }) =>
+      html`<a class="card" href="${shopLink(visit, slug)}"
+        ><h3>${title}</h3>
+        TSh ${priceTzs.toLocaleString('en-US')}</a
+      >`,
   );
-  return offers.length > 0 ? band(visit, fields, say(visit, 'Ready legal documents', 'Nyaraka za kisheria zilizo tayari'), html`<div class="cards">${offers}</div>`) : '';
+  return offers.length > 0
+    ? band(
+        visit,
+        fields,
+        say(visit, 'Ready legal documents', 'Nyaraka za kisheria zilizo tayari'),
+        html`<div class="cards">${offers}</div>`,
+      )
+    : '';
 };
 
 const SECTIONS: Record<SectionType, Draw> = {
@@ -104,13 +147,17 @@ const SECTIONS: Record<SectionType, Draw> = {
   services: listBand('services', 'Our services', 'Huduma zetu'),
   team: listBand('team', 'Our team', 'Timu yetu'),
   testimonials: listBand('testimonials', 'What clients say', 'Wateja wanasemaje'),
-  ai_ask: (visit, fields) => band(visit, fields, say(visit, 'Ask a legal question', 'Uliza swali la kisheria'), askButton(visit, fields)),
-  cta: (visit, fields) => band(visit, fields, say(visit, 'Need an advocate?', 'Unahitaji wakili?'), askButton(visit, fields), 'call'),
+  ai_ask: (visit, fields) =>
+    band(visit, fields, say(visit, 'Ask a legal question', 'Uliza swali la kisheria'), askButton(visit, fields)),
+  cta: (visit, fields) =>
+    band(visit, fields, say(visit, 'Need an advocate?', 'Unahitaji wakili?'), askButton(visit, fields), 'call'),
   rich_text: (visit, fields) => band(visit, fields, '', ''),
   about: (visit, fields) => band(visit, fields, visit.website.firmName, picture(textOf(visit, fields, 'imageUrl'))),
 };
 
 export function drawSections(visit: Visit, page: SitePage): (Markup | '')[] {
   const known = new Map<string, Draw>(Object.entries(SECTIONS));
-  return (page.sections ?? []).filter(({ enabled }) => enabled).map(({ type, fields }) => known.get(type)?.(visit, fields, page) ?? '');
+  return (page.sections ?? [])
+    .filter(({ enabled }) => enabled)
+    .map(({ type, fields }) => known.get(type)?.(visit, fields, page) ?? '');
 }

@@ -8,21 +8,30 @@ import { type Markup, pageLink, safeLink, safePicture, say, shopLink, textOf, ty
 const STYLE = readFileSync(new URL('site.css', import.meta.url), 'utf8');
 
 // The site shares the app's origin, so no script may run in it.
-const POLICY = "default-src 'none'; style-src 'unsafe-inline'; img-src 'self' https:; base-uri 'none'; form-action 'none'";
+const POLICY =
+  "default-src 'none'; style-src 'unsafe-inline'; img-src 'self' https:; base-uri 'none'; form-action 'none'";
 
 /** Only a plain colour or a list of font names reaches the style sheet. */
 function tokensOf(website: Website): string {
   const usual = themeLook(themeById(website.themeKey));
-  const colours = COLOUR_KEYS.map((key) => `--${key.replace('Color', '')}:${/^#[\da-f]{6}$/iu.test(website[key]) ? website[key] : usual[key]}`);
+  const colours = COLOUR_KEYS.map(
+    (key) => `--${key.replace('Color', '')}:${/^#[\da-f]{6}$/iu.test(website[key]) ? website[key] : usual[key]}`,
+  );
   return `:root{${colours.join(';')};--font:${/^[\w ,-]+$/u.test(website.fontFamily) ? website.fontFamily : usual.fontFamily}}`;
 }
 
-export const pathOf = (page: SitePage) => (pageIdOf(page) === 'home' ? '' : encodeURIComponent(page.slug || pageIdOf(page)));
+export const pathOf = (page: SitePage) =>
+  pageIdOf(page) === 'home' ? '' : encodeURIComponent(page.slug || pageIdOf(page));
 
 function links(visit: Visit, isListed: (page: SitePage) => boolean | undefined): Markup[] {
   return visit.website.pages
     .filter((page) => page.isPublished !== false && isListed(page))
-    .map((page) => html`<a href="${pageLink(visit, pathOf(page))}">${textOf(visit, page, 'navLabel') || textOf(visit, page, 'title')}</a>`);
+    .map(
+      (page) =>
+        html`<a href="${pageLink(visit, pathOf(page))}"
+          >${textOf(visit, page, 'navLabel') || textOf(visit, page, 'title')}</a
+        >`,
+    );
 }
 
 interface Head {
@@ -33,7 +42,11 @@ interface Head {
   status?: number;
 }
 
-export function sitePage(visit: Visit, { path, title, description, image, status = 200 }: Head, content: unknown): Response {
+export function sitePage(
+  visit: Visit,
+  { path, title, description, image, status = 200 }: Head,
+  content: unknown,
+): Response {
   const { website } = visit;
   const otherLanguage = pageLink({ ...visit, query: { ...visit.query, lang: say(visit, 'sw', 'en') } }, path);
   const page = html`<!doctype html>

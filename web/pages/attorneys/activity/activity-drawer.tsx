@@ -53,7 +53,10 @@ function Conversation({ thread, reply }: ConversationProps) {
             messages={comments}
             messageKey={(comment, index) => comment.commentId ?? String(index)}
             describe={describeComment}
-            empty={lang('No messages yet. The client can write from their portal.', 'Bado hakuna ujumbe. Mteja anaweza kuandika kutoka tovuti yake.')}
+            empty={lang(
+              'No messages yet. The client can write from their portal.',
+              'Bado hakuna ujumbe. Mteja anaweza kuandika kutoka tovuti yake.',
+            )}
           />
           <MessageComposer
             placeholder={lang('Reply to the client…', 'Mjibu mteja…')}
@@ -124,7 +127,10 @@ export function openActivityDrawer(activityId: string) {
         name: shownName(activity.purpose) || activityKinds.label(activity.kind),
         description: caseLabel({ matterNo: activity.matterNo, title: activity.matterTitle }),
         badge: visibilityOf(activity),
-        actions: [Boolean(activity.clientId) && !activity.clientVisible && may('activities.write') && publish, clientReportAction(activity.clientId)],
+        actions: [
+          Boolean(activity.clientId) && !activity.clientVisible && may('activities.write') && publish,
+          clientReportAction(activity.clientId),
+        ],
         tabs: [{ id: 'facts', label: '', content: <ActivityFacts activity={activity} /> }],
       })}
     />

@@ -23,7 +23,11 @@ import { applyAiDraft, draftFromPost, type PostDraft } from './post-draft.ts';
 
 const aiPrompt = signal('');
 
-const altOf = ({ name }: File) => name.replace(/\.[^.]*$/, '').replaceAll(/[-_]+/g, ' ').trim();
+const altOf = ({ name }: File) =>
+  name
+    .replace(/\.[^.]*$/, '')
+    .replaceAll(/[-_]+/g, ' ')
+    .trim();
 
 /** The body in either language, with pictures and the AI writer. */
 export function ArticleEditor({ form, withAi }: { form: FormState<PostDraft>; withAi: boolean }) {
@@ -38,12 +42,14 @@ export function ArticleEditor({ form, withAi }: { form: FormState<PostDraft>; wi
   function insert(html: string) {
     const isOnScreen = bodyKey.value === key;
     if (isOnScreen && !isSource.value) return visual.current?.insert(html);
-    const { selectionStart: start = body.value.length, selectionEnd: end = start } = (isOnScreen && source.current) || {};
+    const { selectionStart: start = body.value.length, selectionEnd: end = start } =
+      (isOnScreen && source.current) || {};
     body.value = body.value.slice(0, start) + html + body.value.slice(end);
   }
 
   function addPicture(file: File) {
-    const tagOf = (address: string) => `<img src="${escapeHtml(address)}" alt="${escapeHtml(altOf(file))}" loading="lazy">`;
+    const tagOf = (address: string) =>
+      `<img src="${escapeHtml(address)}" alt="${escapeHtml(altOf(file))}" loading="lazy">`;
     return runRequest({ request: () => whenOk(uploadAsset(file), (address) => insert(tagOf(address))) });
   }
 
@@ -54,7 +60,15 @@ export function ArticleEditor({ form, withAi }: { form: FormState<PostDraft>; wi
     if (!prompt) return toast(lang('Enter an AI prompt first', 'Andika maelekezo ya AI kwanza'), 'warning');
     const selected = isImproving && !isSource.value ? visual.current?.selectedHtml() : '';
     const existing = { existingTitle: title, existingHtml: selected || body.value, postId: postId || undefined };
-    const order = { ...existing, prompt, mode, status, category, save: status === 'draft', generateCover: !isImproving };
+    const order = {
+      ...existing,
+      prompt,
+      mode,
+      status,
+      category,
+      save: status === 'draft',
+      generateCover: !isImproving,
+    };
     return runRequest({
       request: () =>
         whenOk(firm.call('POST /attorneys/blog-posts/generate', { body: order }), ({ post, draft = {} }) => {
@@ -62,7 +76,8 @@ export function ArticleEditor({ form, withAi }: { form: FormState<PostDraft>; wi
           if (post) form.reset(draftFromPost(post));
           else if (selected && draft.bodyHtml) insert(draft.bodyHtml);
           // An improved text goes back to the language that it came from.
-          else if (isImproving && key === 'bodyHtmlSw' && !draft.bodyHtmlSw) form.set({ bodyHtmlSw: draft.bodyHtml || body.value });
+          else if (isImproving && key === 'bodyHtmlSw' && !draft.bodyHtmlSw)
+            form.set({ bodyHtmlSw: draft.bodyHtml || body.value });
           else form.set(applyAiDraft(form.values, draft));
         }),
       success: ({ sandboxNote }) => dotted(lang('AI draft ready', 'Rasimu ya AI iko tayari'), sandboxNote),
@@ -92,7 +107,12 @@ export function ArticleEditor({ form, withAi }: { form: FormState<PostDraft>; wi
               </Button>
             )}
           </ChooseFiles>
-          <Button size="small" icon={Sparkles} aria-expanded={isAiOpen.value} onClick={() => void (isAiOpen.value = !isAiOpen.value)}>
+          <Button
+            size="small"
+            icon={Sparkles}
+            aria-expanded={isAiOpen.value}
+            onClick={() => void (isAiOpen.value = !isAiOpen.value)}
+          >
             {lang('AI writer', 'Mwandishi wa AI')}
           </Button>
         </Row>

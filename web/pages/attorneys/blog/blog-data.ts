@@ -11,4 +11,5 @@ export const postStatuses = vocabulary<PostBody['status']>({
   archived: ['Archived', 'Imehifadhiwa kando'],
 });
 
-export const openPost = async (post?: BlogPost, withAi = false) => void (await import('./composer.tsx')).openComposer(post, withAi);
+export const openPost = async (post?: BlogPost, withAi = false) =>
+  void (await import('./composer.tsx')).openComposer(post, withAi);

@@ -27,14 +27,18 @@ async function uploadCover(postId: string, file: File) {
   if (!postId) return uploadAsset(file);
   const picture = await readPicture(file);
   if (!picture.ok) return picture;
-  const stored = await firm.call('POST /attorneys/blog-posts/:postId/cover', { params: { postId }, body: picture.data });
+  const stored = await firm.call('POST /attorneys/blog-posts/:postId/cover', {
+    params: { postId },
+    body: picture.data,
+  });
   return mapResult(stored, ({ coverImageUrl = '' }) => coverImageUrl);
 }
 
 async function showPreview({ slug = '' }: BlogPost): Promise<void> {
   const read = await publicSite.reload({ quietly: true });
   const site = read.ok ? read.data.site : undefined;
-  if (site?.slug) openExternal(`${location.origin}${sitePath(site.slug)}blog/${encodeURIComponent(slug)}?${previewQuery(site)}`);
+  if (site?.slug)
+    openExternal(`${location.origin}${sitePath(site.slug)}blog/${encodeURIComponent(slug)}?${previewQuery(site)}`);
   else toast(read.ok ? lang('Set a website slug first', 'Weka jina la tovuti kwanza') : failureText(read), 'warning');
 }
 
@@ -46,7 +50,9 @@ function Details({ form: { fields } }: { form: FormState<PostDraft> }) {
       <TextAreaField rows={2} field={fields.excerptSw} label={`${excerpt} (SW)`} />
       <FieldSet legend={lang('Publishing', 'Uchapishaji')}>
         <SelectField field={fields.status} label={WORDS.status()} options={postStatuses.options()} />
-        {fields.status.value === 'scheduled' && <DateTimeField field={fields.scheduledAt} label={lang('Publish at', 'Chapisha saa')} />}
+        {fields.status.value === 'scheduled' && (
+          <DateTimeField field={fields.scheduledAt} label={lang('Publish at', 'Chapisha saa')} />
+        )}
         <TextField field={fields.slug} label="Slug" placeholder={slugify(fields.title.value)} />
         <TextField field={fields.authorName} label={lang('Author', 'Mwandishi')} />
         <TextField field={fields.category} label={WORDS.category()} />
@@ -72,11 +78,17 @@ function Composer({ post, withAi }: { post: BlogPost | undefined; withAi: boolea
   const form = useForm<PostDraft, BlogPost>({
     initial: draftFromPost(post),
     validate: ({ status, scheduledAt }) => ({
-      scheduledAt: pressed.current === 'save' && status === 'scheduled' && !scheduledAt && lang('Pick a schedule time', 'Chagua muda wa kuchapisha'),
+      scheduledAt:
+        pressed.current === 'save' &&
+        status === 'scheduled' &&
+        !scheduledAt &&
+        lang('Pick a schedule time', 'Chagua muda wa kuchapisha'),
     }),
     choice: () => pressed.current === 'publish',
     submit: (draft) =>
-      firm.call('POST /attorneys/blog-posts', { body: payloadFromDraft(draft, pressed.current === 'publish' ? 'published' : undefined) }),
+      firm.call('POST /attorneys/blog-posts', {
+        body: payloadFromDraft(draft, pressed.current === 'publish' ? 'published' : undefined),
+      }),
     onSaved(saved, sent) {
       const stored = draftFromPost(saved);
       const typedMeanwhile = form.values;
@@ -101,7 +113,13 @@ function Composer({ post, withAi }: { post: BlogPost | undefined; withAi: boolea
     </>
   );
   return (
-    <FormDialog drawer size="wide" form={form} footer={footer} title={form.fields.postId.value ? lang('Edit post', 'Hariri makala') : lang('New post', 'Makala mpya')}>
+    <FormDialog
+      drawer
+      size="wide"
+      form={form}
+      footer={footer}
+      title={form.fields.postId.value ? lang('Edit post', 'Hariri makala') : lang('New post', 'Makala mpya')}
+    >
       <TextField field={form.fields.title} label={title} required={lang('Title is required', 'Kichwa kinahitajika')} />
       <TextField field={form.fields.titleSw} label={`${title} (SW)`} />
       <ArticleEditor form={form} withAi={withAi} />
@@ -110,4 +128,5 @@ function Composer({ post, withAi }: { post: BlogPost | undefined; withAi: boolea
   );
 }
 
-export const openComposer = (post: BlogPost | undefined, withAi: boolean) => openDialog(() => <Composer post={post} withAi={withAi} />);
+export const openComposer = (post: BlogPost | undefined, withAi: boolean) =>
+  openDialog(() => <Composer post={post} withAi={withAi} />);

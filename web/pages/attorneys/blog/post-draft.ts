@@ -37,16 +37,26 @@ export function payloadFromDraft({ postId, tags, scheduledAt, ...draft }: PostDr
     status,
     postId: postId || undefined,
     slug: draft.slug || slugify(draft.title),
-    tags: tags.split(',').map((tag) => tag.trim()).filter(Boolean),
+    tags: tags
+      .split(',')
+      .map((tag) => tag.trim())
+      .filter(Boolean),
     scheduledAt: status === 'scheduled' && scheduledAt ? instantOf(scheduledAt) : undefined,
   };
 }
 
 /** What the AI wrote wins, but for an address or an author that the post has already. */
-export function applyAiDraft(draft: PostDraft, { slug = '', authorName = '', tags = '', ...texts }: AiPostDraft): PostDraft {
+export function applyAiDraft(
+  draft: PostDraft,
+  { slug = '', authorName = '', tags = '', ...texts }: AiPostDraft,
+): PostDraft {
   return {
     ...draft,
-    ...Object.fromEntries(Object.entries(texts).filter(([key, text]) => text && key in draftFromPost() && !['postId', 'status'].includes(key))),
+    ...Object.fromEntries(
+      Object.entries(texts).filter(
+        ([key, text]) => text && key in draftFromPost() && !['postId', 'status'].includes(key),
+      ),
+    ),
     slug: draft.slug || slug,
     authorName: draft.authorName || authorName,
     tags: (Array.isArray(tags) ? tags.join(', ') : tags) || draft.tags,

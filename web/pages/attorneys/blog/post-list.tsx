@@ -15,7 +15,10 @@ import { blogPosts, openPost, postStatuses } from './blog-data.ts';
 
 function deletePost(post: BlogPost) {
   return runRequest({
-    confirm: lang(`Delete “${post.title}”? It also leaves the website.`, `Futa “${post.title}”? Itaondoka pia kwenye tovuti.`),
+    confirm: lang(
+      `Delete “${post.title}”? It also leaves the website.`,
+      `Futa “${post.title}”? Itaondoka pia kwenye tovuti.`,
+    ),
     request: () => firm.call('DELETE /attorneys/blog-posts/:postId', { params: post }),
     success: lang('Post deleted', 'Makala imefutwa'),
     failure: firmFailure(),
@@ -29,16 +32,24 @@ export function View() {
       title={lang('Blog', 'Blogu')}
       description={lang('Articles on the firm’s website', 'Makala kwenye tovuti ya kampuni')}
       mainAction={mayWrite && { label: lang('New post', 'Makala mpya'), icon: Plus, run: () => openPost() }}
-      moreActions={[mayWrite && { label: lang('AI draft', 'Rasimu ya AI'), icon: Sparkles, run: () => openPost(undefined, true) }]}
+      moreActions={[
+        mayWrite && { label: lang('AI draft', 'Rasimu ya AI'), icon: Sparkles, run: () => openPost(undefined, true) },
+      ]}
     >
       <RecordList<BlogPost>
         source={blogPosts}
         rowKey={(post) => post.postId}
         searchText={({ title, slug, category, excerpt }) => [title, slug, category, excerpt]}
         filters={[{ ...statusFilter<BlogPost>(postStatuses.options()), all: lang('All', 'Zote'), tabs: true }]}
-        empty={lang('No blog posts yet. Create one or generate with AI.', 'Bado hakuna makala. Andika moja au itengeneze kwa AI.')}
+        empty={lang(
+          'No blog posts yet. Create one or generate with AI.',
+          'Bado hakuna makala. Andika moja au itengeneze kwa AI.',
+        )}
         columns={[
-          textColumn(lang('Title', 'Kichwa'), (post) => shownName(post.title), { strong: true, detail: (post) => `/${post.slug}` }),
+          textColumn(lang('Title', 'Kichwa'), (post) => shownName(post.title), {
+            strong: true,
+            detail: (post) => `/${post.slug}`,
+          }),
           textColumn(WORDS.category(), (post) => post.category),
           dateColumn(WORDS.date(), (post) => post.scheduledAt || post.publishedAt || post.updatedAt),
           badgeColumn(WORDS.status(), (post) => postStatuses.look(post.status ?? 'draft')),

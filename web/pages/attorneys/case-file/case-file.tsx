@@ -1,4 +1,3 @@
-import { clientReportAction } from '../client-reports/report-action.ts';
 import { useEffect } from 'preact/hooks';
 import type { MatterPack } from '#contract/attorneys/case-records.ts';
 import { dotted } from '#core/dotted.ts';
@@ -11,6 +10,7 @@ import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { roleView } from '../access.ts';
 import type { CaseLink } from '../case-link.ts';
 import { forgetRecentFile, rememberRecentFile } from '../cases/recent-file.ts';
+import { clientReportAction } from '../client-reports/report-action.ts';
 import { firm } from '../firm-data.ts';
 import { caseStatusTerms } from '../labels/own-terms.ts';
 import { caseTitle, clientLabel } from '../labels/record-names.ts';

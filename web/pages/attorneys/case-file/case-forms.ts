@@ -29,7 +29,8 @@ const CASE_FORMS: Partial<Record<string, (pack: MatterPack) => unknown>> = {
   filing: openFilingForm,
   document: openDocumentForm,
   hearing: openProceedingForm,
-  activity: ({ detail: { matterId, clientId } }) => openFieldLog({ matterId, clientId, showManual: true, hideFileIdentity: true }),
+  activity: ({ detail: { matterId, clientId } }) =>
+    openFieldLog({ matterId, clientId, showManual: true, hideFileIdentity: true }),
   time: openTimeForm,
   expense: openExpenseForm,
   trust: openTrustForm,

@@ -1,5 +1,9 @@
 import { MAX_FILE_MEGABYTES } from '#contract/attorneys/case-records.ts';
-import { type EngagementReport, type Frequency, rangePeriod } from '#contract/attorneys/client-reports/engagement-report.ts';
+import {
+  type EngagementReport,
+  type Frequency,
+  rangePeriod,
+} from '#contract/attorneys/client-reports/engagement-report.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
@@ -44,7 +48,8 @@ const ranges = vocabulary<string>({
   custom: ['Custom range', 'Tarehe nyingine'],
 });
 
-const periodOf = ({ range, startAt, endAt }: Order) => rangePeriod(range) ?? { preset: 'custom' as const, startAt, endAt };
+const periodOf = ({ range, startAt, endAt }: Order) =>
+  rangePeriod(range) ?? { preset: 'custom' as const, startAt, endAt };
 const pickFileText = () => lang('Choose a PDF or Word file to attach', 'Chagua faili la PDF au Word la kuambatisha');
 
 async function runAttach(order: Order) {
@@ -95,7 +100,15 @@ async function tellDraftReady({ mode, repeat: frequency, clientId, language, pol
 
 export function ComposePane({ onDraft }: { onDraft: (report: EngagementReport) => unknown }) {
   const form = useForm<Order, EngagementReport>({
-    initial: { ...USUAL_OPTIONS, mode: 'generate', clientId: '', range: 'this_month', repeat: 'once', includeInternal: false, files: [] },
+    initial: {
+      ...USUAL_OPTIONS,
+      mode: 'generate',
+      clientId: '',
+      range: 'this_month',
+      repeat: 'once',
+      includeInternal: false,
+      files: [],
+    },
     submit: (order) => (order.mode === 'attach' ? runAttach(order) : runGenerate(order)),
     onSaved(report, order) {
       void tellDraftReady(order);
@@ -107,7 +120,9 @@ export function ComposePane({ onDraft }: { onDraft: (report: EngagementReport) =
   const isAttaching = fields.mode.value === 'attach';
   const footer = (
     <Row justify="end">
-      <SubmitButton of={form}>{isAttaching ? lang('Attach report', 'Ambatisha ripoti') : lang('Generate report', 'Tengeneza ripoti')}</SubmitButton>
+      <SubmitButton of={form}>
+        {isAttaching ? lang('Attach report', 'Ambatisha ripoti') : lang('Generate report', 'Tengeneza ripoti')}
+      </SubmitButton>
     </Row>
   );
   return (
@@ -123,11 +138,23 @@ export function ComposePane({ onDraft }: { onDraft: (report: EngagementReport) =
             { value: 'attach', label: lang('Attach a ready file', 'Ambatisha faili lililo tayari') },
           ]}
         />
-        <ClientPicker wide field={fields.clientId} label={lang('Client', 'Mteja')} required={lang('Pick a customer first', 'Chagua mteja kwanza')} />
+        <ClientPicker
+          wide
+          field={fields.clientId}
+          label={lang('Client', 'Mteja')}
+          required={lang('Pick a customer first', 'Chagua mteja kwanza')}
+        />
         <SelectField field={fields.range} label={WORDS.period()} options={ranges.options()} />
         <ReportOptionFields fields={fields} isCustom={fields.range.value === 'custom'} />
         {isAttaching ? (
-          <FileField wide field={fields.files} label={lang('File', 'Faili')} accept={REPORT_FILES} maxMegabytes={MAX_FILE_MEGABYTES} required={pickFileText()} />
+          <FileField
+            wide
+            field={fields.files}
+            label={lang('File', 'Faili')}
+            accept={REPORT_FILES}
+            maxMegabytes={MAX_FILE_MEGABYTES}
+            required={pickFileText()}
+          />
         ) : (
           <>
             <CheckboxField

@@ -22,7 +22,8 @@ import { failedAs, repeats, reportCategories } from './report-terms.ts';
 
 type Props = { onLibrary: (filters: LibraryFilters) => void };
 
-const nameOf = ({ clientDisplayName, clientId }: ClientReceipts) => shownName(clientDisplayName) || clientLabel(clientId);
+const nameOf = ({ clientDisplayName, clientId }: ClientReceipts) =>
+  shownName(clientDisplayName) || clientLabel(clientId);
 const latestOf = ({ lastPublishedAt, lastReportAt }: ClientReceipts) => lastPublishedAt ?? lastReportAt ?? '';
 
 function stopRepeat(schedule: ReportSchedule) {
@@ -66,7 +67,10 @@ function Schedules() {
 }
 
 function Receipts({ clients, onLibrary }: Props & { clients: ClientReceipts[] }) {
-  const services = Map.groupBy(clients.flatMap(({ serviceCategories = [] }) => serviceCategories).toSorted(), (key) => key);
+  const services = Map.groupBy(
+    clients.flatMap(({ serviceCategories = [] }) => serviceCategories).toSorted(),
+    (key) => key,
+  );
   return (
     <>
       <Row>
@@ -79,12 +83,18 @@ function Receipts({ clients, onLibrary }: Props & { clients: ClientReceipts[] })
         source={clients.toSorted((first, second) => latestOf(second).localeCompare(latestOf(first)))}
         rowKey={(client) => client.clientId}
         search={false}
-        empty={lang('No client reports yet. Generate or attach one below.', 'Bado hakuna ripoti za wateja. Tengeneza au ambatisha moja.')}
+        empty={lang(
+          'No client reports yet. Generate or attach one below.',
+          'Bado hakuna ripoti za wateja. Tengeneza au ambatisha moja.',
+        )}
         columns={[
           textColumn(WORDS.customer(), nameOf, {
             strong: true,
             detail: ({ serviceCategories = [], periodPresets = [] }) =>
-              dotted(...serviceCategories.slice(0, 3).map((key) => reportCategories.label(key)), periodPresets.slice(0, 3).join(', ')),
+              dotted(
+                ...serviceCategories.slice(0, 3).map((key) => reportCategories.label(key)),
+                periodPresets.slice(0, 3).join(', '),
+              ),
           }),
           numberColumn(WORDS.reports(), ({ reportCount = 0 }) => reportCount),
           numberColumn(lang('Published', 'Zilizochapishwa'), ({ publishedCount = 0 }) => publishedCount),
@@ -105,7 +115,13 @@ export function OverviewPane({ onLibrary }: Props) {
       {({ totalReports = 0, publishedReports = 0, clients = [] }) => (
         <>
           <KpiStrip>
-            <KpiCard tone="info" icon={FileText} label={lang('Total reports', 'Ripoti zote')} value={totalReports} onClick={() => onLibrary({})} />
+            <KpiCard
+              tone="info"
+              icon={FileText}
+              label={lang('Total reports', 'Ripoti zote')}
+              value={totalReports}
+              onClick={() => onLibrary({})}
+            />
             <KpiCard
               tone="success"
               icon={FileCheck}
@@ -113,7 +129,12 @@ export function OverviewPane({ onLibrary }: Props) {
               value={publishedReports}
               onClick={() => onLibrary({ status: 'published' })}
             />
-            <KpiCard tone="warning" icon={Users} label={lang('Customers with reports', 'Wateja wenye ripoti')} value={clients.length} />
+            <KpiCard
+              tone="warning"
+              icon={Users}
+              label={lang('Customers with reports', 'Wateja wenye ripoti')}
+              value={clients.length}
+            />
           </KpiStrip>
           <Receipts clients={clients} onLibrary={onLibrary} />
           <Schedules />

@@ -1,5 +1,9 @@
 import { type Signal, useSignal } from '@preact/signals';
-import { type EngagementReport, type PeriodPreset, REPORT_TEXTS } from '#contract/attorneys/client-reports/engagement-report.ts';
+import {
+  type EngagementReport,
+  type PeriodPreset,
+  REPORT_TEXTS,
+} from '#contract/attorneys/client-reports/engagement-report.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
@@ -42,7 +46,11 @@ function Generate({ clientId, shown }: { clientId: string; shown: Shown }) {
     submit: ({ preset, startAt, endAt, ...options }) =>
       firm.call('POST /attorneys/clients/:clientId/engagement-reports', {
         params: { clientId },
-        body: { ...options, includeUnpublished: true, period: preset === 'custom' ? { preset, startAt, endAt } : { preset } },
+        body: {
+          ...options,
+          includeUnpublished: true,
+          period: preset === 'custom' ? { preset, startAt, endAt } : { preset },
+        },
       }),
     onSaved(report) {
       shown.value = report;
@@ -75,7 +83,10 @@ function OpenReport({ report, shown }: { report: EngagementReport; shown: Shown 
     if (!(await saveTexts())) return;
     await runRequest({
       async request() {
-        const moved = await firm.call('POST /attorneys/engagement-reports/:reportId/transition', { params: report, body: { to } });
+        const moved = await firm.call('POST /attorneys/engagement-reports/:reportId/transition', {
+          params: report,
+          body: { to },
+        });
         if (moved.ok) shown.value = moved.data;
         return moved;
       },
@@ -90,7 +101,10 @@ function OpenReport({ report, shown }: { report: EngagementReport; shown: Shown 
   return (
     <Card
       title={periodInWords(report) || progressReportWord()}
-      description={dotted(report.v2?.reference, curationStatus && `${lang('Polish', 'Uboreshaji')}: ${curationStatuses.label(curationStatus)}`)}
+      description={dotted(
+        report.v2?.reference,
+        curationStatus && `${lang('Polish', 'Uboreshaji')}: ${curationStatuses.label(curationStatus)}`,
+      )}
       actions={<StatusBadge report={report} />}
     >
       <ReportEditor
@@ -104,7 +118,10 @@ function OpenReport({ report, shown }: { report: EngagementReport; shown: Shown 
             size="medium"
             actions={[
               downloadAction(report, 'pdf'),
-              status === 'draft' && { label: lang('Mark for review', 'Peleka kukaguliwa'), run: () => move('review', submit) },
+              status === 'draft' && {
+                label: lang('Mark for review', 'Peleka kukaguliwa'),
+                run: () => move('review', submit),
+              },
               status !== 'published' && { label: lang('Publish', 'Chapisha'), run: () => move('published', submit) },
             ]}
           />

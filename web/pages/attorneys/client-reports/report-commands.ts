@@ -20,10 +20,15 @@ import { uploadInTurn } from '../stored-files.ts';
 import { failedAs, periodInWords } from './report-terms.ts';
 
 async function withFile({ reportId }: EngagementReport, format: 'pdf' | 'docx', use: (file: File) => unknown) {
-  const fetched = await firm.call(`GET /attorneys/engagement-reports/:reportId/export.${format}`, { params: { reportId }, as: 'file' });
+  const fetched = await firm.call(`GET /attorneys/engagement-reports/:reportId/export.${format}`, {
+    params: { reportId },
+    as: 'file',
+  });
   if (!fetched.ok) return toast(failureText(fetched, failedAs('Download failed', 'Imeshindwa kupakua')), 'error');
   const { data } = fetched;
-  await use(data instanceof File ? data : new File([data], `legal-service-report-${reportId}.${format}`, { type: data.type }));
+  await use(
+    data instanceof File ? data : new File([data], `legal-service-report-${reportId}.${format}`, { type: data.type }),
+  );
 }
 
 async function contactOf({ clientId, clientDisplayName, v2 }: EngagementReport) {
@@ -39,7 +44,10 @@ async function contactOf({ clientId, clientDisplayName, v2 }: EngagementReport) 
 function coveringLetter(report: EngagementReport) {
   const period = periodInWords(report);
   const reference = report.v2?.reference;
-  const opening = lang('Please find attached our legal service report', 'Tumeambatisha ripoti yetu ya huduma za kisheria');
+  const opening = lang(
+    'Please find attached our legal service report',
+    'Tumeambatisha ripoti yetu ya huduma za kisheria',
+  );
   const covers = lang(
     'It summarises the work done on your cases, where each case stands and the next dates.',
     'Inaeleza kazi iliyofanyika kwenye mashauri yako, hali ya kila shauri na tarehe zijazo.',
@@ -73,20 +81,29 @@ async function emailReport(report: EngagementReport, pdf: File): Promise<void> {
         channels,
         async send() {
           const sent = await saveOnce(() =>
-            firm.call('POST /attorneys/engagement-reports/:reportId/send', { params: { reportId }, body: { ...letter, channels } }),
+            firm.call('POST /attorneys/engagement-reports/:reportId/send', {
+              params: { reportId },
+              body: { ...letter, channels },
+            }),
           );
-          return sent.ok ? { channels: sent.data.channelResults, error: null } : { channels: {}, error: failureText(sent) };
+          return sent.ok
+            ? { channels: sent.data.channelResults, error: null }
+            : { channels: {}, error: failureText(sent) };
         },
       }),
   });
 }
 
 async function whatsappReport(report: EngagementReport): Promise<void> {
-  const question = lang('Send the report PDF on WhatsApp to this number:', 'Tuma PDF ya ripoti kwa WhatsApp kwenda namba hii:');
+  const question = lang(
+    'Send the report PDF on WhatsApp to this number:',
+    'Tuma PDF ya ripoti kwa WhatsApp kwenda namba hii:',
+  );
   const phone = (await vxPrompt(question, (await contactOf(report)).phone))?.trim();
   if (!phone) return;
   await runRequest({
-    request: () => firm.call('POST /attorneys/engagement-reports/:reportId/send-whatsapp', { params: report, body: { phone } }),
+    request: () =>
+      firm.call('POST /attorneys/engagement-reports/:reportId/send-whatsapp', { params: report, body: { phone } }),
     success: lang('Report PDF sent on WhatsApp', 'PDF ya ripoti imetumwa kwa WhatsApp'),
     failure: failedAs('WhatsApp not sent', 'WhatsApp haikutumwa'),
   });
@@ -98,8 +115,15 @@ function publishReport(report: EngagementReport) {
       'Publish this report? It will appear on the client portal. Nothing is sent: use Email or WhatsApp to send it.',
       'Chapisha ripoti hii? Itaonekana kwenye tovuti ya mteja. Hakuna kinachotumwa: tumia Barua pepe au WhatsApp kuituma.',
     ),
-    request: () => firm.call('POST /attorneys/engagement-reports/:reportId/transition', { params: report, body: { to: 'published' } }),
-    success: lang('Report published on the client portal. Nothing was sent.', 'Ripoti imechapishwa kwenye tovuti ya mteja. Hakuna kilichotumwa.'),
+    request: () =>
+      firm.call('POST /attorneys/engagement-reports/:reportId/transition', {
+        params: report,
+        body: { to: 'published' },
+      }),
+    success: lang(
+      'Report published on the client portal. Nothing was sent.',
+      'Ripoti imechapishwa kwenye tovuti ya mteja. Hakuna kilichotumwa.',
+    ),
     failure: failedAs('Publish failed', 'Imeshindwa kuchapisha'),
   });
 }
@@ -113,7 +137,8 @@ function setVisible(report: EngagementReport, clientVisible: boolean) {
           `Onyesha ripoti hii kwenye tovuti ya ${name}? Hakuna kinachotumwa. Ataiona akifungua tovuti yake.`,
         )
       : lang('Hide this report from the client portal?', 'Ficha ripoti hii kwenye tovuti ya mteja?'),
-    request: () => firm.call('POST /attorneys/engagement-reports/:reportId/visibility', { params: report, body: { clientVisible } }),
+    request: () =>
+      firm.call('POST /attorneys/engagement-reports/:reportId/visibility', { params: report, body: { clientVisible } }),
     success: clientVisible
       ? lang('Report is now visible on the client portal', 'Ripoti sasa inaonekana kwenye tovuti ya mteja')
       : lang('Report hidden from the client portal', 'Ripoti imefichwa kwenye tovuti ya mteja'),
@@ -123,7 +148,10 @@ function setVisible(report: EngagementReport, clientVisible: boolean) {
 
 function deleteReport(report: EngagementReport) {
   return runRequest({
-    confirm: lang('Delete this report? It will also disappear from the client portal.', 'Futa ripoti hii? Itaondoka pia kwenye tovuti ya mteja.'),
+    confirm: lang(
+      'Delete this report? It will also disappear from the client portal.',
+      'Futa ripoti hii? Itaondoka pia kwenye tovuti ya mteja.',
+    ),
     request: () => firm.call('DELETE /attorneys/engagement-reports/:reportId', { params: report }),
     success: lang('Report deleted', 'Ripoti imefutwa'),
     failure: failedAs('Could not delete', 'Imeshindwa kufuta'),
@@ -132,7 +160,10 @@ function deleteReport(report: EngagementReport) {
 
 export function uploadEdited(report: EngagementReport, files: File[]) {
   return runRequest({
-    request: () => uploadInTurn(files, (body) => firm.call('POST /attorneys/engagement-reports/:reportId/attachment', { params: report, body })),
+    request: () =>
+      uploadInTurn(files, (body) =>
+        firm.call('POST /attorneys/engagement-reports/:reportId/attachment', { params: report, body }),
+      ),
     success: lang('Edited file uploaded', 'Faili lililohaririwa limepakiwa'),
     failure: failedAs('Upload failed', 'Imeshindwa kupakia'),
   });
@@ -147,7 +178,8 @@ export function downloadAction(report: EngagementReport, format: 'pdf' | 'docx')
 }
 
 function portalAction(report: EngagementReport): Action {
-  if (report.status !== 'published') return { label: lang('Publish', 'Chapisha'), icon: Globe, run: () => publishReport(report) };
+  if (report.status !== 'published')
+    return { label: lang('Publish', 'Chapisha'), icon: Globe, run: () => publishReport(report) };
   return isOnPortal(report)
     ? { label: lang('Hide from portal', 'Ficha kwenye tovuti'), icon: EyeOff, run: () => setVisible(report, false) }
     : { label: lang('Show on portal', 'Onyesha kwenye tovuti'), icon: Globe, run: () => setVisible(report, true) };

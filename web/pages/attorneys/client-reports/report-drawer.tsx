@@ -1,5 +1,9 @@
 import { Upload } from 'lucide-preact';
-import { type EngagementReport, isOnPortal, type ReportDelivery } from '#contract/attorneys/client-reports/engagement-report.ts';
+import {
+  type EngagementReport,
+  isOnPortal,
+  type ReportDelivery,
+} from '#contract/attorneys/client-reports/engagement-report.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -72,16 +76,22 @@ function ReportDetail({ report }: { report: EngagementReport }) {
       </Row>
       <Card title={lang('Deliveries', 'Zilizotumwa')}>
         <ShortList most={6} empty={lang('Not sent to the client yet.', 'Bado haijatumwa kwa mteja.')}>
-          {(report.deliveries ?? []).toReversed().slice(0, 6).map((delivery) => (
-            <Delivery {...delivery} />
-          ))}
+          {(report.deliveries ?? [])
+            .toReversed()
+            .slice(0, 6)
+            .map((delivery) => (
+              <Delivery {...delivery} />
+            ))}
         </ShortList>
       </Card>
       {report.source !== 'attached' && (
         <ReportEditor
           report={report}
           texts={['executiveSummary', 'nextSteps', 'decisionsNeeded']}
-          savedText={lang('Report text saved. The PDF uses it from now on.', 'Maandishi yamehifadhiwa. PDF itayatumia kuanzia sasa.')}
+          savedText={lang(
+            'Report text saved. The PDF uses it from now on.',
+            'Maandishi yamehifadhiwa. PDF itayatumia kuanzia sasa.',
+          )}
         />
       )}
     </>

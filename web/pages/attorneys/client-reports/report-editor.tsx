@@ -1,5 +1,9 @@
 import type { ComponentChildren } from 'preact';
-import type { EngagementReport, ReportSections, ReportText } from '#contract/attorneys/client-reports/engagement-report.ts';
+import type {
+  EngagementReport,
+  ReportSections,
+  ReportText,
+} from '#contract/attorneys/client-reports/engagement-report.ts';
 import { lang } from '#core/language.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
@@ -34,7 +38,10 @@ export function ReportEditor({ report, texts, others, savedText, onSaved, action
   const form = useForm<ReportSections, EngagementReport>({
     initial: Object.fromEntries(texts.map((name) => [name, report.sections?.[name] ?? ''])),
     submit: (edited) =>
-      firm.call('PATCH /attorneys/engagement-reports/:reportId', { params: report, body: { sections: { ...others, ...edited } } }),
+      firm.call('PATCH /attorneys/engagement-reports/:reportId', {
+        params: report,
+        body: { sections: { ...others, ...edited } },
+      }),
     onSaved(saved) {
       toast(savedText);
       onSaved?.(saved);

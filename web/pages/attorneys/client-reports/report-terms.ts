@@ -16,7 +16,10 @@ export const curationStatuses = vocabulary<string>({
   skipped: ['Skipped', 'Umerukwa'],
 });
 
-export const reportSources = vocabulary({ generated: ['Generated', 'Imetengenezwa'], attached: ['Attached', 'Imeambatishwa'] });
+export const reportSources = vocabulary({
+  generated: ['Generated', 'Imetengenezwa'],
+  attached: ['Attached', 'Imeambatishwa'],
+});
 
 export const reportCategories = vocabulary<string>({
   litigation: ['Litigation', 'Madai'],
@@ -42,4 +45,7 @@ export function periodInWords({ period }: EngagementReport): string {
   return period?.startAt ? `${formatCalendarDate(period.startAt)} – ${formatCalendarDate(period.endAt)}` : '';
 }
 
-export const failedAs = (english: string, swahili: string) => ({ ...firmFailure(), opening: `${lang(english, swahili)}: ` });
+export const failedAs = (english: string, swahili: string) => ({
+  ...firmFailure(),
+  opening: `${lang(english, swahili)}: `,
+});

@@ -28,7 +28,9 @@ const filters = signal(NO_FILTERS);
 
 const library = follow(
   createResource(() =>
-    firm.rows('GET /attorneys/engagement-reports', 'reports?', { query: { ...textsToSend(filters.peek()), limit: 200 } }),
+    firm.rows('GET /attorneys/engagement-reports', 'reports?', {
+      query: { ...textsToSend(filters.peek()), limit: 200 },
+    }),
   ),
   '/attorneys/engagement-reports',
 );
@@ -54,8 +56,18 @@ async function showDraft({ reportId }: EngagementReport) {
 function LibraryControls() {
   const selects = [
     ['status', WORDS.status(), lang('Any status', 'Hali yoyote'), reportStatuses.options()],
-    ['category', lang('Service type', 'Aina ya huduma'), lang('Any service', 'Huduma yoyote'), reportCategories.options()],
-    ['source', lang('Source', 'Chanzo'), lang('Generated or attached', 'Iliyotengenezwa au kuambatishwa'), reportSources.options()],
+    [
+      'category',
+      lang('Service type', 'Aina ya huduma'),
+      lang('Any service', 'Huduma yoyote'),
+      reportCategories.options(),
+    ],
+    [
+      'source',
+      lang('Source', 'Chanzo'),
+      lang('Generated or attached', 'Iliyotengenezwa au kuambatishwa'),
+      reportSources.options(),
+    ],
   ] as const;
   return (
     <Toolbar>
@@ -92,7 +104,11 @@ function LibraryPane() {
           textColumn(WORDS.customer(), (report) => shownName(report.clientDisplayName), {
             strong: true,
             detail: ({ source = 'generated', v2, deliveries = [] }) =>
-              dotted(reportSources.label(source), v2?.reference, deliveries.some(({ status }) => status === 'sent') && lang('sent', 'imetumwa')),
+              dotted(
+                reportSources.label(source),
+                v2?.reference,
+                deliveries.some(({ status }) => status === 'sent') && lang('sent', 'imetumwa'),
+              ),
           }),
           textColumn(WORDS.period(), periodInWords, { phone: 'wide' }),
           textColumn(lang('Service type', 'Aina ya huduma'), (report) =>
@@ -116,7 +132,10 @@ export function View() {
   return (
     <Screen
       title={title}
-      description={lang('What the firm did for each client, period by period', 'Kazi ya kampuni kwa kila mteja, kipindi kwa kipindi')}
+      description={lang(
+        'What the firm did for each client, period by period',
+        'Kazi ya kampuni kwa kila mteja, kipindi kwa kipindi',
+      )}
       mainAction={tab !== 'compose' && { label: newWord, icon: Plus, run: () => showTab('compose') }}
     >
       <Tabs

@@ -32,7 +32,10 @@ interface DictationProps {
 type Said = Pick<DictationRequest, 'transcript' | 'audioBase64' | 'audioMimeType' | 'currentFields'>;
 
 const failedText = () =>
-  lang('Could not fill from speech. Type the note and try again.', 'Imeshindwa kujaza kwa sauti. Andika maelezo ujaribu tena.');
+  lang(
+    'Could not fill from speech. Type the note and try again.',
+    'Imeshindwa kujaza kwa sauti. Andika maelezo ujaribu tena.',
+  );
 
 function friendlyDictationError(failure: Failure): string {
   return failureText(failure, {
@@ -103,7 +106,10 @@ export function Dictation(props: DictationProps) {
     if (!result.ok) return tell(friendlyDictationError(result));
     const { fields = {}, question, sandboxNote = '' } = result.data;
     props.onFields(fields, !said.currentFields);
-    tell(`${lang('Filled in. Check it before saving.', 'Imejazwa. Ikague kabla ya kuhifadhi.')} ${sandboxNote}`, 'success');
+    tell(
+      `${lang('Filled in. Check it before saving.', 'Imejazwa. Ikague kabla ya kuhifadhi.')} ${sandboxNote}`,
+      'success',
+    );
     const answer = question && (await vxPrompt(question))?.trim();
     if (answer) await fill({ transcript: answer, currentFields: props.current() });
   }
@@ -115,7 +121,9 @@ export function Dictation(props: DictationProps) {
     stage.value = 'idle';
     if (!spoken) return tell(lang('Dictation cancelled.', 'Imla imeghairiwa.'), 'info');
     if (spoken === 'no-microphone')
-      return tell(lang('The microphone could not be opened. Type what you did.', 'Maikrofoni haikufunguka. Andika ulichofanya.'));
+      return tell(
+        lang('The microphone could not be opened. Type what you did.', 'Maikrofoni haikufunguka. Andika ulichofanya.'),
+      );
     const audioBase64 = await blobToBase64(spoken.recording).catch(() => undefined);
     if (audioBase64 === undefined) return tell(failedText());
     if (spoken.words) note.value = spoken.words;
@@ -124,7 +132,9 @@ export function Dictation(props: DictationProps) {
 
   function fillFromNote() {
     const transcript = note.value.trim();
-    return transcript ? fill({ transcript }) : tell(lang('Type what you did, then fill.', 'Andika ulichofanya, kisha jaza.'));
+    return transcript
+      ? fill({ transcript })
+      : tell(lang('Type what you did, then fill.', 'Andika ulichofanya, kisha jaza.'));
   }
 
   useVolumeKey('AudioVolumeUp', speak);

@@ -1,6 +1,6 @@
+import { useSignal } from '@preact/signals';
 import { Pause, Play } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { useSignal } from '@preact/signals';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
@@ -21,7 +21,8 @@ export function useVolumeKey(key: 'AudioVolumeUp' | 'AudioVolumeDown', run: () =
   latest.current = run;
   useEffect(() => {
     function onKeyDown(event: KeyboardEvent) {
-      const isTyping = event.target instanceof Element && event.target.matches('input, textarea, select, [contenteditable]');
+      const isTyping =
+        event.target instanceof Element && event.target.matches('input, textarea, select, [contenteditable]');
       if (event.key !== key || event.repeat || isTyping) return;
       event.preventDefault();
       event.stopPropagation();
@@ -38,11 +39,18 @@ function Caption({ take }: { take: Take | undefined }) {
   if (!take) return <>{startingText()}</>;
   if (take.isPaused.value) {
     return (
-      <>{lang('Paused — tap Resume to continue, or Send when finished.', 'Imesitishwa — gusa Endelea, au Tuma ukimaliza.')}</>
+      <>
+        {lang(
+          'Paused — tap Resume to continue, or Send when finished.',
+          'Imesitishwa — gusa Endelea, au Tuma ukimaliza.',
+        )}
+      </>
     );
   }
   const isHeard = take.level.value > SPEAKING_LEVEL;
-  return <>{isHeard ? lang('Hearing you…', 'Nakusikia…') : lang('Speak now — I’m listening', 'Ongea sasa — nasikiliza')}</>;
+  return (
+    <>{isHeard ? lang('Hearing you…', 'Nakusikia…') : lang('Speak now — I’m listening', 'Ongea sasa — nasikiliza')}</>
+  );
 }
 
 function PauseButton({ take }: { take: Take | undefined }) {

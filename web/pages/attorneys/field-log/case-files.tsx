@@ -1,8 +1,8 @@
+import { Paperclip } from 'lucide-preact';
 import { MAX_FILE_MEGABYTES } from '#contract/attorneys/case-records.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/request.ts';
-import { Paperclip } from 'lucide-preact';
 import { Button } from '#ui/button.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/file-field.tsx';
@@ -30,7 +30,15 @@ export async function uploadFiles(matterId: string, files: readonly File[]): Pro
 
 export function AttachmentsField({ field }: { field: Field<File[]> }) {
   if (!may('documents.write')) return null;
-  return <FileField wide multiple field={field} label={lang('Attachments', 'Viambatisho')} maxMegabytes={MAX_FILE_MEGABYTES} />;
+  return (
+    <FileField
+      wide
+      multiple
+      field={field}
+      label={lang('Attachments', 'Viambatisho')}
+      maxMegabytes={MAX_FILE_MEGABYTES}
+    />
+  );
 }
 
 async function openDocument(documentId: string): Promise<Result> {

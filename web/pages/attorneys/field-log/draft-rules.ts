@@ -1,5 +1,14 @@
 const MOST_DRAFTS = 40;
-const WORK = ['purpose', 'findings', 'actionsTaken', 'nextSteps', 'location', 'institution', 'minutes', 'dictationNote'] as const;
+const WORK = [
+  'purpose',
+  'findings',
+  'actionsTaken',
+  'nextSteps',
+  'location',
+  'institution',
+  'minutes',
+  'dictationNote',
+] as const;
 const TEXTS = [...WORK, 'draftId', 'clientId', 'matterId', 'kind', 'whenLocal', 'savedAt'] as const;
 
 /** A log that waits on this device. Its task, position and files are not kept. */

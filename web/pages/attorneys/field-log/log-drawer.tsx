@@ -30,14 +30,24 @@ import { clearDraft, drafts, keepDraft } from './drafts.ts';
 import { DetailsToggle, LogDetails, Position, WhoseWork } from './log-fields.tsx';
 import { logErrors, type LogValues, mergeAiFields, saveLog } from './log-form.ts';
 
-export type LogSeed = Partial<LogDraft> & { firm?: boolean; taskId?: string; showManual?: boolean; hideFileIdentity?: boolean };
+export type LogSeed = Partial<LogDraft> & {
+  firm?: boolean;
+  taskId?: string;
+  showManual?: boolean;
+  hideFileIdentity?: boolean;
+};
 
 const logWord = () => lang('Log activity', 'Rekodi shughuli');
 const draftsWord = () => lang('Unsaved drafts', 'Rasimu zisizohifadhiwa');
 const storedDraft = (id: string | undefined) => drafts.value.find(({ draftId }) => draftId === id);
 
 function valuesOf(seed: LogSeed): LogValues {
-  const draft = draftOf({ draftId: randomUuid(), whenLocal: dayAndTimeOf(now()), ...storedDraft(seed.draftId), ...seed });
+  const draft = draftOf({
+    draftId: randomUuid(),
+    whenLocal: dayAndTimeOf(now()),
+    ...storedDraft(seed.draftId),
+    ...seed,
+  });
   return { ...draft, workFor: seed.firm ? 'firm' : 'client', taskId: seed.taskId ?? '', files: [], geo: undefined };
 }
 
@@ -80,7 +90,13 @@ function DraftList({ onOpen, onDiscard }: Record<'onOpen' | 'onDiscard', (draftI
               </Button>
             }
             detail={draftMetaLine(draft)}
-            trailing={<IconButton icon={X} label={lang('Discard draft', 'Tupa rasimu')} onClick={() => onDiscard(draft.draftId)} />}
+            trailing={
+              <IconButton
+                icon={X}
+                label={lang('Discard draft', 'Tupa rasimu')}
+                onClick={() => onDiscard(draft.draftId)}
+              />
+            }
           />
         ))}
       </ItemList>
@@ -143,11 +159,21 @@ function LogDrawer({ seed, close }: { seed: LogSeed; close: () => void }) {
   const footer = (
     <>
       <CancelButton>{WORDS.close()}</CancelButton>
-      {isComposing ? <SubmitButton of={form} /> : <Button onClick={() => void (tab.value = 'compose')}>{logWord()}</Button>}
+      {isComposing ? (
+        <SubmitButton of={form} />
+      ) : (
+        <Button onClick={() => void (tab.value = 'compose')}>{logWord()}</Button>
+      )}
     </>
   );
   return (
-    <Drawer id="attFieldDrawer" size="large" title={isComposing ? logWord() : draftsWord()} footer={footer} onSubmit={submit}>
+    <Drawer
+      id="attFieldDrawer"
+      size="large"
+      title={isComposing ? logWord() : draftsWord()}
+      footer={footer}
+      onSubmit={submit}
+    >
       <Tabs
         label={lang('Activity log', 'Kumbukumbu za shughuli')}
         value={tab.value}
@@ -172,7 +198,9 @@ function LogDrawer({ seed, close }: { seed: LogSeed; close: () => void }) {
               note={fields.dictationNote}
               current={() => draftFields(form.values)}
               onFields={(filled) => {
-                form.set(mergeAiFields(hidesIdentity.value ? { ...filled, matterId: undefined, clientId: undefined } : filled));
+                form.set(
+                  mergeAiFields(hidesIdentity.value ? { ...filled, matterId: undefined, clientId: undefined } : filled),
+                );
                 hasDetails.value = true;
               }}
             />
@@ -192,7 +220,16 @@ function LogDrawer({ seed, close }: { seed: LogSeed; close: () => void }) {
 }
 
 function draftFields({ kind, purpose, findings, actionsTaken, nextSteps, location, minutes, billable }: LogValues) {
-  return { kind, purpose, findings, actionsTaken, nextSteps, location, billable, durationMinutes: Number(minutes) || undefined };
+  return {
+    kind,
+    purpose,
+    findings,
+    actionsTaken,
+    nextSteps,
+    location,
+    billable,
+    durationMinutes: Number(minutes) || undefined,
+  };
 }
 
 /** Whatever is typed is kept on this device as a draft until it is saved. */

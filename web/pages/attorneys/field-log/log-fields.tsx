@@ -36,7 +36,9 @@ export function DetailsToggle({ isOpen }: { isOpen: Signal<boolean> }) {
         aria-expanded={isOpen.value}
         onClick={() => void (isOpen.value = !isOpen.value)}
       >
-        {isOpen.value ? lang('Hide details form', 'Ficha fomu ya maelezo') : lang('Fill details manually', 'Jaza maelezo mwenyewe')}
+        {isOpen.value
+          ? lang('Hide details form', 'Ficha fomu ya maelezo')
+          : lang('Fill details manually', 'Jaza maelezo mwenyewe')}
       </Button>
     </Row>
   );
@@ -87,7 +89,10 @@ function TaskField({ form: { fields } }: Props) {
       wide
       field={fields.taskId}
       label={lang('Task (optional)', 'Kazi (si lazima)')}
-      options={[{ value: '', label: '—' }, ...offered.map(({ taskId, title }) => ({ value: taskId, label: shownName(title) }))]}
+      options={[
+        { value: '', label: '—' },
+        ...offered.map(({ taskId, title }) => ({ value: taskId, label: shownName(title) })),
+      ]}
     />
   );
 }
@@ -106,7 +111,9 @@ export function LogDetails({ form }: Props) {
       <InstitutionPicker field={fields.institution} label={lang('Institution', 'Taasisi')} />
       <TaskField form={form} />
       <CheckboxField field={fields.billable} label={lang('Billable', 'Inatozwa')} />
-      {fields.workFor.value === 'client' && <CheckboxField field={fields.publishToClient} label={LOG_WORDS.publish()} />}
+      {fields.workFor.value === 'client' && (
+        <CheckboxField field={fields.publishToClient} label={LOG_WORDS.publish()} />
+      )}
     </FormGrid>
   );
 }
@@ -128,7 +135,11 @@ export function Position({ form: { fields } }: Props) {
         fields.geo.value = { lat: coords.latitude, lng: coords.longitude };
         note.value = '';
       },
-      () => (note.value = lang('Could not capture GPS. You can still save the visit.', 'GPS haikupatikana. Bado unaweza kuhifadhi ziara.')),
+      () =>
+        (note.value = lang(
+          'Could not capture GPS. You can still save the visit.',
+          'GPS haikupatikana. Bado unaweza kuhifadhi ziara.',
+        )),
       GPS,
     );
   }

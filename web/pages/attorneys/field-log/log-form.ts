@@ -22,13 +22,19 @@ export function logErrors({ workFor, clientId, matterId, purpose, minutes, files
       isForClient &&
       !clientId &&
       !matterId &&
-      lang('Choose a client or a case, or log it as firm work.', 'Chagua mteja au shauri, au irekodi kama kazi ya kampuni.'),
+      lang(
+        'Choose a client or a case, or log it as firm work.',
+        'Chagua mteja au shauri, au irekodi kama kazi ya kampuni.',
+      ),
     purpose: !purpose.trim() && lang('Say what was done.', 'Eleza kilichofanyika.'),
     minutes: !/^\d{0,5}$/.test(minutes.trim()) && lang('Enter whole minutes.', 'Weka dakika kamili.'),
     files:
       files.length > 0 &&
       !(isForClient && matterId) &&
-      lang('Files are kept on a case. Choose a case, or remove the files.', 'Faili huhifadhiwa kwenye shauri. Chagua shauri, au ondoa faili.'),
+      lang(
+        'Files are kept on a case. Choose a case, or remove the files.',
+        'Faili huhifadhiwa kwenye shauri. Chagua shauri, au ondoa faili.',
+      ),
   };
 }
 
@@ -54,7 +60,20 @@ export async function saveLog(values: LogValues) {
 }
 
 export function mergeAiFields(fields: DictatedFields): Partial<LogValues> {
-  const { purpose, findings, actionsTaken, nextSteps, location, institution, kind, matterId, clientId, billable } = fields;
+  const { purpose, findings, actionsTaken, nextSteps, location, institution, kind, matterId, clientId, billable } =
+    fields;
   const minutes = (fields.durationMinutes || fields.minutes)?.toString();
-  return heard({ purpose, findings, actionsTaken, nextSteps, location, institution, kind, matterId, clientId, billable, minutes });
+  return heard({
+    purpose,
+    findings,
+    actionsTaken,
+    nextSteps,
+    location,
+    institution,
+    kind,
+    matterId,
+    clientId,
+    billable,
+    minutes,
+  });
 }

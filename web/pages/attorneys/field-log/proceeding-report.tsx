@@ -40,7 +40,8 @@ export function openHearingReport(hearing: Hearing) {
     submitLabel: lang('Save report', 'Hifadhi ripoti'),
     initial: { summary: '', actionsTaken: '', nextSteps: '', publishToClient: false, files: noFiles },
     validate: ({ summary }) => ({
-      summary: !summary.trim() && lang('Summary is required for a proceeding report.', 'Ripoti ya kikao inahitaji muhtasari.'),
+      summary:
+        !summary.trim() && lang('Summary is required for a proceeding report.', 'Ripoti ya kikao inahitaji muhtasari.'),
     }),
     async submit({ summary, publishToClient, files, ...texts }) {
       const uploaded = await uploadFiles(matterId, files);
@@ -107,13 +108,22 @@ function ReportCard({ report, pack }: { report: HearingReport; pack: MatterPack 
   const { hearingId, reportId, publishedAt, attachmentFileIds = [] } = report;
   const hearing = pack.hearings?.find((one) => one.hearingId === hearingId);
   const publish = publishAction(() =>
-    firm.call('POST /attorneys/hearings/:hearingId/reports/:reportId/publish', { params: { hearingId, reportId }, body: {} }),
+    firm.call('POST /attorneys/hearings/:hearingId/reports/:reportId/publish', {
+      params: { hearingId, reportId },
+      body: {},
+    }),
   );
   return (
     <Card
       title={proceedingReportWord()}
       description={hearing && dotted(proceedingTitle(hearing), formatDateTime(hearing.scheduledAt))}
-      actions={publishedAt ? <Badge tone="success">{onPortal()}</Badge> : <ActionButtons actions={[may('hearings.write') && publish]} />}
+      actions={
+        publishedAt ? (
+          <Badge tone="success">{onPortal()}</Badge>
+        ) : (
+          <ActionButtons actions={[may('hearings.write') && publish]} />
+        )
+      }
     >
       <Stack gap="small">
         <Facts
@@ -123,12 +133,20 @@ function ReportCard({ report, pack }: { report: HearingReport; pack: MatterPack 
             !!report.nextSteps && { label: LOG_WORDS.nextSteps(), value: report.nextSteps, wide: true },
           ]}
         />
-        <AttachedFiles files={pack.documents?.filter(({ documentId }) => attachmentFileIds.includes(documentId)) ?? []} />
+        <AttachedFiles
+          files={pack.documents?.filter(({ documentId }) => attachmentFileIds.includes(documentId)) ?? []}
+        />
       </Stack>
     </Card>
   );
 }
 
 export function ProceedingReports({ pack }: { pack: MatterPack }) {
-  return <>{pack.hearingReports?.map((report) => <ReportCard key={report.reportId} report={report} pack={pack} />)}</>;
+  return (
+    <>
+      {pack.hearingReports?.map((report) => (
+        <ReportCard key={report.reportId} report={report} pack={pack} />
+      ))}
+    </>
+  );
 }

@@ -1,5 +1,3 @@
-import { isOpenJob } from '#contract/attorneys/shop/shop.ts';
-import { docJobs } from '../shop/shop-data.ts';
 import {
   CalendarClock,
   CalendarDays,
@@ -16,6 +14,7 @@ import {
   Users,
 } from 'lucide-preact';
 import { isOpenCase, type Matter } from '#contract/attorneys/matter.ts';
+import { isOpenJob } from '#contract/attorneys/shop/shop.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
@@ -29,6 +28,7 @@ import { conflictChecks, resultOf } from '../conflicts/conflict-terms.ts';
 import { clients, firm, matters, parties, todaySummary } from '../firm-data.ts';
 import { referrals } from '../referrals/referral-data.ts';
 import type { KpiKey } from '../roles/kpi-choice.ts';
+import { docJobs } from '../shop/shop-data.ts';
 import { myTasks } from '../tasks/task-data.ts';
 
 interface Figure {

@@ -15,7 +15,11 @@ type Referral = NonNullable<PartnerView['referrals']>[number];
 export function View() {
   const { partner = {}, referrals = [] } = shown.data ?? {};
   return (
-    <PortalFrame name={partner.firmName ?? ''} caption={lang('Partner portal', 'Tovuti ya mshirika')} onSignOut={signOut}>
+    <PortalFrame
+      name={partner.firmName ?? ''}
+      caption={lang('Partner portal', 'Tovuti ya mshirika')}
+      onSignOut={signOut}
+    >
       <Stack>
         <RecordList<Referral>
           heading={lang('Referrals', 'Rufaa')}
@@ -24,9 +28,14 @@ export function View() {
           search={false}
           empty={lang('No referrals yet', 'Bado hakuna rufaa')}
           columns={[
-            textColumn(lang('Subject', 'Mada'), (referral) => referral.subject, { strong: true, detail: (referral) => referral.summary }),
+            textColumn(lang('Subject', 'Mada'), (referral) => referral.subject, {
+              strong: true,
+              detail: (referral) => referral.summary,
+            }),
             textColumn(lang('Direction', 'Mwelekeo'), ({ direction }) =>
-              direction === 'out' ? lang('Referred to you', 'Imeletwa kwako') : lang('Referred by you', 'Imetoka kwako'),
+              direction === 'out'
+                ? lang('Referred to you', 'Imeletwa kwako')
+                : lang('Referred by you', 'Imetoka kwako'),
             ),
             dateColumn(WORDS.date(), (referral) => referral.createdAt),
             dateColumn(lang('Respond by', 'Jibu kabla ya'), (referral) => referral.responseDueAt),
@@ -42,7 +51,10 @@ export function View() {
               { label: WORDS.email(), value: partner.email },
               { label: lang('Practice areas', 'Maeneo ya kazi'), value: partner.practiceAreas?.join(', ') },
               { label: lang('Jurisdictions', 'Nchi'), value: partner.jurisdictions?.join(', ') },
-              { label: lang('Usual fee share', 'Mgao wa kawaida'), value: partner.feeDefaultPct && `${partner.feeDefaultPct}%` },
+              {
+                label: lang('Usual fee share', 'Mgao wa kawaida'),
+                value: partner.feeDefaultPct && `${partner.feeDefaultPct}%`,
+              },
             ]}
           />
         </Card>

@@ -21,14 +21,19 @@ async function signIn(token: string): Promise<Result<PartnerView>> {
 
 export const shown = createResource(async (): Promise<Result<PartnerView>> => {
   const sessionId = session.token.peek();
-  const resumed = sessionId ? await portal.call('GET /attorneys/partner-portal/session', { query: { sessionId } }) : undefined;
+  const resumed = sessionId
+    ? await portal.call('GET /attorneys/partner-portal/session', { query: { sessionId } })
+    : undefined;
   if (resumed?.ok) return resumed;
   session.forget();
   const token = new URLSearchParams(location.search).get('token');
   if (token) return signIn(token);
   return fail(
     resumed
-      ? lang('Your session has expired. Open the link from the firm again.', 'Muda wako umeisha. Fungua tena kiungo kutoka kwa kampuni.')
+      ? lang(
+          'Your session has expired. Open the link from the firm again.',
+          'Muda wako umeisha. Fungua tena kiungo kutoka kwa kampuni.',
+        )
       : lang('Open the link that the firm sent you.', 'Fungua kiungo ulichotumiwa na kampuni.'),
   );
 });

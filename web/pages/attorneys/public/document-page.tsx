@@ -33,7 +33,10 @@ async function createJobFromLead(tenantId: string, { templateId, jurisdiction }:
   if (!checked.ok) return checked;
   // An address that has an account with us buys like any other.
   if (checked.data.ok === false && checked.data.reason !== 'taken')
-    return lang('This e-mail address cannot be used. Check it, or use another.', 'Barua pepe hii haiwezi kutumika. Ikague, au tumia nyingine.');
+    return lang(
+      'This e-mail address cannot be used. Check it, or use another.',
+      'Barua pepe hii haiwezi kutumika. Ikague, au tumia nyingine.',
+    );
   return shopApi.call('POST /attorneys/public/doc-jobs', {
     body: {
       tenantId,
@@ -56,7 +59,9 @@ function OrderForm({ template, tenantId }: { template: DocTemplate; tenantId: st
     validate: ({ isAcknowledged, name, email, phone }) => ({
       name: !name.trim() && lang('Enter your name.', 'Weka jina lako.'),
       email: !isEmailAddress(email.trim()) && lang('Enter a valid e-mail address.', 'Weka barua pepe sahihi.'),
-      phone: !normalizePhoneDigits(phone, country) && lang(`Enter a mobile number such as ${example}.`, `Weka namba ya simu kama ${example}.`),
+      phone:
+        !normalizePhoneDigits(phone, country) &&
+        lang(`Enter a mobile number such as ${example}.`, `Weka namba ya simu kama ${example}.`),
       isAcknowledged: !isAcknowledged && lang('Tick this to go on.', 'Weka alama hapa ili kuendelea.'),
     }),
     submit: (lead) => createJobFromLead(tenantId, template, lead),
@@ -77,7 +82,12 @@ function OrderForm({ template, tenantId }: { template: DocTemplate; tenantId: st
         <FieldSet legend={lang('How to reach you', 'Mawasiliano yako')}>
           <TextField wide field={fields.name} label={lang('Your name', 'Jina lako')} />
           <TextField type="email" field={fields.email} label={WORDS.email()} />
-          <TextField type="tel" field={fields.phone} label={lang('Mobile number', 'Namba ya simu')} placeholder={example} />
+          <TextField
+            type="tel"
+            field={fields.phone}
+            label={lang('Mobile number', 'Namba ya simu')}
+            placeholder={example}
+          />
         </FieldSet>
         <CheckboxField wide field={fields.isAcknowledged} label={disclaimerText()} />
       </Form>

@@ -33,21 +33,30 @@ const USUAL_LINES = [
 async function startCheckout({ job, email, shop: { tenantId, site }, template }: Purchase) {
   const query = { job: job.jobId, tenantId, slug: site.slug, email, doc: template?.slug };
   const redirectUrl = withQuery(location.origin + location.pathname, query);
-  const opened = await shopApi.call('POST /attorneys/public/doc-jobs/:jobId/checkout', { params: job, body: { tenantId, redirectUrl, email } });
+  const opened = await shopApi.call('POST /attorneys/public/doc-jobs/:jobId/checkout', {
+    params: job,
+    body: { tenantId, redirectUrl, email },
+  });
   if (!opened.ok) return opened;
   const { checkoutUrl, paymentLink = {} } = opened.data;
   const told = checkoutUrl || paymentLink.providerCheckoutUrl || paymentLink.checkoutUrl || paymentLink.paymentLinkUrl;
   const address = told && safeWebUrl(new URL(told, location.origin).href);
   keepPurchase({ ...job, ...opened.data.job }, email);
   if (address) location.assign(address);
-  return address || opened.data.job?.unlocked ? opened : fail(lang('The payment page could not be opened.', 'Ukurasa wa malipo haukufunguka.'));
+  return address || opened.data.job?.unlocked
+    ? opened
+    : fail(lang('The payment page could not be opened.', 'Ukurasa wa malipo haukufunguka.'));
 }
 
 async function startWhatsAppHandoff({ job, email, shop: { tenantId } }: Purchase) {
-  const handed = await shopApi.call('POST /attorneys/public/doc-jobs/:jobId/whatsapp-handoff', { params: job, body: { tenantId, email } });
+  const handed = await shopApi.call('POST /attorneys/public/doc-jobs/:jobId/whatsapp-handoff', {
+    params: job,
+    body: { tenantId, email },
+  });
   if (!handed.ok) return handed;
   keepPurchase({ ...job, ...handed.data.job }, email);
-  if (!handed.data.whatsappUrl) return fail(lang('This firm takes no orders on WhatsApp.', 'Kampuni hii haipokei oda kwa WhatsApp.'));
+  if (!handed.data.whatsappUrl)
+    return fail(lang('This firm takes no orders on WhatsApp.', 'Kampuni hii haipokei oda kwa WhatsApp.'));
   openExternal(handed.data.whatsappUrl);
   return handed;
 }
@@ -56,7 +65,10 @@ function Preview({ job: { preview = {}, unlocked } }: Purchase) {
   const { blurDoc, blurLines = USUAL_LINES, heading } = preview;
   const blocks: PreviewBlock[] = blurDoc?.blocks ?? [{ text: blurLines.join(' ') }];
   return (
-    <Card title={shownName(blurDoc?.title || heading) || lang('Legal document', 'Waraka wa kisheria')} description={shownName(blurDoc?.meta)}>
+    <Card
+      title={shownName(blurDoc?.title || heading) || lang('Legal document', 'Waraka wa kisheria')}
+      description={shownName(blurDoc?.meta)}
+    >
       <div class={classNames('shop-paper', !unlocked && 'is-locked')} aria-hidden={!unlocked}>
         {blocks.map(({ kind = 'p', text }) => (
           <p>{kind === 'h' || kind === 'parties' ? <b>{text}</b> : text}</p>
@@ -67,7 +79,8 @@ function Preview({ job: { preview = {}, unlocked } }: Purchase) {
 }
 
 function Downloads({ job, email, shop: { tenantId } }: Purchase) {
-  const address = (format: string) => withQuery(`/api/attorneys/public/doc-jobs/${encodeURIComponent(job.jobId)}/download`, { tenantId, email, format });
+  const address = (format: string) =>
+    withQuery(`/api/attorneys/public/doc-jobs/${encodeURIComponent(job.jobId)}/download`, { tenantId, email, format });
   return (
     <Card title={lang('Your document is ready', 'Waraka wako uko tayari')}>
       <Stack gap="small">
@@ -87,7 +100,11 @@ function Payment(purchase: Purchase) {
   return (
     <Card title={lang('Pay to unlock your document', 'Lipa ili kufungua waraka wako')}>
       <Stack gap="small">
-        <Button variant="primary" icon={CreditCard} onClick={() => runRequest({ request: () => startCheckout(purchase) })}>
+        <Button
+          variant="primary"
+          icon={CreditCard}
+          onClick={() => runRequest({ request: () => startCheckout(purchase) })}
+        >
           {dotted(lang('Pay now', 'Lipa sasa'), price)}
         </Button>
         <Button icon={MessageCircle} onClick={() => runRequest({ request: () => startWhatsAppHandoff(purchase) })}>

@@ -44,8 +44,10 @@ function Offer({ template }: { template: DocTemplate }) {
 }
 
 function Content({ templates }: Shop) {
-  if (purchase.value || templates.some((template) => slugOf(template) === chosenSlug.value)) return <LazyView load={loadDocumentPage} />;
-  if (templates.length === 0) return <EmptyState>{lang('No documents are on sale yet.', 'Bado hakuna nyaraka zinazouzwa.')}</EmptyState>;
+  if (purchase.value || templates.some((template) => slugOf(template) === chosenSlug.value))
+    return <LazyView load={loadDocumentPage} />;
+  if (templates.length === 0)
+    return <EmptyState>{lang('No documents are on sale yet.', 'Bado hakuna nyaraka zinazouzwa.')}</EmptyState>;
   return (
     <Grid columns={3}>
       {templates.map((template) => (
@@ -65,7 +67,10 @@ export function ShopPage() {
         <Row justify="between">
           <div>
             <h1>{site.branding?.title || lang('Legal documents', 'Nyaraka za kisheria')}</h1>
-            <p class="muted">{site.branding?.tagline || lang('Answer a few questions, pay and download.', 'Jibu maswali machache, lipa na upakue.')}</p>
+            <p class="muted">
+              {site.branding?.tagline ||
+                lang('Answer a few questions, pay and download.', 'Jibu maswali machache, lipa na upakue.')}
+            </p>
           </div>
           <Row>
             {whatsapp && (
@@ -79,7 +84,12 @@ export function ShopPage() {
       </header>
       <main>
         {state.status === 'failed' && state.failure.status === 404 ? (
-          <EmptyState>{lang('Open this page from your law firm’s link.', 'Fungua ukurasa huu kupitia kiungo cha kampuni yako ya sheria.')}</EmptyState>
+          <EmptyState>
+            {lang(
+              'Open this page from your law firm’s link.',
+              'Fungua ukurasa huu kupitia kiungo cha kampuni yako ya sheria.',
+            )}
+          </EmptyState>
         ) : (
           <Loaded resource={shop}>{(found) => <Content {...found} />}</Loaded>
         )}

@@ -67,7 +67,10 @@ async function refetchJob(tenantId: string): Promise<void> {
   const jobId = linked('job');
   const email = linked('email') || rememberedEmail(jobId);
   if (!jobId || !email) return;
-  const found = await shopApi.call('GET /attorneys/public/doc-jobs/:jobId', { params: { jobId }, query: { tenantId, email } });
+  const found = await shopApi.call('GET /attorneys/public/doc-jobs/:jobId', {
+    params: { jobId },
+    query: { tenantId, email },
+  });
   if (found.ok) keepPurchase(found.data, email);
 }
 

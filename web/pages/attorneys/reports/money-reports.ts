@@ -33,7 +33,10 @@ const wip = async () =>
   );
 
 async function utilization(period: Period | null) {
-  const [worked] = await Promise.all([firm.call('GET /attorneys/reports/lawyer-utilization', during(period)), firmTeam.load()]);
+  const [worked] = await Promise.all([
+    firm.call('GET /attorneys/reports/lawyer-utilization', during(period)),
+    firmTeam.load(),
+  ]);
   return mapResult(worked, ({ lawyers = [] }) =>
     table(
       lawyers,
@@ -93,7 +96,10 @@ const expenseRegister = async (period: Period | null) =>
       .filter(({ at }) => inPeriod(at, period));
     return table(
       expenses,
-      [figure('Items', 'Idadi', expenses.length), figure('Total', 'Jumla', money(sumBy(expenses, ({ amount }) => amount)))],
+      [
+        figure('Items', 'Idadi', expenses.length),
+        figure('Total', 'Jumla', money(sumBy(expenses, ({ amount }) => amount))),
+      ],
       [
         ['When', 'Lini', (row) => formatDateTime(row.at)],
         ['Case', 'Shauri', (row) => row.matterNo ?? row.matterId],

@@ -106,7 +106,11 @@ const partyRegister = async () =>
       [figure('Parties', 'Wahusika', parties.length)],
       [
         ['Name', 'Jina', partyName],
-        ['Role', 'Nafasi', ({ partyRole, role = partyRole, kind }) => (role ? partyRoleTerms.label(role) : entityKinds.label(kind))],
+        [
+          'Role',
+          'Nafasi',
+          ({ partyRole, role = partyRole, kind }) => (role ? partyRoleTerms.label(role) : entityKinds.label(kind)),
+        ],
         ...CONTACT_COLUMNS,
       ],
     ),
@@ -119,7 +123,11 @@ const conflictLog = async () =>
       [figure('Checks', 'Ukaguzi', checks.length)],
       [
         ['When', 'Lini', (row) => formatDateTime(row.createdAt ?? row.checkedAt)],
-        ['Query', 'Kilichotafutwa', (row) => shownName((typeof row.query === 'object' && row.query.name) || screenedText(row))],
+        [
+          'Query',
+          'Kilichotafutwa',
+          (row) => shownName((typeof row.query === 'object' && row.query.name) || screenedText(row)),
+        ],
         ['Result', 'Matokeo', (row) => resultLook(row).label],
       ],
     ),
@@ -130,7 +138,14 @@ const timeRegister = async (period: Period | null) =>
     const entries = all.filter((row) => inPeriod(row.workedAt ?? row.createdAt, period));
     return table(
       entries,
-      [figure('Entries', 'Maingizo', entries.length), figure('Minutes', 'Dakika', sumBy(entries, ({ minutes = 0 }) => minutes))],
+      [
+        figure('Entries', 'Maingizo', entries.length),
+        figure(
+          'Minutes',
+          'Dakika',
+          sumBy(entries, ({ minutes = 0 }) => minutes),
+        ),
+      ],
       [
         ['When', 'Lini', (row) => formatDateTime(row.workedAt ?? row.createdAt)],
         ['Case', 'Shauri', (row) => row.matterNo ?? row.matterId],
@@ -147,7 +162,11 @@ const referralPipeline = async () =>
       referrals,
       [
         figure('Referrals', 'Rufaa', referrals.length),
-        figure('Open', 'Zinazoendelea', referrals.filter(({ status }) => !['completed', 'closed'].includes(status)).length),
+        figure(
+          'Open',
+          'Zinazoendelea',
+          referrals.filter(({ status }) => !['completed', 'closed'].includes(status)).length,
+        ),
       ],
       [
         ['When', 'Lini', (row) => formatDateTime(row.createdAt)],

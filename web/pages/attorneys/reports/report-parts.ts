@@ -7,7 +7,10 @@ export type Column<Row> = [english: string, swahili: string, cell: (row: Row) =>
 
 export const money = (amount = 0) => moneyCell(amount);
 
-export const figure = (english: string, swahili: string, value: ReportCell = 0) => ({ label: lang(english, swahili), value });
+export const figure = (english: string, swahili: string, value: ReportCell = 0) => ({
+  label: lang(english, swahili),
+  value,
+});
 
 export function table<Row>(rows: readonly Row[], kpis: Report['kpis'], columns: Column<Row>[]): Report {
   return {

@@ -23,8 +23,27 @@ import { flowNames, PERMISSION_GROUPS, permissionNames, presetOptions, SCREENS }
 const ALWAYS_PERMS: readonly string[] = firmRoles.always ?? [];
 
 function valuesOf(role: Partial<CustomFirmRole>) {
-  const { label = '', description = '', basedOn = '', active = true, tabs = [], flows = [], reports = [], kpis = [] } = role;
-  return { label, description, basedOn, active, tabs, flows, reports, kpis, permissions: [...(role.permissions ?? [])] };
+  const {
+    label = '',
+    description = '',
+    basedOn = '',
+    active = true,
+    tabs = [],
+    flows = [],
+    reports = [],
+    kpis = [],
+  } = role;
+  return {
+    label,
+    description,
+    basedOn,
+    active,
+    tabs,
+    flows,
+    reports,
+    kpis,
+    permissions: [...(role.permissions ?? [])],
+  };
 }
 
 function clonePreset(key: string, typedName: string) {
@@ -48,7 +67,8 @@ export async function changeRoles(change: (roles: CustomFirmRole[]) => CustomFir
 }
 
 function Permissions({ field }: { field: Field<string[]> }) {
-  const tick = (key: string, isTicked: boolean) => (field.value = isTicked ? [...field.value, key] : field.value.filter((held) => held !== key));
+  const tick = (key: string, isTicked: boolean) =>
+    (field.value = isTicked ? [...field.value, key] : field.value.filter((held) => held !== key));
   return (
     <>
       {PERMISSION_GROUPS.map(([english, swahili, keys]) => (
@@ -72,7 +92,15 @@ function Permissions({ field }: { field: Field<string[]> }) {
   );
 }
 
-function TickList({ title, field, options }: { title: string; field: Field<string[]>; options: { value: string; label: string }[] }) {
+function TickList({
+  title,
+  field,
+  options,
+}: {
+  title: string;
+  field: Field<string[]>;
+  options: { value: string; label: string }[];
+}) {
   return (
     <Fold title={title} meta={`${field.value.length}/${options.length}`}>
       <CheckboxGroupField layout="grid" aria-label={title} field={field} options={options} />
@@ -97,13 +125,19 @@ export function openRoleBuilder(stored?: CustomFirmRole) {
       const updatedAt = now().toISOString();
       const texts = { label: label.trim(), description: description.trim(), basedOn: basedOn || undefined };
       const role = { ...grants, ...texts, key, updatedAt, createdAt: stored?.createdAt ?? updatedAt };
-      return changeRoles((roles) => (roles.some((one) => one.key === key) ? roles.map((one) => (one.key === key ? role : one)) : [...roles, role]));
+      return changeRoles((roles) =>
+        roles.some((one) => one.key === key) ? roles.map((one) => (one.key === key ? role : one)) : [...roles, role],
+      );
     },
     success: lang('Role saved.', 'Jukumu limehifadhiwa.'),
     failure: firmFailure(),
     body: ({ fields, set }) => (
       <>
-        <TextField field={fields.label} label={lang('Role name', 'Jina la jukumu')} required={lang('Role name is required.', 'Jina la jukumu linahitajika.')} />
+        <TextField
+          field={fields.label}
+          label={lang('Role name', 'Jina la jukumu')}
+          required={lang('Role name is required.', 'Jina la jukumu linahitajika.')}
+        />
         <SelectField
           field={fields.basedOn}
           label={lang('Start from', 'Anzia kwa')}

@@ -36,7 +36,11 @@ function roleOptions({ customRoles = [] }: FirmSettings) {
     ...presetOptions()
       .filter(({ value }) => value !== 'attorneys_admin')
       .map((option) => ({ ...option, about: lang('Built-in role', 'Jukumu lililopo') })),
-    ...customRoles.map((role) => ({ value: role.key, label: roleName(role), about: lang('Custom role', 'Jukumu maalum') })),
+    ...customRoles.map((role) => ({
+      value: role.key,
+      label: roleName(role),
+      about: lang('Custom role', 'Jukumu maalum'),
+    })),
   ];
 }
 
@@ -52,7 +56,13 @@ function ViewAsPanel({ settings, onChosen }: Props & { onChosen: () => void }) {
     >
       <Grid gap="small">
         {roleOptions(settings).map(({ value, label, about }) => (
-          <Tile key={value} title={label} description={about} selected={value === viewedRole.value} onClick={() => choose(value)} />
+          <Tile
+            key={value}
+            title={label}
+            description={about}
+            selected={value === viewedRole.value}
+            onClick={() => choose(value)}
+          />
         ))}
       </Grid>
     </Card>
@@ -87,7 +97,8 @@ export function CustomRolesPanel({ settings: { customRoles = [] } }: Props) {
             key={role.key}
             title={
               <>
-                {roleName(role)} {role.active === false && <Badge tone="warning">{lang('Suspended', 'Limesimamishwa')}</Badge>}
+                {roleName(role)}{' '}
+                {role.active === false && <Badge tone="warning">{lang('Suspended', 'Limesimamishwa')}</Badge>}
               </>
             }
             detail={dotted(

@@ -3,7 +3,10 @@ import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const presetOptions = () =>
-  Object.entries(firmRoles.roles).map(([value, { label, swahiliLabel = label }]) => ({ value, label: lang(label, swahiliLabel) }));
+  Object.entries(firmRoles.roles).map(([value, { label, swahiliLabel = label }]) => ({
+    value,
+    label: lang(label, swahiliLabel),
+  }));
 
 export const permissionNames = vocabulary<FirmPermission>({
   'matters.write': ['Open and update cases', 'Kufungua na kuhariri mashauri'],

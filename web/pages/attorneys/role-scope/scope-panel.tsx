@@ -57,16 +57,39 @@ function ScopeRow({ field, unit, index }: { field: Field<Unit[]>; unit: Unit; in
   return (
     <Stack gap="tight">
       <Row justify="between" wrap={false}>
-        <CheckboxField label={lang(labelEn, labelSw)} hint={unitDescriptions.label(unit.id)} value={unit.isOn} onChange={(isOn) => change({ isOn })} />
+        <CheckboxField
+          label={lang(labelEn, labelSw)}
+          hint={unitDescriptions.label(unit.id)}
+          value={unit.isOn}
+          onChange={(isOn) => change({ isOn })}
+        />
         <Row gap="none" wrap={false}>
-          <IconButton icon={ChevronUp} label={lang('Move up', 'Panda juu')} disabled={index === 0} onClick={() => move(index - 1)} />
-          <IconButton icon={ChevronDown} label={lang('Move down', 'Shuka chini')} disabled={index === units.length - 1} onClick={() => move(index + 1)} />
+          <IconButton
+            icon={ChevronUp}
+            label={lang('Move up', 'Panda juu')}
+            disabled={index === 0}
+            onClick={() => move(index - 1)}
+          />
+          <IconButton
+            icon={ChevronDown}
+            label={lang('Move down', 'Shuka chini')}
+            disabled={index === units.length - 1}
+            onClick={() => move(index + 1)}
+          />
         </Row>
       </Row>
       <Fold plain title={lang('Customize labels', 'Badilisha majina')}>
         <FormGrid>
-          <TextField label={lang('English label', 'Jina la Kiingereza')} value={unit.labelEn} onChange={(text) => change({ labelEn: text })} />
-          <TextField label={lang('Swahili label', 'Jina la Kiswahili')} value={unit.labelSw} onChange={(text) => change({ labelSw: text })} />
+          <TextField
+            label={lang('English label', 'Jina la Kiingereza')}
+            value={unit.labelEn}
+            onChange={(text) => change({ labelEn: text })}
+          />
+          <TextField
+            label={lang('Swahili label', 'Jina la Kiswahili')}
+            value={unit.labelSw}
+            onChange={(text) => change({ labelSw: text })}
+          />
         </FormGrid>
       </Fold>
     </Stack>
@@ -111,7 +134,10 @@ export function ScopePanel({ settings, onSaved }: { settings: FirmSettings; onSa
       )}
     >
       <Form form={form} columns={1} footer={footer}>
-        <ScopeFold title={lang('Which practice phases do you run?', 'Mnaendesha hatua zipi za kazi?')} field={form.fields.phases} />
+        <ScopeFold
+          title={lang('Which practice phases do you run?', 'Mnaendesha hatua zipi za kazi?')}
+          field={form.fields.phases}
+        />
         <ScopeFold title={lang('Supporting operations', 'Shughuli saidizi')} field={form.fields.supporting} />
       </Form>
     </Card>

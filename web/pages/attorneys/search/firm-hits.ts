@@ -1,4 +1,3 @@
-import { loadWebRecords, webHits } from './web-hits.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
@@ -8,6 +7,7 @@ import { mayOpen } from '../access.ts';
 import { shownName } from '../labels/human-label.ts';
 import { firmTasks, openTask, taskStatuses } from '../tasks/task-data.ts';
 import { clientSearch, matterSearch, partySearch, type RecordSearch } from './record-search.ts';
+import { loadWebRecords, webHits } from './web-hits.ts';
 
 const MOST_OF_A_KIND = 8;
 
@@ -34,7 +34,11 @@ function taskHits(text: string) {
 
 /** The first few hits of each kind, and how many there are in all. */
 export function collectSmartHits(text: string): { total: number; hits: (SearchRecord & { keepsQuery?: boolean })[] } {
-  const kinds = [...firmSearches().map((records) => records.hits(text, MOST_OF_A_KIND)), taskHits(text), webHits(text, MOST_OF_A_KIND)];
+  const kinds = [
+    ...firmSearches().map((records) => records.hits(text, MOST_OF_A_KIND)),
+    taskHits(text),
+    webHits(text, MOST_OF_A_KIND),
+  ];
   return { total: kinds.reduce((sum, { total }) => sum + total, 0), hits: kinds.flatMap(({ first }) => first) };
 }
 

@@ -12,12 +12,20 @@ import { docTemplates } from '../shop/shop-data.ts';
 import { docTemplateTitle } from '../shop/template-words.ts';
 import { publicSite } from '../website/site-data.ts';
 
-function offered<Row>(section: string, rows: () => readonly Row[] | undefined, hit: (row: Row) => SearchRecord): SearchRecord[] {
+function offered<Row>(
+  section: string,
+  rows: () => readonly Row[] | undefined,
+  hit: (row: Row) => SearchRecord,
+): SearchRecord[] {
   return mayOpen(section) ? (rows() ?? []).map(hit) : [];
 }
 
 export function loadWebRecords(): Promise<unknown> {
-  const lists = present([mayOpen('blog') && blogPosts, mayOpen('diy') && docTemplates, mayOpen('website') && publicSite]);
+  const lists = present([
+    mayOpen('blog') && blogPosts,
+    mayOpen('diy') && docTemplates,
+    mayOpen('website') && publicSite,
+  ]);
   return Promise.all(lists.map((list) => list.load()));
 }
 
@@ -27,7 +35,11 @@ export function webHits(text: string, most: number) {
     ...offered(
       'reports',
       () => REPORT_RULES.filter((rule) => reportAllowed(roleView.value, rule)),
-      ({ key }) => ({ badge: lang('Reports', 'Ripoti'), title: reportLook(key).label, open: () => showSection('reports', { section: key }) }),
+      ({ key }) => ({
+        badge: lang('Reports', 'Ripoti'),
+        title: reportLook(key).label,
+        open: () => showSection('reports', { section: key }),
+      }),
     ),
     ...offered(
       'diy',
@@ -41,12 +53,20 @@ export function webHits(text: string, most: number) {
     ...offered(
       'website',
       () => publicSite.data?.site?.website?.pages,
-      (page) => ({ badge: lang('Website', 'Tovuti'), title: page.title ?? '', open: () => showSection('website', { page: pageIdOf(page) }) }),
+      (page) => ({
+        badge: lang('Website', 'Tovuti'),
+        title: page.title ?? '',
+        open: () => showSection('website', { page: pageIdOf(page) }),
+      }),
     ),
     ...offered(
       'blog',
       () => blogPosts.data,
-      (post) => ({ badge: lang('Blog', 'Blogu'), title: post.title ?? '', open: () => showSection('blog') && may('diy.write') && openPost(post) }),
+      (post) => ({
+        badge: lang('Blog', 'Blogu'),
+        title: post.title ?? '',
+        open: () => showSection('blog') && may('diy.write') && openPost(post),
+      }),
     ),
   ].filter(({ title }) => title.toLowerCase().includes(text.toLowerCase()));
   return { total: found.length, first: found.slice(0, most) };

@@ -9,7 +9,9 @@ import { questionLabel } from './template-words.ts';
 export function Interview({ template, answers }: { template: DocTemplate; answers: Field<Answers> }) {
   const questions = template.interviewSchema?.fields ?? [];
   if (questions.length === 0)
-    return <p class="muted">{lang('This template has no interview questions yet.', 'Kiolezo hiki bado hakina maswali.')}</p>;
+    return (
+      <p class="muted">{lang('This template has no interview questions yet.', 'Kiolezo hiki bado hakina maswali.')}</p>
+    );
   return (
     <>
       {questions.map((question) => {
@@ -21,9 +23,18 @@ export function Interview({ template, answers }: { template: DocTemplate; answer
           onChange: (answer: string) => (answers.value = { ...answers.value, [key]: answer }),
         };
         if (type === 'date') return <DateField key={key} {...control} />;
-        if (type === 'textarea') return <TextAreaField key={key} wide rows={3} placeholder={placeholder} {...control} />;
+        if (type === 'textarea')
+          return <TextAreaField key={key} wide rows={3} placeholder={placeholder} {...control} />;
         const inputType = type === 'email' || type === 'tel' ? type : undefined;
-        return <TextField key={key} type={inputType} inputMode={type === 'number' ? 'decimal' : undefined} placeholder={placeholder} {...control} />;
+        return (
+          <TextField
+            key={key}
+            type={inputType}
+            inputMode={type === 'number' ? 'decimal' : undefined}
+            placeholder={placeholder}
+            {...control}
+          />
+        );
       })}
     </>
   );

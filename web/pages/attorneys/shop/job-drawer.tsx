@@ -47,7 +47,8 @@ function editDraft(job: DocJob) {
 }
 
 function download(job: DocJob, format: string) {
-  const request = () => firm.call('GET /attorneys/doc-jobs/:jobId/download', { params: job, query: { format }, as: 'file' });
+  const request = () =>
+    firm.call('GET /attorneys/doc-jobs/:jobId/download', { params: job, query: { format }, as: 'file' });
   return runRequest({
     request: () => whenOk(request(), (file) => saveFile(file, `${job.templateName ?? 'document'}.${format}`)),
     failure: firmFailure(),
@@ -58,9 +59,19 @@ export function jobActions(job: DocJob): (Action | false)[] {
   if (!may('diy.write')) return [];
   const price = formatMoney(job.priceTzs ?? 0);
   return [
-    moveAction(job, 'pay', lang('Mark paid', 'Weka imelipwa'), lang(`Book a cash sale of ${price}?`, `Rekodi mauzo ya taslimu ya ${price}?`)),
+    moveAction(
+      job,
+      'pay',
+      lang('Mark paid', 'Weka imelipwa'),
+      lang(`Book a cash sale of ${price}?`, `Rekodi mauzo ya taslimu ya ${price}?`),
+    ),
     moveAction(job, 'review', lang('Start review', 'Anza ukaguzi')),
-    moveAction(job, 'seal', lang('Seal', 'Gonga muhuri'), lang('Seal this document? It cannot be edited afterwards.', 'Gonga muhuri? Hautahaririwa tena.')),
+    moveAction(
+      job,
+      'seal',
+      lang('Seal', 'Gonga muhuri'),
+      lang('Seal this document? It cannot be edited afterwards.', 'Gonga muhuri? Hautahaririwa tena.'),
+    ),
     moveAction(job, 'deliver', lang('Deliver', 'Kabidhi')),
     job.status === 'in_review' && { label: lang('Edit text', 'Hariri maandishi'), run: () => void editDraft(job) },
     { label: `${WORDS.download()} PDF`, run: () => download(job, 'pdf') },
@@ -86,7 +97,13 @@ function JobDetail({ job }: { job: DocJob }) {
           ...answers,
         ]}
       />
-      {job.draftText && <Card title={draftWord()}>{job.draftText.split(/\n+/).map((line) => <p>{line}</p>)}</Card>}
+      {job.draftText && (
+        <Card title={draftWord()}>
+          {job.draftText.split(/\n+/).map((line) => (
+            <p>{line}</p>
+          ))}
+        </Card>
+      )}
     </>
   );
 }

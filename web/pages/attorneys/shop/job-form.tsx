@@ -45,10 +45,19 @@ export function openJobForm() {
     failure: firmFailure(),
     body: function Fields({ fields }) {
       const template = templateOf(fields.templateId.value);
-      const templates = useRows(docTemplates, (one) => ({ value: one.templateId, label: docTemplateTitle(one), sub: formatMoney(one.priceTzs ?? 0) }));
+      const templates = useRows(docTemplates, (one) => ({
+        value: one.templateId,
+        label: docTemplateTitle(one),
+        sub: formatMoney(one.priceTzs ?? 0),
+      }));
       return (
         <>
-          <PickerField {...templates} field={fields.templateId} label={templateWord} required={pleaseSelect(templateWord)} />
+          <PickerField
+            {...templates}
+            field={fields.templateId}
+            label={templateWord}
+            required={pleaseSelect(templateWord)}
+          />
           <SelectField field={fields.mode} label={lang('Handling', 'Utaratibu')} options={modes.options()} />
           <TextField required field={fields.submitterName} label={lang('Client’s name', 'Jina la mteja')} />
           <TextField type="email" field={fields.email} label={WORDS.email()} />

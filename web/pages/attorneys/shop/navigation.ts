@@ -4,7 +4,13 @@ import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
 
 export const navigation: FolderNavigation = {
   sections: [
-    { id: 'diy', label: () => lang('Legal shop', 'Duka la sheria'), icon: Store, createAction: 'diy-job', view: () => import('./shop-screen.tsx') },
+    {
+      id: 'diy',
+      label: () => lang('Legal shop', 'Duka la sheria'),
+      icon: Store,
+      createAction: 'diy-job',
+      view: () => import('./shop-screen.tsx'),
+    },
   ],
   actions: {
     'diy-job': {

@@ -29,19 +29,27 @@ import { openTemplateForm, saveTemplate } from './template-form.tsx';
 import { docTemplateDescription, docTemplateTitle } from './template-words.ts';
 
 function publicCatalogUrl({ customDomain, status, slug, tenantId: owner = tenantId() }: PublicSite): string {
-  if (customDomain && status === 'live') return `https://${customDomain.replace(/^https?:\/\//, '').replace(/\/$/, '')}/`;
+  if (customDomain && status === 'live')
+    return `https://${customDomain.replace(/^https?:\/\//, '').replace(/\/$/, '')}/`;
   if (slug && deployment.legalShopDomain) return `https://${slug}.${deployment.legalShopDomain}/attorneys/public/`;
   return `${location.origin}/attorneys/public/?tenantId=${encodeURIComponent(owner)}`;
 }
 
 const siteWord = () => lang('Public document site', 'Tovuti ya nyaraka');
 
-function openSiteForm({ slug = '', status = 'draft', customDomain = '', branding: { title = '', tagline = '' } = {} }: PublicSite) {
+function openSiteForm({
+  slug = '',
+  status = 'draft',
+  customDomain = '',
+  branding: { title = '', tagline = '' } = {},
+}: PublicSite) {
   return openFormDialog({
     title: siteWord(),
     initial: { slug, status, customDomain, title, tagline },
     submit: ({ title: name, tagline: line, ...address }) =>
-      firm.call('PATCH /attorneys/public-sites', { body: { ...address, branding: textsToSend({ title: name, tagline: line }) } }),
+      firm.call('PATCH /attorneys/public-sites', {
+        body: { ...address, branding: textsToSend({ title: name, tagline: line }) },
+      }),
     success: lang('Public site saved', 'Tovuti imehifadhiwa'),
     failure: firmFailure(),
     body: ({ fields }) => (
@@ -70,7 +78,8 @@ function Queue() {
             { value: 'payment', label: lang('Awaiting payment', 'Yanasubiri malipo') },
             { value: 'done', label: lang('Done', 'Yaliyokamilika') },
           ],
-          matches: (job, choice) => (choice === 'payment' ? job.status === 'awaiting_payment' : isOpenJob(job) === (choice === 'open')),
+          matches: (job, choice) =>
+            choice === 'payment' ? job.status === 'awaiting_payment' : isOpenJob(job) === (choice === 'open'),
         },
       ]}
       columns={[
@@ -85,18 +94,28 @@ function Queue() {
   );
 }
 
-const addTemplate = () => may('diy.write') && { label: lang('Add template', 'Ongeza kiolezo'), icon: Plus, run: () => void openTemplateForm() };
+const addTemplate = () =>
+  may('diy.write') && { label: lang('Add template', 'Ongeza kiolezo'), icon: Plus, run: () => void openTemplateForm() };
 const countryOf = (template: DocTemplate) => template.jurisdiction || 'TZ';
 
 function Templates() {
   const [shownWord, hiddenWord] = [lang('Active', 'Kinaonekana'), lang('Hidden', 'Kimefichwa')];
   const toggle = (template: DocTemplate) =>
-    runRequest({ request: () => saveTemplate({ ...template, active: template.active === false }), failure: firmFailure() });
+    runRequest({
+      request: () => saveTemplate({ ...template, active: template.active === false }),
+      failure: firmFailure(),
+    });
   return (
     <RecordList<DocTemplate>
       source={docTemplates}
       rowKey={(template) => template.templateId}
-      searchText={(template) => [template.title, template.slug, template.description, countryOf(template), template.priceTzs]}
+      searchText={(template) => [
+        template.title,
+        template.slug,
+        template.description,
+        countryOf(template),
+        template.priceTzs,
+      ]}
       empty={lang('No templates yet', 'Bado hakuna violezo')}
       emptyAction={addTemplate()}
       filters={[
@@ -108,20 +127,26 @@ function Templates() {
             { value: 'hidden', label: hiddenWord },
             ...countries.options().map(({ value, label }) => ({ value: `j:${value}`, label })),
           ],
-          matches: (template, choice) => [`j:${countryOf(template)}`, template.active === false ? 'hidden' : 'active'].includes(choice),
+          matches: (template, choice) =>
+            [`j:${countryOf(template)}`, template.active === false ? 'hidden' : 'active'].includes(choice),
         },
       ]}
       columns={[
         textColumn(lang('Template', 'Kiolezo'), docTemplateTitle, { strong: true, detail: docTemplateDescription }),
         textColumn(lang('Jurisdiction', 'Nchi'), (template) => countries.label(countryOf(template))),
         amountColumn(WORDS.price(), (template) => template.priceTzs ?? 0),
-        badgeColumn(WORDS.status(), ({ active }) => (active === false ? { label: hiddenWord } : { label: shownWord, tone: 'success' })),
+        badgeColumn(WORDS.status(), ({ active }) =>
+          active === false ? { label: hiddenWord } : { label: shownWord, tone: 'success' },
+        ),
       ]}
       rowActions={(template) =>
         may('diy.write')
           ? [
               { label: WORDS.edit(), run: () => void openTemplateForm(template) },
-              { label: template.active === false ? lang('Show', 'Onyesha') : lang('Hide', 'Ficha'), run: () => toggle(template) },
+              {
+                label: template.active === false ? lang('Show', 'Onyesha') : lang('Hide', 'Ficha'),
+                run: () => toggle(template),
+              },
             ]
           : []
       }
@@ -137,7 +162,11 @@ export function View() {
   const shopActions = address
     ? [
         { label: lang('Open the shop', 'Fungua duka'), icon: ExternalLink, run: () => openExternal(address) },
-        { label: lang('Copy link', 'Nakili kiungo'), icon: Copy, run: () => copyLink(address, lang('Link copied', 'Kiungo kimenakiliwa')) },
+        {
+          label: lang('Copy link', 'Nakili kiungo'),
+          icon: Copy,
+          run: () => copyLink(address, lang('Link copied', 'Kiungo kimenakiliwa')),
+        },
         may('diy.write') && { label: siteWord(), icon: Globe, run: () => void openSiteForm(site) },
       ]
     : [];
@@ -146,7 +175,10 @@ export function View() {
       section="diy"
       title={title}
       description={lang('Documents that clients order online', 'Nyaraka ambazo wateja huagiza mtandaoni')}
-      moreActions={[addTemplate(), site && { label: lang('Public shop', 'Duka la umma'), icon: Globe, actions: shopActions }]}
+      moreActions={[
+        addTemplate(),
+        site && { label: lang('Public shop', 'Duka la umma'), icon: Globe, actions: shopActions },
+      ]}
     >
       <Tabs
         label={title}

@@ -31,7 +31,12 @@ const answerTypes = vocabulary<string>({
   date: ['Date', 'Tarehe'],
 });
 
-const questionOf = ({ label = '', type = 'text', required = false, ...rest }: InterviewField) => ({ ...rest, label, type, required });
+const questionOf = ({ label = '', type = 'text', required = false, ...rest }: InterviewField) => ({
+  ...rest,
+  label,
+  type,
+  required,
+});
 type Question = ReturnType<typeof questionOf>;
 
 const usualQuestions = (): InterviewField[] => [
@@ -49,7 +54,13 @@ const usualBody = () =>
 export function saveTemplate(template: TemplateBody) {
   const { templateId, title, slug, description, bodyTemplate, promptPack, sortOrder } = template;
   const { jurisdiction, priceTzs = 0, interviewSchema = { fields: [] }, active = true } = template;
-  const optional = { slug: slug || undefined, description: description || undefined, bodyTemplate, promptPack, sortOrder };
+  const optional = {
+    slug: slug || undefined,
+    description: description || undefined,
+    bodyTemplate,
+    promptPack,
+    sortOrder,
+  };
   return firm.call('POST /attorneys/doc-templates', {
     body: { ...optional, templateId, title, jurisdiction: jurisdiction || 'TZ', priceTzs, interviewSchema, active },
   });
@@ -77,7 +88,9 @@ function Samples({ templateId }: { templateId: string }) {
           </Button>
         )}
       </ChooseFiles>
-      {templateOf(templateId)?.samples?.map(({ name }) => <Badge>{name}</Badge>)}
+      {templateOf(templateId)?.samples?.map(({ name }) => (
+        <Badge>{name}</Badge>
+      ))}
     </Row>
   );
 }
@@ -95,7 +108,10 @@ function Questions({ field }: { field: Field<Question[]> }) {
       columns={[
         { header: question, cell: (row) => <TextField required aria-label={question} field={row.label} /> },
         { header: key, cell: (row) => <TextField required aria-label={key} field={row.key} /> },
-        { header: WORDS.type(), cell: (row) => <SelectField aria-label={WORDS.type()} field={row.type} options={answerTypes.options()} /> },
+        {
+          header: WORDS.type(),
+          cell: (row) => <SelectField aria-label={WORDS.type()} field={row.type} options={answerTypes.options()} />,
+        },
         { header: needed, width: '5rem', cell: (row) => <CheckboxField aria-label={needed} field={row.required} /> },
       ]}
     />

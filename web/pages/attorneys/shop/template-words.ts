@@ -20,11 +20,14 @@ const swahiliOf = ({ slug = '' }: DocTemplate) => SWAHILI_DOCUMENTS[slug.replace
 
 const inEither = (english: string, swahili = english) => lang(english, swahili);
 
-export const docTemplateTitle = (template: DocTemplate) => inEither(shownName(template.title), swahiliOf(template)?.[0]);
+export const docTemplateTitle = (template: DocTemplate) =>
+  inEither(shownName(template.title), swahiliOf(template)?.[0]);
 
-export const docTemplateDescription = (template: DocTemplate) => inEither(shownName(template.description), swahiliOf(template)?.[1]);
+export const docTemplateDescription = (template: DocTemplate) =>
+  inEither(shownName(template.description), swahiliOf(template)?.[1]);
 
-export const questionLabel = ({ key, label }: InterviewField) => inEither(shownName(label) || titleCaseEnum(key), SWAHILI_QUESTIONS[key]);
+export const questionLabel = ({ key, label }: InterviewField) =>
+  inEither(shownName(label) || titleCaseEnum(key), SWAHILI_QUESTIONS[key]);
 
 export const disclaimerText = () =>
   lang(

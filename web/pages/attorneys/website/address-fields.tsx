@@ -8,9 +8,18 @@ import { siteStatuses } from './site-data.ts';
 export function AddressFields({ fields }: { fields: Fields<Record<'slug' | 'status' | 'customDomain', string>> }) {
   return (
     <>
-      <TextField field={fields.slug} label={lang('Site name (slug)', 'Jina la tovuti (slug)')} placeholder="mrisho-advocates" />
+      <TextField
+        field={fields.slug}
+        label={lang('Site name (slug)', 'Jina la tovuti (slug)')}
+        placeholder="mrisho-advocates"
+      />
       <SelectField field={fields.status} label={WORDS.status()} options={siteStatuses.options()} />
-      <TextField wide field={fields.customDomain} label={lang('Custom domain', 'Kikoa chako')} placeholder="example.co.tz" />
+      <TextField
+        wide
+        field={fields.customDomain}
+        label={lang('Custom domain', 'Kikoa chako')}
+        placeholder="example.co.tz"
+      />
     </>
   );
 }

@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
 import { Paperclip } from 'lucide-preact';
 import type { AiAttachment, DesignMode } from '#contract/attorneys/website/website-requests.ts';
-import { readDataUrl } from '#core/files/pictures.ts';
 import { dotted } from '#core/dotted.ts';
+import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { fail } from '#core/request.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
@@ -40,7 +40,12 @@ async function readFileAsAttachment(file: File): Promise<AiAttachment> {
     return { name, mimeType: type, dataBase64, role: /logo/i.test(name) ? 'logo' : 'photo' };
   }
   if (type.startsWith('text/') || /\.(txt|md|csv|json)$/i.test(name))
-    return { name, mimeType: type || 'text/plain', role: 'document', text: (await file.text()).slice(0, MOST_CHARACTERS) };
+    return {
+      name,
+      mimeType: type || 'text/plain',
+      role: 'document',
+      text: (await file.text()).slice(0, MOST_CHARACTERS),
+    };
   const text = `[Binary attachment: ${name} — paste key profile text into the prompt if needed]`;
   return { name, mimeType: type || 'application/octet-stream', role: 'document', text };
 }
@@ -52,13 +57,22 @@ async function attach(files: File[]): Promise<void> {
 }
 
 function design(mode: DesignMode) {
-  const body = { mode, prompt: brief.value, firmName: firmName(), attachments: attachments.value, generateImages: generateImages.value };
+  const body = {
+    mode,
+    prompt: brief.value,
+    firmName: firmName(),
+    attachments: attachments.value,
+    generateImages: generateImages.value,
+  };
   return runRequest({
     request: async () =>
       body.firmName
-        ? whenOk(whileBusy(firm.call('POST /attorneys/firm-site-templates/design', { body })), ({ website = {} }) => edit(website))
+        ? whenOk(whileBusy(firm.call('POST /attorneys/firm-site-templates/design', { body })), ({ website = {} }) =>
+            edit(website),
+          )
         : needFirm(),
-    success: ({ sandboxNote }) => dotted(lang('Applied. Look it over, then save.', 'Imewekwa. Ikague, kisha hifadhi.'), sandboxNote),
+    success: ({ sandboxNote }) =>
+      dotted(lang('Applied. Look it over, then save.', 'Imewekwa. Ikague, kisha hifadhi.'), sandboxNote),
     failure: firmFailure(),
   });
 }
@@ -70,7 +84,8 @@ export function generatePageHtml(pageType: string, onHtml: (html: string) => voi
       const body = { pageType, firmName: firmName(), practiceFocus: brief.value.trim() || undefined };
       const written = await whileBusy(firm.call('POST /attorneys/generate-firm-page', { body }));
       if (!written.ok) return written;
-      if (!written.data.html?.trim()) return fail(lang('The AI wrote nothing, so the page was kept.', 'AI haikuandika kitu, hivyo ukurasa umebaki.'));
+      if (!written.data.html?.trim())
+        return fail(lang('The AI wrote nothing, so the page was kept.', 'AI haikuandika kitu, hivyo ukurasa umebaki.'));
       onHtml(written.data.html);
       return written;
     },
@@ -112,12 +127,17 @@ export function AiPanel() {
           )}
         </ChooseFiles>
         {attachments.value.map(({ name }, index) => (
-          <Badge onRemove={() => (attachments.value = attachments.value.toSpliced(index, 1))}>{name || `file-${index + 1}`}</Badge>
+          <Badge onRemove={() => (attachments.value = attachments.value.toSpliced(index, 1))}>
+            {name || `file-${index + 1}`}
+          </Badge>
         ))}
       </Row>
       <CheckboxField
         field={generateImages}
-        label={lang('AI create images (logo, hero, slides, practice, team)', 'AI itengeneze picha (nembo, picha kuu, slaidi, kazi, timu)')}
+        label={lang(
+          'AI create images (logo, hero, slides, practice, team)',
+          'AI itengeneze picha (nembo, picha kuu, slaidi, kazi, timu)',
+        )}
       />
       <ActionButtons
         actions={[

@@ -65,7 +65,11 @@ function openListModal(key: ListKey) {
     submit: ({ entries }) => succeed(edit({ [key]: entries })),
     body: ({ values: { entries }, set }) => (
       <>
-        <Entries entries={entries} onChange={(next) => set({ entries: next })} title={({ title }) => title || lang('New entry', 'Kipengele kipya')}>
+        <Entries
+          entries={entries}
+          onChange={(next) => set({ entries: next })}
+          title={({ title }) => title || lang('New entry', 'Kipengele kipya')}
+        >
           {(entry, change) => <TextFields specs={LIST_FIELDS[key]} record={entry} onChange={change} />}
         </Entries>
         <AddButton label={WORDS.add()} run={() => set({ entries: [...entries, { title: '' }] })} />
@@ -88,7 +92,12 @@ function SocialLinks() {
       addLabel={lang('Add social link', 'Ongeza kiungo')}
       newRow={() => ({ platform: '', url: '' })}
       columns={[
-        { header: platform, cell: (row) => <TextField aria-label={platform} field={row.platform} placeholder="instagram / facebook / linkedin" /> },
+        {
+          header: platform,
+          cell: (row) => (
+            <TextField aria-label={platform} field={row.platform} placeholder="instagram / facebook / linkedin" />
+          ),
+        },
         { header: 'URL', cell: (row) => <TextField aria-label="URL" field={row.url} placeholder="https://…" /> },
       ]}
     />
@@ -100,7 +109,11 @@ function HeaderNavigation() {
     <Entries entries={editorFields.pages.value} onChange={(pages) => edit({ pages })} title={pageLabel}>
       {(page, change) => (
         <>
-          <TextFields specs={[NAV_LABEL]} record={{ navLabel: page.title, navLabelSw: page.titleSw, ...page }} onChange={change} />
+          <TextFields
+            specs={[NAV_LABEL]}
+            record={{ navLabel: page.title, navLabelSw: page.titleSw, ...page }}
+            onChange={change}
+          />
           <PageFlags page={page} onChange={change} />
         </>
       )}
@@ -108,7 +121,9 @@ function HeaderNavigation() {
   );
 }
 
-const editButton = (open: () => Promise<unknown>) => <ActionButtons actions={[{ label: WORDS.edit(), run: () => void open() }]} />;
+const editButton = (open: () => Promise<unknown>) => (
+  <ActionButtons actions={[{ label: WORDS.edit(), run: () => void open() }]} />
+);
 
 function Pages() {
   const pages = editorFields.pages.value;
@@ -116,7 +131,12 @@ function Pages() {
     <>
       <ShortList most={pages.length} empty={lang('No pages yet.', 'Bado hakuna kurasa.')}>
         {pages.map((page) => (
-          <Item key={pageIdOf(page)} title={pageLabel(page)} detail={`/${page.slug ?? ''}`} trailing={editButton(() => openPage(pageIdOf(page)))} />
+          <Item
+            key={pageIdOf(page)}
+            title={pageLabel(page)}
+            detail={`/${page.slug ?? ''}`}
+            trailing={editButton(() => openPage(pageIdOf(page)))}
+          />
         ))}
       </ShortList>
       <AddButton label={lang('Add page', 'Ongeza ukurasa')} run={() => void openPage()} />
@@ -128,7 +148,11 @@ function Libraries() {
   return (
     <ItemList>
       {LIST_KEYS.map((key) => (
-        <Item key={key} title={`${listNames.label(key)} · ${editorFields[key].value.length}`} trailing={editButton(() => openListModal(key))} />
+        <Item
+          key={key}
+          title={`${listNames.label(key)} · ${editorFields[key].value.length}`}
+          trailing={editButton(() => openListModal(key))}
+        />
       ))}
     </ItemList>
   );

@@ -1,5 +1,13 @@
 import { Plus, Sparkles } from 'lucide-preact';
-import { pageIdOf, SECTION_TYPES, sectionText, type SectionType, type SitePage, type SiteSection, slugify } from '#contract/attorneys/website/site.ts';
+import {
+  pageIdOf,
+  SECTION_TYPES,
+  sectionText,
+  type SectionType,
+  type SitePage,
+  type SiteSection,
+  slugify,
+} from '#contract/attorneys/website/site.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
@@ -72,21 +80,43 @@ export const pageLabel = (page: SitePage) => shownName(page.title || page.navLab
 export function PageFlags({ page, onChange }: { page: SitePage; onChange: (changes: SitePage) => void }) {
   return (
     <Row gap="large">
-      <CheckboxField label={lang('Show in nav', 'Onyesha kwenye menyu')} value={page.showInNav !== false} onChange={(showInNav) => onChange({ showInNav })} />
-      <CheckboxField label={lang('Show in footer', 'Onyesha chini')} value={page.showInFooter === true} onChange={(showInFooter) => onChange({ showInFooter })} />
-      <CheckboxField label={lang('Published', 'Umechapishwa')} value={page.isPublished !== false} onChange={(isPublished) => onChange({ isPublished })} />
+      <CheckboxField
+        label={lang('Show in nav', 'Onyesha kwenye menyu')}
+        value={page.showInNav !== false}
+        onChange={(showInNav) => onChange({ showInNav })}
+      />
+      <CheckboxField
+        label={lang('Show in footer', 'Onyesha chini')}
+        value={page.showInFooter === true}
+        onChange={(showInFooter) => onChange({ showInFooter })}
+      />
+      <CheckboxField
+        label={lang('Published', 'Umechapishwa')}
+        value={page.isPublished !== false}
+        onChange={(isPublished) => onChange({ isPublished })}
+      />
     </Row>
   );
 }
 
-function SectionFields({ section, onChange }: { section: SiteSection; onChange: (changes: Partial<SiteSection>) => void }) {
+function SectionFields({
+  section,
+  onChange,
+}: {
+  section: SiteSection;
+  onChange: (changes: Partial<SiteSection>) => void;
+}) {
   const { type, enabled, fields = {} } = section;
   const { slides = [] } = fields;
   const setSlides = (next: typeof slides) =>
     onChange({ fields: { ...fields, slides: next.map((slide, index) => ({ ...slide, id: `slide-${index + 1}` })) } });
   return (
     <>
-      <CheckboxField label={lang('Enabled', 'Imewashwa')} value={enabled} onChange={(next) => onChange({ enabled: next })} />
+      <CheckboxField
+        label={lang('Enabled', 'Imewashwa')}
+        value={enabled}
+        onChange={(next) => onChange({ enabled: next })}
+      />
       <TextFields
         specs={[['heading', 'Heading', 'Kichwa', 'both'], BODY, ...(OWN_FIELDS[type] ?? [])]}
         record={fields}

@@ -13,14 +13,20 @@ export const siteStatuses = vocabulary<string>({ draft: ['Draft', 'Rasimu'], liv
 export const PICTURE_TYPES = 'image/png,image/jpeg,image/webp,image/gif';
 
 export function previewQuery(site: PublicSite | null | undefined, values: Record<string, string> = {}): string {
-  return new URLSearchParams({ preview: '1', ...values, ...(site?.previewToken && { previewToken: site.previewToken }) }).toString();
+  return new URLSearchParams({
+    preview: '1',
+    ...values,
+    ...(site?.previewToken && { previewToken: site.previewToken }),
+  }).toString();
 }
 
 export async function readPicture(file: File): Promise<Result<Picture>> {
   if (!/^image\/(png|jpe?g|webp|gif)$/i.test(file.type))
     return fail(lang('Choose a PNG, JPEG, WebP, or GIF', 'Chagua PNG, JPEG, WebP au GIF'));
   const dataBase64 = await readDataUrl(file);
-  return dataBase64 ? succeed({ dataBase64, filename: file.name, mimeType: file.type }) : fail(lang('Could not read file', 'Imeshindwa kusoma faili'));
+  return dataBase64
+    ? succeed({ dataBase64, filename: file.name, mimeType: file.type })
+    : fail(lang('Could not read file', 'Imeshindwa kusoma faili'));
 }
 
 /** Stores a picture among the site's assets, and answers its address. */
@@ -33,7 +39,10 @@ export async function uploadAsset(file: File): Promise<Result<string>> {
 }
 
 /** Hands the data of a successful result on, and answers the result. */
-export async function whenOk<Data>(pending: Promise<Result<Data>>, use: (data: Data) => unknown): Promise<Result<Data>> {
+export async function whenOk<Data>(
+  pending: Promise<Result<Data>>,
+  use: (data: Data) => unknown,
+): Promise<Result<Data>> {
   const result = await pending;
   if (result.ok) use(result.data);
   return result;

@@ -73,7 +73,9 @@ export async function whileBusy<Data>(pending: Promise<Result<Data>>): Promise<R
 /** For a request whose reply takes the place of what is being edited. */
 export function replaceSite(request: () => Promise<Result<{ site?: PublicSite }>>, success: string) {
   return runRequest({
-    confirm: dirty.value ? lang('Your unsaved changes will be replaced. Continue?', 'Mabadiliko yasiyohifadhiwa yatapotea. Endelea?') : undefined,
+    confirm: dirty.value
+      ? lang('Your unsaved changes will be replaced. Continue?', 'Mabadiliko yasiyohifadhiwa yatapotea. Endelea?')
+      : undefined,
     request: () => whenOk(whileBusy(request()), ({ site }) => site && startFrom(site)),
     success,
     failure: firmFailure(),

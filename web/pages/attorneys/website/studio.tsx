@@ -30,8 +30,26 @@ const TOKEN_RENEWAL_MS = 20 * MINUTE_MS;
 
 function previewUrl(): string {
   const site = publicSite.data?.site;
-  const { themeKey, primaryColor, secondaryColor, accentColor, backgroundColor, firmName, tagline, logoUrl, heroImageUrl } = editor.value;
-  const look = { themeKey: themeKey || 'counsel_hq', primaryColor, secondaryColor, accentColor, backgroundColor, firmName, tagline };
+  const {
+    themeKey,
+    primaryColor,
+    secondaryColor,
+    accentColor,
+    backgroundColor,
+    firmName,
+    tagline,
+    logoUrl,
+    heroImageUrl,
+  } = editor.value;
+  const look = {
+    themeKey: themeKey || 'counsel_hq',
+    primaryColor,
+    secondaryColor,
+    accentColor,
+    backgroundColor,
+    firmName,
+    tagline,
+  };
   const query = previewQuery(site, { ...look, ...textsToSend({ logoUrl, heroImageUrl }) });
   return `${sitePath(domainFields.slug.value || site?.slug || 'preview')}?${query}`;
 }
@@ -46,7 +64,14 @@ function PreviewFrame() {
   usePolling(() => publicSite.reload({ quietly: true }), TOKEN_RENEWAL_MS);
   if (!address.value) return null;
   // A new frame for each address keeps the previews out of the browser's history.
-  return <iframe key={address.value} class="site-preview" title={lang('Firm site preview', 'Mwonekano wa tovuti')} src={address.value} />;
+  return (
+    <iframe
+      key={address.value}
+      class="site-preview"
+      title={lang('Firm site preview', 'Mwonekano wa tovuti')}
+      src={address.value}
+    />
+  );
 }
 
 function Studio({ site }: { site: PublicSite | null | undefined }) {
@@ -63,7 +88,13 @@ function Studio({ site }: { site: PublicSite | null | undefined }) {
         'Mwonekano unatumia rangi na chapa ulizochagua. Maandishi yasiyohifadhiwa huenda yasionekane hadi uhifadhi.',
       )}
     >
-      {site ? <PreviewFrame /> : <EmptyState icon={Globe}>{lang('Save the site once to see it here.', 'Hifadhi tovuti mara moja ili uione hapa.')}</EmptyState>}
+      {site ? (
+        <PreviewFrame />
+      ) : (
+        <EmptyState icon={Globe}>
+          {lang('Save the site once to see it here.', 'Hifadhi tovuti mara moja ili uione hapa.')}
+        </EmptyState>
+      )}
     </Card>
   );
   if (!may('diy.write')) return preview;
@@ -86,12 +117,29 @@ export function View() {
   return (
     <Screen
       title={lang('Website', 'Tovuti')}
-      badge={publicSite.data && <Badge tone={dirty.value ? 'warning' : tone}>{dotted(label, dirty.value && lang('Unsaved', 'Haijahifadhiwa'))}</Badge>}
-      mainAction={mayEdit && { label: lang('Publish', 'Chapisha'), icon: Globe, disabled, run: () => saveWebsite({ publish: true }) }}
+      badge={
+        publicSite.data && (
+          <Badge tone={dirty.value ? 'warning' : tone}>
+            {dotted(label, dirty.value && lang('Unsaved', 'Haijahifadhiwa'))}
+          </Badge>
+        )
+      }
+      mainAction={
+        mayEdit && {
+          label: lang('Publish', 'Chapisha'),
+          icon: Globe,
+          disabled,
+          run: () => saveWebsite({ publish: true }),
+        }
+      }
       moreActions={[
         mayEdit && { label: lang('Save & Apply', 'Hifadhi na Tumia'), icon: Save, disabled, run: () => saveWebsite() },
         mayEdit &&
-          Boolean(publicSite.data?.site) && { label: lang('Preview', 'Tazama'), icon: Eye, run: () => openExternal(location.origin + previewUrl()) },
+          Boolean(publicSite.data?.site) && {
+            label: lang('Preview', 'Tazama'),
+            icon: Eye,
+            run: () => openExternal(location.origin + previewUrl()),
+          },
       ]}
     >
       <Loaded resource={publicSite}>{({ site }) => <Studio site={site} />}</Loaded>

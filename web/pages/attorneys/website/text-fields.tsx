@@ -44,7 +44,12 @@ export function TextFields({ specs, record, onChange }: TextFieldsProps) {
         return [
           <Input key={key} label={label} placeholder={placeholder} {...bound(key)} />,
           (kind === 'both' || kind === 'long') && (
-            <Input key={`${key}Sw`} label={`${label} (SW)`} placeholder={PLACEHOLDERS[`${key}Sw`]} {...bound(`${key}Sw`)} />
+            <Input
+              key={`${key}Sw`}
+              label={`${label} (SW)`}
+              placeholder={PLACEHOLDERS[`${key}Sw`]}
+              {...bound(`${key}Sw`)}
+            />
           ),
         ];
       })}

@@ -81,7 +81,14 @@ export function openTimeForm({ detail: { matterId } }: MatterPack) {
           label={lang('Narrative', 'Maelezo')}
           placeholder={lang('Drafted pleadings / research', 'Kuandaa hati / utafiti')}
         />
-        <NumberField required whole min={1} field={form.fields.minutes} label={lang('Minutes', 'Dakika')} placeholder="30" />
+        <NumberField
+          required
+          whole
+          min={1}
+          field={form.fields.minutes}
+          label={lang('Minutes', 'Dakika')}
+          placeholder="30"
+        />
         <NumberField min={0} field={form.fields.rateSnapshot} label={lang('Rate (TZS/hr)', 'Kiwango (TZS/saa)')} />
         <CheckboxField wide field={form.fields.billable} label={lang('Billable', 'Inatozwa')} />
       </>

@@ -1,0 +1,134 @@
+import type { ReferralPartner } from '#contract/attorneys/referral.ts';
+import { press, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { downloadedText } from '#e2e/harness/downloads.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+
+const AT = '/api/attorneys';
+
+test('a half-typed log survives a reload, and counts in the report that is e-mailed', async ({
+  page,
+  context,
+  company,
+}) => {
+  const client = { displayName: 'Asha Mrisho', clientKind: 'person', email: 'asha@log.test' };
+  const { clientId } = await company.api.post<{ clientId: string }>(`${AT}/clients`, client);
+  await company.api.post(`${AT}/matters`, { title: 'Mrisho v Bahari', clientId });
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: -6.816064, longitude: 39.280336 });
+  const drawer = page.locator('#attFieldDrawer');
+
+  await page.goto('/attorneys/?tab=fieldlog&action=activity');
+  await press(drawer, 'Fill details manually');
+  await drawer.getByLabel('What was done').fill('Searched the land registry');
+  await expect(drawer.getByText('Draft saved on this device')).toBeVisible();
+  await page.goto('/attorneys/?tab=fieldlog&action=activity');
+  await drawer.getByRole('tab', { name: 'Drafts' }).click();
+  await press(drawer, 'Searched the land registry');
+  await drawer.locator('input[type=file]').setInputFiles(fileOf('search.txt', 'No caveat'));
+  await press(drawer, 'Save');
+  await expect(drawer.getByText('Choose a case, or remove the files.')).toBeVisible();
+  await drawer.getByRole('combobox', { name: 'Case' }).click();
+  await page.getByRole('option', { name: /Mrisho v Bahari/ }).click();
+  await press(drawer, 'Capture GPS');
+  await expect(drawer.getByText('GPS captured: -6.81606, 39.28034')).toBeVisible();
+  await press(drawer, 'Save');
+  await expect(toastOf(page)).toContainText('Activity logged');
+
+  await page.goto('/attorneys/?tab=create-report&section=compose');
+  await choose(page.getByRole('combobox', { name: 'Client' }), 'Asha Mrisho');
+  await press(page, 'Generate report');
+  await expect(topDialog(page)).toContainText('1 documents');
+  await expect(topDialog(page)).toContainText('1 log entries');
+  await press(topDialog(page), 'Email');
+  await expect(page.getByRole('dialog')).toHaveCount(2);
+  await topDialog(page).getByRole('button', { name: /^Send/ }).click();
+  const attachments = () => company.context.outbox.messages().find(({ to }) => to === client.email)?.attachments;
+  await expect.poll(attachments).toEqual(['legal-service-report-LSR-0001.pdf']);
+});
+
+test('a partner sees its own referral alone, until its token is rotated', async ({ page, company: { api } }) => {
+  for (const firmName of ['Amani Advocates', 'Baraka Legal']) {
+    const { partnerId } = await api.post<ReferralPartner>(`${AT}/referral-partners`, { firmName, notes: 'Pays late' });
+    await api.post(`${AT}/referrals`, {
+      partnerId,
+      direction: 'out',
+      status: 'sent',
+      subject: `Appeal for ${firmName}`,
+    });
+  }
+  const [partner] = (await api.get<{ partners: ReferralPartner[] }>(`${AT}/referral-partners`)).partners;
+  await page.goto(`/attorneys/partner-portal/?token=${partner?.portalToken}`);
+  await expect(page.getByText('Appeal for Amani Advocates')).toBeVisible();
+  await expect(page.locator('body')).not.toContainText(/Baraka|Pays late/);
+  await api.post(`${AT}/referral-partners/${partner?.partnerId}/rotate-token`, {});
+  await page.reload();
+  await expect(page.getByText('This link is no longer valid.')).toBeVisible();
+});
+
+test('a visitor answers, pays and downloads a document', async ({ page, company: { api, context } }) => {
+  const credentials = { appName: 'Firm', clientId: 'sandbox-client', clientSecret: 'sandbox-secret' };
+  await api.post('/api/payments/gateways/credentials', { provider: 'azampay', mode: 'sandbox', credentials });
+  await api.post('/api/payments/gateways/credentials/verify', { provider: 'azampay' });
+  await page.goto('/attorneys/?tab=diy&section=templates');
+  await page.getByRole('button', { name: 'Add template' }).first().click();
+  await topDialog(page).getByLabel('Title').fill('Lease');
+  await topDialog(page).getByLabel('Price').fill('50000');
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page)).toContainText('Template saved');
+
+  await page.goto(`/attorneys/public/?tenantId=${context.tenantId}`);
+  await press(page, 'Buy');
+  const typed = {
+    'Party name': 'Zuhura',
+    Details: 'Plot 9',
+    'Your name': 'Juma',
+    Email: 'juma@example.com',
+    'Mobile number': '0712345678',
+  };
+  for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).fill(text);
+  await page.getByRole('checkbox').check();
+  await press(page, 'Prepare my document');
+  await page.getByRole('button', { name: /^Pay now/ }).click();
+  await press(page, 'Pay');
+  expect(await downloadedText(page, () => page.getByRole('link', { name: 'Download PDF' }).click())).toContain(
+    'Zuhura',
+  );
+});
+
+test('a failed Publish leaves the site a draft, and a post and a role are saved', async ({
+  page,
+  company: { api },
+}) => {
+  await page.goto('/attorneys/?tab=website');
+  await page.route('**/api/attorneys/public-sites', (route) =>
+    route.request().method() === 'PATCH'
+      ? route.fulfill({ status: 400, json: { message: 'Not now' } })
+      : route.fallback(),
+  );
+  await press(page, 'Publish');
+  await expect(page.getByText('Not now')).toBeVisible();
+  await page.unroute('**/api/attorneys/public-sites');
+  await press(page, 'Save & Apply');
+  await expect(page.frameLocator('.site-preview').getByRole('link', { name: 'Legal shop' })).toBeVisible();
+  expect(await api.get(`${AT}/public-sites`)).toMatchObject({ site: { status: 'draft' } });
+
+  await page.goto('/attorneys/?tab=blog');
+  await page.getByRole('button', { name: 'New post' }).first().click();
+  await topDialog(page)
+    .getByRole('textbox', { name: /^Title/ })
+    .first()
+    .fill('Haki za Mpangaji 2024!');
+  await topDialog(page).getByRole('textbox', { name: 'Article' }).fill('Karibu');
+  await press(topDialog(page), 'Publish');
+  await expect(topDialog(page).getByLabel('Slug')).toHaveValue('haki-za-mpangaji-2024');
+
+  await page.goto('/attorneys/?action=roles');
+  await press(topDialog(page), 'Create role');
+  await choose(page.getByRole('combobox', { name: 'Start from' }), 'Paralegal');
+  await press(topDialog(page), 'Save');
+  await topDialog(page)
+    .getByRole('button', { name: /Paralegal.*Custom role/ })
+    .click();
+  await expect(page.getByText('testing, you keep admin rights')).toBeVisible();
+});
