@@ -131,7 +131,7 @@ export function draftReport(context: TenantContext, order: Order, files?: Stored
     v2: {
       letterhead: { legalName: firmName },
       client: { email, phone },
-      reference: nextNumber(context, 'LSR'),
+      reference: nextNumber(context, 'LSR-'),
       eventCount: records.entries.length,
       stats: {
         matters: { total: records.cases.length },

@@ -22,7 +22,7 @@ export function routeTable(areas = definedAreas()): MountedRoute[] {
     for (const route of area.routes.flat()) {
       const [method = '', below = ''] = route.address.split(' ');
       const prefix = route.isTyped ? '/api' : (area.prefix ?? '/api');
-      const path = (prefix + below).replace(/\/$/, '');
+      const path = below === '/' ? prefix : prefix + below;
       const modules = route.modules ?? modulesOf(area, method);
       const key = `${method} ${shapeOf(path)}`;
       if (table.has(key)) throw new Error(`${method} ${path} is declared twice.`);
