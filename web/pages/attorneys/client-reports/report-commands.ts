@@ -20,6 +20,7 @@ import { uploadInTurn } from '../stored-files.ts';
 import { failedAs, periodInWords } from './report-terms.ts';
 
 async function withFile({ reportId }: EngagementReport, format: 'pdf' | 'docx', use: (file: File) => unknown) {
+  if (format === 'pdf') toast(lang('Preparing the PDF…', 'Inaandaa PDF…'), 'info');
   const fetched = await firm.call(`GET /attorneys/engagement-reports/:reportId/export.${format}`, {
     params: { reportId },
     as: 'file',
@@ -101,6 +102,7 @@ async function whatsappReport(report: EngagementReport): Promise<void> {
   );
   const phone = (await vxPrompt(question, (await contactOf(report)).phone))?.trim();
   if (!phone) return;
+  toast(lang('Sending on WhatsApp…', 'Inatuma kwa WhatsApp…'), 'info');
   await runRequest({
     request: () =>
       firm.call('POST /attorneys/engagement-reports/:reportId/send-whatsapp', { params: report, body: { phone } }),

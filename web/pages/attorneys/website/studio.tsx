@@ -7,6 +7,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { sectionQuery } from '#core/page-navigation.ts';
 import { usePolling } from '#core/polling.ts';
+import { useFresh } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
@@ -76,6 +77,10 @@ function PreviewFrame() {
 
 function Studio({ site }: { site: PublicSite | null | undefined }) {
   useState(() => startFrom(site));
+  // A newer copy of the site replaces the one on show, unless that has been edited.
+  useEffect(() => {
+    if (!dirty.peek()) startFrom(site);
+  }, [site]);
   useUnsavedGuard(() => dirty.value);
   const linkedPage = sectionQuery.value.get('page');
   useEffect(() => void (linkedPage && may('diy.write') && openPage(linkedPage)), [linkedPage]);
@@ -111,6 +116,7 @@ function Studio({ site }: { site: PublicSite | null | undefined }) {
 }
 
 export function View() {
+  useFresh(publicSite);
   const mayEdit = may('diy.write') && publicSite.data !== undefined;
   const disabled = aiBusy.value;
   const { label, tone } = siteStatuses.look(domainFields.status.value);
