@@ -70,12 +70,12 @@ export function ConnectionList({ rows }: { rows: AdsConnection[] }) {
           key={connection.connectionId}
           leading={<PlatformMark platform={connection.platform} />}
           title={dotted(platformLabel(connection.platform), connection.displayName)}
-          detail={
-            <Row>
-              <StatusBadge status={connection.status} />
+          detail={<StatusBadge status={connection.status} />}
+          trailing={
+            <Row justify="end">
               {connection.sandboxUrl && (
                 <Button
-                  variant="link"
+                  variant="ghost"
                   size="small"
                   icon={FlaskConical}
                   onClick={() => openExternal(connection.sandboxUrl)}
@@ -83,12 +83,10 @@ export function ConnectionList({ rows }: { rows: AdsConnection[] }) {
                   {lang('Sandbox', 'Majaribio')}
                 </Button>
               )}
+              <Button size="small" icon={RefreshCw} onClick={() => syncAccounts(connection.connectionId)}>
+                {ADS_WORDS.sync()}
+              </Button>
             </Row>
-          }
-          trailing={
-            <Button size="small" icon={RefreshCw} onClick={() => syncAccounts(connection.connectionId)}>
-              {ADS_WORDS.sync()}
-            </Button>
           }
           onClick={() => openConnectionDrawer(connection)}
         />

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { usePolling } from '#core/polling.ts';
 import { Sparkline } from '#ui/charts/sparkline.tsx';
 
-const POINTS = 40;
+const POINTS = 24;
 const POINT_EVERY_MS = 600;
 const SWING = 0.015;
 
@@ -13,10 +13,9 @@ export function LiveSpend({ spend }: { spend: number }) {
     () => void (tick.value += 1),
     matchMedia('(prefers-reduced-motion: reduce)').matches ? false : POINT_EVERY_MS,
   );
-  const series = Array.from({ length: POINTS }, (_, index) => {
-    const moment = tick.value + index - POINTS + 2;
-    const settled = 1 - 0.1 * 0.5 ** Math.max(0, moment);
-    return spend * (settled + (moment > 0 ? SWING * Math.sin((moment * POINT_EVERY_MS) / 700) : 0));
-  });
+  const series = Array.from(
+    { length: POINTS },
+    (_, index) => spend * (1 + SWING * Math.sin(((tick.value + index) * POINT_EVERY_MS) / 700)),
+  );
   return <Sparkline series={series} />;
 }

@@ -4,9 +4,12 @@ import { useEffect } from 'preact/hooks';
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import { isAdministrator } from '#contract/auth/role-access.ts';
 import { memberDisplayName, memberRoles, type MemberAccess, type TeamMember } from '#contract/team/team-member.ts';
+import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, actor, tenantId } from '#core/session/session-store.ts';
+import { roleCatalogs } from '#features/team/role-catalogs.ts';
+import { readableKey } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -33,6 +36,9 @@ const roles = vocabulary({
   staff: ['Staff', 'Mfanyakazi'],
 });
 
+const team = joined([teamMembers, roleCatalogs], () => teamMembers.data ?? []);
+
+const roleLabel = (role: string) => readableKey(roles.label(role));
 export const teamWord = () => lang('Team & access', 'Timu na ruhusa');
 const roleWord = () => lang('Role', 'Jukumu');
 const accessWord = () => lang('Ads Manager access', 'Ruhusa ya Meneja wa Matangazo');
@@ -53,12 +59,12 @@ function change({ userId }: TeamMember, body: MemberAccess & { role: string }, s
 
 function RoleChoice({ member }: { member: TeamMember }) {
   const { role, moduleAccess } = member;
-  if (!mayManage() || member.userId === actingUserId()) return <>{roles.label(role)}</>;
+  if (!mayManage() || member.userId === actingUserId()) return <>{roleLabel(role)}</>;
   return (
     <FilterSelect
       label={`${roleWord()}: ${memberDisplayName(member)}`}
       value={role}
-      options={[...new Set([role, ...roles.values])].map((value) => ({ value, label: roles.label(value) }))}
+      options={[...new Set([role, ...roles.values])].map((value) => ({ value, label: roleLabel(value) }))}
       onChange={(chosen) => void change(member, { role: chosen, moduleAccess }, savedText())}
     />
   );
@@ -166,7 +172,7 @@ export function TeamAccess() {
           )
         }
       >
-        <Loaded resource={teamMembers}>
+        <Loaded resource={team}>
           {(members) => (
             <Table<TeamMember>
               id="setTeamList"

@@ -1,0 +1,40 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { recordDay } from '#server/ads-manager/insights.ts';
+import { sampleAccount, sampleCampaign } from '#server/ads-manager/sample-campaign.ts';
+import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+
+const [CAMPAIGNS, DAYS] = [500, 100];
+
+test('500 campaigns and 50,000 insight rows, on a slow processor', async ({ page, company: { context } }) => {
+  test.setTimeout(240_000);
+  const accounts = [sampleAccount(context, 'meta'), sampleAccount(context, 'google')];
+  for (const account of accounts) {
+    for (let index = 0; index < CAMPAIGNS / accounts.length; index++) {
+      const { campaign, ads } = sampleCampaign(context, account, {
+        name: `Ofa ${account.platform} ${index}`,
+        status: 'active',
+        budgetTzs: 20_000,
+      });
+      for (let ago = 0; ago < DAYS; ago++) {
+        recordDay(context, campaign, account, { date: addDays(today(), -ago), spend: 20_000, ads, isSynced: true });
+      }
+    }
+  }
+
+  await page.goto('/ads-manager/?tab=accounts');
+  await expect(page.getByText('Sandbox Meta TZS')).toBeVisible();
+  await slowProcessor(page);
+  const startedAt = performance.now();
+  await page.getByRole('link', { name: 'Dashboard', exact: true }).last().click();
+  await page.getByText('TZS 2,000,000').first().waitFor();
+  report('Dashboard', performance.now() - startedAt, 'ms', 1000);
+
+  await page.getByRole('link', { name: 'Campaigns', exact: true }).click();
+  await page.locator('#axListHost tbody tr').first().waitFor();
+  const times = [];
+  for (const label of ['Meta', 'Google', 'All platforms', 'Meta', 'Google']) {
+    times.push(await timeToPaint(page, () => page.getByLabel('Platform', { exact: true }).selectOption({ label })));
+  }
+  reportTimes('Campaign filter', times, 100);
+});
