@@ -12,6 +12,7 @@ const FIXED_ADDRESSES: Record<string, string> = {
   'sw.js': 'web/service-worker/sw.ts',
   'mail/mail-sw.js': 'web/service-worker/mail-sw.ts',
   'careers/vexla-careers-embed.js': 'web/pages/careers/embed/embed.ts',
+  'ads-manager/video-frame.js': 'web/pages/ads-manager/preview/video-frame.ts',
 };
 
 /** Bundles a source file and its imports into one self-contained classic script. */

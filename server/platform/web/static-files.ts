@@ -27,7 +27,7 @@ async function prepare(file: string, path: string, modifiedAt: number, trusted: 
     etag: `W/"${createHash('sha256').update(bytes).digest('base64url').slice(0, 20)}"`,
     vary: 'accept-encoding',
     'x-content-type-options': 'nosniff',
-    ...(type.startsWith('text/html') && { 'content-security-policy': contentPolicy(bytes.toString(), trusted) }),
+    ...(type.includes('html') && { 'content-security-policy': contentPolicy(bytes.toString(), trusted) }),
   };
   return { modifiedAt, headers, bytes, compressed: COMPRESSIBLE.test(type) ? await promisify(gzip)(bytes) : undefined };
 }
@@ -40,9 +40,10 @@ function respond(request: Request, { headers, bytes, compressed }: PreparedFile)
   return new Response(bytes, { headers: { ...headers } });
 }
 
-/** Some pages also answer at addresses that name a record. */
+/** Some pages also answer at addresses that name a record, or that have no ending. */
 function pageFor(pathname: string): string {
   if (SHARED_JOB_LINK.test(pathname)) return '/careers/job.html';
+  if (pathname === '/ads-manager/video-frame') return `${pathname}.xhtml`;
   return PORTAL_ALIAS_PATH.test(pathname) ? PORTAL_ADDRESS : pathname;
 }
 
