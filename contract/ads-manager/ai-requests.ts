@@ -1,4 +1,4 @@
-import type { AdsWrite } from './ads-requests.ts';
+import type { AdsWrite } from './console-requests.ts';
 import type { AudienceProposal } from './audience.ts';
 import type { CreativeInput, TargetingInput } from './creation.ts';
 import type { AdsMedia, Shape } from './media.ts';

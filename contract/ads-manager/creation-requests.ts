@@ -1,4 +1,4 @@
-import type { AdsRead, AdsWrite } from './ads-requests.ts';
+import type { AdsRead, AdsWrite } from './console-requests.ts';
 import type { BudgetPlan, DeliveryRates, NewAd, NewAdSet, NewCampaign, PlanQuestion, PoolInput } from './creation.ts';
 
 /** Each makes its record together with all that is below it, or nothing. */

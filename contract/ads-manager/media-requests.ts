@@ -1,6 +1,6 @@
 import type { Listed } from '../requests.ts';
 import type { AdsScope } from './account.ts';
-import type { AdsRead, AdsWrite } from './ads-requests.ts';
+import type { AdsRead, AdsWrite } from './console-requests.ts';
 import type { MediaSpec } from './media-rules.ts';
 import type { AdsMedia, Shape } from './media.ts';
 

@@ -1,5 +1,5 @@
 import type { Listed } from '../requests.ts';
-import type { AdsRead, AdsWrite } from './ads-requests.ts';
+import type { AdsRead, AdsWrite } from './console-requests.ts';
 import type { Omni, OmniBrief, OmniChoices, OmniDetail } from './omni.ts';
 
 export interface SlotPreview {

@@ -1,5 +1,5 @@
 import type { Listed } from '../requests.ts';
-import type { AdsRead, AdsWrite } from './ads-requests.ts';
+import type { AdsRead, AdsWrite } from './console-requests.ts';
 import type { Audience, AudienceMember, AudienceSources, AudienceType, NewAudience } from './audience.ts';
 
 export interface GeoResult {
@@ -21,12 +21,28 @@ export interface TargetingItem {
   size?: number | undefined;
 }
 
+/** The state of one ad account's tag on a website. */
+export interface TagState {
+  platform: string;
+  account: string;
+  adAccountId: string;
+  /** `ok`, `other_account`, `missing`, or anything else where the check could not tell. */
+  state: string;
+  lastFired?: string | undefined;
+  onSite?: string[];
+  match?: string | undefined;
+}
+
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /ads-manager/geo/search': AdsRead<Listed<'results?', GeoResult>, { q: string; platform: string }>;
     'GET /ads-manager/targeting/search': { own: true } & AdsRead<
       Listed<'results', TargetingItem>,
       { q: string; platform: string; kind: string }
+    >;
+    'GET /ads-manager/site-tags': { own: true } & AdsRead<
+      Listed<'accounts', TagState>,
+      { url: string; /** Joined by commas. */ adAccountIds: string }
     >;
 
     'GET /ads-manager/audiences': AdsRead<Listed<'audiences?', Audience>>;
@@ -35,7 +51,9 @@ declare module '#contract/requests.ts' {
       unknown,
       { fetched?: number; created?: number; updated?: number; errors?: unknown[] }
     >;
-    'GET /ads-manager/audiences/catalog': AdsRead<{ types?: Partial<Record<string, AudienceType[]>> }>;
+    'GET /ads-manager/audiences/catalog': AdsRead<{
+ types?: Partial<Record<string, AudienceType[]>>;
+ funnelSources?: Partial<Record<string, string[]>> }>;
     'GET /ads-manager/audiences/sources': AdsRead<AudienceSources, { adAccountId: string }>;
     'POST /ads-manager/audiences/:audienceId/members': AdsWrite<
       { members: AudienceMember[] },

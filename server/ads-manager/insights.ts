@@ -31,7 +31,7 @@ export const playedDays = adsCollection<PlayedDay, 'dayId'>('played day', 'dayId
 
 const SHILLINGS_PER_IMPRESSION = 5;
 const CLICK_RATE = 0.02;
-const REACH_RATE = 0.7;
+export const REACH_RATE = 0.7;
 const PURCHASE_SHILLINGS = 60_000;
 const OPEN_ENDED_DAYS = 30;
 

@@ -65,3 +65,10 @@ export const AUDIENCE_TYPES: Record<string, AudienceType[]> = {
   x: [contacts, { ...visitors, retention: days(90) }],
   linkedin: [contacts, visitors],
 };
+
+export const FUNNEL_SOURCES: Partial<Record<string, string[]>> = {
+  meta: ['page_engagement', 'video_views', 'website_visitors', 'lead_form'],
+  google: ['website_visitors'],
+  x: ['website_visitors'],
+  linkedin: ['website_visitors', 'lead_form'],
+};

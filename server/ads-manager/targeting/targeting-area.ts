@@ -1,7 +1,10 @@
 import type { TargetingItem } from '#contract/ads-manager/targeting-requests.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
+import { accounts } from '../records.ts';
+import { getInScope } from '../scope.ts';
 import { searchPlaces } from './places.ts';
+import { tagState } from './site-tags.ts';
 
 const LARGEST_AUDIENCE = 6_400_000;
 
@@ -51,5 +54,9 @@ export const adsTargetingArea = defineArea({
     serve('GET /ads-manager/targeting/search', ({ query }) => ({
       results: searchCatalogue(query.kind ?? '', query.q ?? ''),
     })),
+    serve('GET /ads-manager/site-tags', (context) => {
+      const ids = context.query.adAccountIds?.split(',') ?? [];
+      return { accounts: ids.map((id) => tagState(context, getInScope(context, accounts, id))) };
+    }),
   ],
 });

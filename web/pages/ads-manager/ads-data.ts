@@ -20,6 +20,10 @@ export const adsData = createModuleData({
     '/ads-manager/connections/check': [],
     '/ads-manager/connection-intents': [],
     '/ads-manager/x': [],
+    '/ads-manager/ai': [],
+    '/ads-manager/ai/setup': ['/ads-manager'],
+    '/ads-manager/budget/plan': [],
+    '/ads-manager/media': [],
     '/ads-manager/insights': [],
   },
 });

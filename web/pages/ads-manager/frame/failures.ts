@@ -2,6 +2,7 @@ import { platformLabel } from '#contract/ads-manager/account.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText, isNetworkFailure, type Result } from '#core/request.ts';
 import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
 
 const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
 
@@ -49,4 +50,12 @@ export async function worded<Data>(reply: Promise<Result<Data>>): Promise<Result
   return result.ok || isNetworkFailure(result)
     ? result
     : { ...result, data: { ...result.data, message: friendlyError(result) } };
+}
+
+/** The reply's data; a failure, or a reply without the `needed` field, is toasted and gives nothing. */
+export async function answerOf<Data extends object>(reply: Promise<Result<Data>>, needed?: keyof Data): Promise<Data | undefined> {
+  const result = await reply;
+  if (result.ok && (needed === undefined || result.data[needed])) return result.data;
+  toast(result.ok ? generalError() : friendlyError(result), 'error');
+  return undefined;
 }

@@ -86,6 +86,7 @@ export interface Draft extends Required<FlowOptions>, Words {
   slot: Partial<Record<string, string>>;
   cta: string;
   pageId: string;
+  pageName?: string;
   igId: string;
   copy: ByPlatform<Words>;
   copyTab: string;

@@ -2,7 +2,7 @@ import { shapeOf } from '#contract/ads-manager/media-rules.ts';
 import { type AdsMedia, isVideo, mediaWithIds, type Shape } from '#contract/ads-manager/media.ts';
 import { lang } from '#core/language.ts';
 import type { DraftChange, LoadedDraft } from './draft.ts';
-import { distinct, isCarousel, isPooled, leadingNetwork, onlyPlatform, platformsOf } from './targets.ts';
+import { accountsOf, distinct, isCarousel, isPooled, leadingNetwork, onlyPlatform, platformsOf } from './targets.ts';
 
 const MOST_CHOSEN = 10;
 
@@ -101,4 +101,18 @@ export function addMedia(draft: LoadedDraft, added: string[]): DraftChange {
   if (added.length === 0) return {};
   const all = distinct([...draft.mediaIds, ...added]);
   return chooseMedia(draft, takesSeveral(draft) ? all.slice(0, MOST_CHOSEN) : added.slice(-1));
+}
+
+/** A client's picture may only go into an ad on that client's accounts. */
+export function mayUse(draft: LoadedDraft, { clientId }: AdsMedia): boolean {
+  return !clientId || accountsOf(draft).every((account) => account.clientId === clientId);
+}
+
+export function withoutForeignMedia(draft: LoadedDraft): DraftChange {
+  const isOwn = (id = '') => mediaWithIds(draft.library, [id]).every((media) => mayUse(draft, media));
+  return {
+    ...chooseMedia(draft, draft.mediaIds.filter(isOwn)),
+    storyMediaId: isOwn(draft.storyMediaId) ? draft.storyMediaId : '',
+    slot: Object.fromEntries(Object.entries(draft.slot).filter(([, id]) => isOwn(id))),
+  };
 }

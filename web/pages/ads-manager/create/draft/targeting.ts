@@ -36,8 +36,10 @@ function reaches(platform: string, { type, key }: LocationChip): boolean {
   return platform === 'x' ? type === 'place' : type === 'region' || type === 'city';
 }
 
+export const placesFor = ({ geo }: LoadedDraft, platform: string) => geo.filter((chip) => reaches(platform, chip));
+
 export function platformsWithoutLocation(draft: LoadedDraft): string[] {
-  return platformsOf(draft).filter((platform) => !draft.geo.some((chip) => reaches(platform, chip)));
+  return platformsOf(draft).filter((platform) => placesFor(draft, platform).length === 0);
 }
 
 /** Tanzania, until the user has chosen otherwise. */
@@ -63,7 +65,7 @@ export function addKeywords(draft: LoadedDraft, typed: string): DraftChange {
 const ifAny = <Item>(items: Item[]) => (items.length > 0 ? items : undefined);
 
 function platformTargeting(draft: LoadedDraft, platform: string): TargetingInput {
-  const chips = draft.geo.filter((chip) => reaches(platform, chip));
+  const chips = placesFor(draft, platform);
   const ofType = (wanted: string) => chips.filter(({ type }) => type === wanted);
   const countries = ofType('country').map(({ countryCode, key }) => countryCode || key);
   const ownPlaces = chips.filter(({ type }) => platform === 'linkedin' || type !== 'country');

@@ -1,0 +1,84 @@
+import type { Blueprint, ComposedAd, ComposeQuestion, PlatformIdeas, SetUpProposal } from '#contract/ads-manager/ai-requests.ts';
+import type { AudienceProposal } from '#contract/ads-manager/audience.ts';
+import type { CreatorPayload } from '#contract/ads-manager/omni.ts';
+import { PLATFORM_PICTURES } from '../media/platform-pictures.ts';
+import type { Account } from '../records.ts';
+import { type CopyPrompt, researchKeywords, shortened, subjectWords, writeCopy } from './copy-rules.ts';
+
+const INTERESTS = ['Small business', 'Online shopping', 'Mobile money'];
+
+function proposeSetUp(platforms: string[], name: string): SetUpProposal {
+  return {
+    audiences: platforms.flatMap((platform) => [
+      { platform, type: 'website', name: `${name}: site visitors`, why: 'Reach again those who looked and left.' },
+      ...(platform === 'meta' ? [{ platform, type: 'page', name: `${name}: Page fans`, why: 'They know you already.' }] : []),
+    ]),
+    funnel: { name: `${name} funnel`, stages: ['Saw the ad', 'Visited', 'Asked'].map((stage) => ({ name: stage })) },
+    rules: [{ name: 'Pause when few people click', why: 'Proposes a pause when under 0.5% click for three days.' }],
+  };
+}
+
+export function composeAd(question: Omit<ComposeQuestion, 'mediaIds'> & CopyPrompt): ComposedAd {
+  const { targets, links, businessName } = question;
+  const brief = [question.brief, ...question.docNotes].join('\n');
+  const variants = writeCopy({ ...question, brief });
+  const [first] = variants;
+  const platforms = [...new Set(targets.map(({ platform }) => platform))];
+  const forGoogle = {
+    headlines: variants.map(({ headline }) => headline),
+    descriptions: variants.map(({ description }) => description),
+    longHeadline: shortened(first?.primaryText ?? '', 90),
+    businessName: shortened(businessName, 25),
+  };
+  // Someone who searches wants the very page; a feed suits the front door.
+  const deepest = links.toSorted((one, other) => other.length - one.length)[0];
+  const linkFor = (platform: string) =>
+    platform === 'google' ? { url: deepest ?? '', why: 'The most exact page suits a search.' } : { url: links[0] ?? '', why: 'Your main page suits a feed.' };
+
+  return {
+    ai: true,
+    imageAi: true,
+    copy: Object.fromEntries(platforms.map((platform) => [platform, platform === 'google' ? forGoogle : { ...first }])),
+    links: links.length > 1 ? Object.fromEntries(platforms.map((platform) => [platform, linkFor(platform)])) : {},
+    interests: INTERESTS,
+    keywords: researchKeywords(brief).flatMap(({ text, isNegative }) => (isNegative ? [] : [text])),
+    setup: proposeSetUp(platforms, first?.headline ?? businessName),
+  };
+}
+
+export function platformIdeas({ platform, name }: Account, prompt: CopyPrompt): PlatformIdeas {
+  const variants = writeCopy(prompt);
+  const shared = { platform, accountName: name, headlines: variants.map(({ headline }) => headline) };
+  return platform === 'google'
+    ? { ...shared, descriptions: variants.map(({ description }) => description) }
+    : { ...shared, texts: variants.map(({ primaryText }) => primaryText), images: PLATFORM_PICTURES };
+}
+
+export function proposeAudiences({ brief, brand }: CopyPrompt): AudienceProposal[] {
+  const topic = subjectWords(brief).slice(0, 2).join(' ') || 'your offer';
+  const description = brand?.audience || `Adults in the larger towns who follow ${topic}.`;
+  return [
+    { name: `Interested in ${topic}`, description, kind: 'saved_interest', funnelStage: 'cold', spec: { interests: INTERESTS } },
+    { name: 'Engaged in the last 30 days', description: 'They liked, commented or wrote to you.', kind: 'custom_engagement', funnelStage: 'warm' },
+    { name: `Bought ${topic} before`, description: 'Your own customers, from a list.', kind: 'custom_crm', funnelStage: 'hot' },
+  ];
+}
+
+type BlueprintPrompt = Pick<CreatorPayload, 'name' | 'objective' | 'budgetTzs' | 'budgetType' | 'geoLocations' | 'geoSpec' | 'mediaIds'>;
+
+export function drawBlueprint(prompt: BlueprintPrompt & CopyPrompt): Blueprint {
+  const { objective, budgetTzs, budgetType, geoLocations, geoSpec } = prompt;
+  const copyVariants = writeCopy(prompt);
+  const ages = [[18, 34], [35, 65]] as const;
+  return {
+    summary: 'Two age groups share one budget, so that you see which of them answers better.',
+    campaign: { name: prompt.name || shortened(prompt.brief, 40), objective, budgetTzs, budgetType },
+    adSets: ages.map(([ageMin, ageMax]) => ({ name: `${ageMin}–${ageMax}`, targeting: { ageMin, ageMax, geoLocations, geoSpec } })),
+    ads: copyVariants.map(({ headline, primaryText, callToAction }, index) => ({
+      name: headline,
+      adSetIndex: index % ages.length,
+      creative: { headline, primaryText, callToAction, mediaIds: prompt.mediaIds.slice(0, 1) },
+    })),
+    copyVariants,
+  };
+}

@@ -1,0 +1,167 @@
+import { signal } from '@preact/signals';
+import { Plus, RefreshCw, Sparkles, UserPlus, Users } from 'lucide-preact';
+import { useMemo } from 'preact/hooks';
+import { accountName, type AdAccount, platformLabel } from '#contract/ads-manager/account.ts';
+import type { Audience } from '#contract/ads-manager/audience.ts';
+import { inWords } from '#contract/wording.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Grid, Row, Stack } from '#ui/layout.tsx';
+import { dataOf, Loaded } from '#ui/loaded.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { accounts, activeClientId, adsData } from '../ads-data.ts';
+import type { AiOutput } from '../frame/ai-output.tsx';
+import { answerOf } from '../frame/failures.ts';
+import { openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
+import { PlatformMark } from '../frame/marks.tsx';
+import { audiences, stages } from './audience-data.ts';
+import { researchAudiences } from './audience-research.tsx';
+import { barShare } from './audience-rules.ts';
+
+const newAudience = async () => (await import('./audience-form.tsx')).openAudienceForm();
+const addMembers = async (audience: Audience) => (await import('./members-form.tsx')).openMembersForm(audience);
+const stageOf = ({ funnelStage, stage }: Audience) => funnelStage ?? stage;
+
+async function syncLiveAudiences() {
+  const reply = await answerOf(adsData.call('POST /ads-manager/audiences/sync', { body: {} }));
+  if (!reply) return;
+  const { fetched = 0, created = 0, updated = 0, errors = [] } = reply;
+  const line = lang(
+    `Synced ${fetched} live audiences. Added ${created}, updated ${updated}.`,
+    `Hadhira ${fetched} zimesawazishwa. Mpya ${created}, zilizosasishwa ${updated}.`,
+  );
+  toast(line, errors.length > 0 ? 'error' : 'success');
+}
+
+function openAudienceDrawer(audience: Audience, account: string) {
+  const stage = stageOf(audience);
+  return openInfoDrawer((close) => ({
+    kind: lang('Audience', 'Hadhira'),
+    title: audience.name,
+    rows: [
+      [lang('Platform', 'Jukwaa'), platformLabel(audience.platform)],
+      [lang('Ad account', 'Akaunti ya matangazo'), account],
+      [lang('Kind', 'Aina'), inWords(audience.kind)],
+      [lang('Funnel stage', 'Hatua ya faneli'), stage ? stages.label(stage) : lang('Unstaged', 'Bila hatua')],
+      [lang('Members', 'Watu'), formatNumber(audience.size ?? 0)],
+      [lang('Live external id', 'Kitambulisho cha jukwaa'), audience.externalId ?? lang('Local only', 'Hapa tu')],
+      [lang('Updated', 'Ilisasishwa'), stampText(audience.updatedAt ?? audience.createdAt)],
+    ],
+    raw: audience.spec,
+    rawLabel: lang('Audience spec', 'Kanuni za hadhira'),
+    footer: audience.kind === 'custom_crm' && (
+      <Button
+        variant="primary"
+        onClick={() => {
+          close();
+          void addMembers(audience);
+        }}
+      >
+        {lang('Add members', 'Ongeza watu')}
+      </Button>
+    ),
+  }));
+}
+
+function AudienceCard({ audience, largest, account }: { audience: Audience; largest: number; account: AdAccount | undefined }) {
+  const { size = 0, externalId, kind } = audience;
+  const stage = stageOf(audience);
+  const share = barShare(size, largest);
+  const holder = account ? accountName(account) : audience.adAccountId;
+  return (
+    <Card>
+      <Stack gap="small">
+        <Row gap="tight">
+          <Badge tone={/exclu/i.test(kind) ? 'danger' : 'neutral'}>{inWords(kind)}</Badge>
+          {stage && <Badge tone={stages.look(stage).tone}>{stages.label(stage)}</Badge>}
+          {externalId ? (
+            <Badge tone="success" title={lang('Live on platform', 'Ipo hewani jukwaani')}>
+              {lang('Live', 'Hewani')}
+            </Badge>
+          ) : (
+            <Badge title={lang('Local only — not yet on platform', 'Hapa tu — bado haipo jukwaani')}>{lang('Local', 'Hapa tu')}</Badge>
+          )}
+        </Row>
+        <Row>
+          <Button variant="link" onClick={() => openAudienceDrawer(audience, holder)}>
+            {audience.name}
+          </Button>
+        </Row>
+        <Progress
+          label={lang(`${formatNumber(size)} members`, `Watu ${formatNumber(size)}`)}
+          value={share}
+          tone={stages.look(stage).tone}
+          detail={share > 0 ? `${share}%` : ''}
+        />
+        <Text size="small" tone="neutral">
+          {dotted(holder, (audience.updatedAt ?? audience.createdAt)?.slice(0, 10), externalId?.slice(0, 18))}
+        </Text>
+        {kind === 'custom_crm' && (
+          <Button size="small" icon={UserPlus} onClick={() => addMembers(audience)}>
+            {lang('Add members', 'Ongeza watu')}
+          </Button>
+        )}
+      </Stack>
+    </Card>
+  );
+}
+
+function PlatformAudiences({ platform, rows }: { platform: string; rows: Audience[] }) {
+  const known = dataOf(accounts()) ?? [];
+  const largest = Math.max(...rows.map(({ size = 0 }) => size));
+  const warmth = (audience: Audience) => stages.values.findIndex((stage) => stage === stageOf(audience));
+  return (
+    <Stack gap="small">
+      <Row>
+        <PlatformMark platform={platform} />
+        <h2>{platformLabel(platform)}</h2>
+      </Row>
+      <Grid columns={3}>
+        {rows
+          .toSorted((first, second) => warmth(first) - warmth(second))
+          .map((audience) => (
+            <AudienceCard key={audience.audienceId} audience={audience} largest={largest} account={known.find(({ adAccountId }) => adAccountId === audience.adAccountId)} />
+          ))}
+      </Grid>
+    </Stack>
+  );
+}
+
+export default function AudienceList() {
+  const research = useMemo((): AiOutput => signal(), [activeClientId.value]);
+  // Read now, so that a proposal can be saved while the list is still empty.
+  dataOf(accounts());
+  return (
+    <Screen
+      title={lang('Audiences', 'Hadhira')}
+      description={lang(
+        'Custom, lookalike, engagement & CRM-synced audiences — cold → warm → hot.',
+        'Hadhira maalum, zinazofanana, za mwitikio na za CRM — baridi → vuguvugu → moto.',
+      )}
+      mainAction={{ label: lang('New audience', 'Hadhira mpya'), icon: Plus, run: newAudience }}
+      moreActions={[
+        { label: lang('Sync live audiences', 'Sawazisha hadhira'), icon: RefreshCw, run: syncLiveAudiences },
+        { label: lang('Research with AI', 'Tafiti kwa AI'), icon: Sparkles, run: () => researchAudiences(research) },
+      ]}
+    >
+      {research.value}
+      <Loaded resource={audiences()}>
+        {(rows) =>
+          rows.length === 0 ? (
+            <EmptyState icon={Users}>{lang('No audiences yet. Sync those on your platforms, or make one.', 'Bado hakuna hadhira. Sawazisha za majukwaa yako, au unda moja.')}</EmptyState>
+          ) : (
+            [...Map.groupBy(rows, ({ platform }) => platform)].map(([platform, group]) => <PlatformAudiences key={platform} platform={platform} rows={group} />)
+          )
+        }
+      </Loaded>
+    </Screen>
+  );
+}

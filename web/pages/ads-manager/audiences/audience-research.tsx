@@ -1,0 +1,54 @@
+import { canAdvertise } from '#contract/ads-manager/account.ts';
+import type { AudienceProposal } from '#contract/ads-manager/audience.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { accounts, adsData } from '../ads-data.ts';
+import { type AiOutput, showAiAnswer } from '../frame/ai-output.tsx';
+import { runAds } from '../frame/failures.ts';
+import { audienceFromProposal, describeProposal } from './audience-rules.ts';
+
+async function saveProposal(output: AiOutput, proposal: AudienceProposal) {
+  const usable = (accounts().data ?? []).filter(canAdvertise);
+  const preferred = ['meta', 'google', 'x'].flatMap((wanted) => usable.filter(({ platform }) => platform === wanted));
+  const account = preferred[0] ?? usable[0];
+  if (!account) {
+    toast(lang('Connect an ad account before saving a live audience.', 'Unganisha akaunti ya matangazo kabla ya kuhifadhi hadhira.'), 'error');
+    return;
+  }
+  const body = { ...audienceFromProposal(proposal), adAccountId: account.adAccountId, platform: account.platform };
+  if (await runAds(() => adsData.call('POST /ads-manager/audiences', { body }))) output.value = undefined;
+}
+
+export async function researchAudiences(output: AiOutput) {
+  const brief = (await vxPrompt(lang('What do you sell, and to whom?', 'Unauza nini, na kwa nani?')))?.trim();
+  if (!brief) return;
+  const reply = adsData.call('POST /ads-manager/ai/research-audience', { body: { brief } });
+  await showAiAnswer(
+    output,
+    lang('Research with AI', 'Tafiti kwa AI'),
+    reply,
+    ({ audiences }) =>
+      audiences && (
+        <Card title={lang('Proposed audiences', 'Hadhira zinazopendekezwa')}>
+          <ItemList>
+            {audiences.map((proposal, index) => (
+              <Item
+                key={index}
+                {...describeProposal(proposal)}
+                trailing={
+                  <Button size="small" onClick={() => saveProposal(output, proposal)}>
+                    {WORDS.save()}
+                  </Button>
+                }
+              />
+            ))}
+          </ItemList>
+        </Card>
+      ),
+  );
+}

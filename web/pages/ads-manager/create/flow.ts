@@ -1,0 +1,79 @@
+import { computed, signal } from '@preact/signals';
+import type { AdAccount } from '#contract/ads-manager/account.ts';
+import type { CampaignNode } from '#contract/ads-manager/campaign.ts';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage.ts';
+import { type Fields, fieldsOf } from '#ui/form/field.ts';
+import { toast } from '#ui/toast.tsx';
+import { activeClientId, PREFERRED_PLATFORM_KEY } from '../ads-data.ts';
+import { mediaLibrary, mediaSpecs } from '../media/media-library.ts';
+import { advertiserName } from '../preview/stored-ad.tsx';
+import { type Draft, type DraftChange, type FlowOptions, freshDraft, type LoadedDraft } from './draft/draft.ts';
+import { withoutForeignMedia } from './draft/slots.ts';
+import { withDefaultLocations } from './draft/targeting.ts';
+import { defaultAccount } from './draft/targets.ts';
+
+/** One draft, from the opening of the sheet to its submit. */
+export interface Flow {
+  readonly draft: LoadedDraft;
+  readonly fields: Fields<Draft>;
+  readonly isRestored: boolean;
+  /** A text is a rule's refusal, and is shown instead. Answers whether the draft took the change. */
+  change(changes: DraftChange | string): boolean;
+  save(): void;
+  /** For good: a later `save` stores nothing. */
+  forget(): void;
+}
+
+export interface OfFlow {
+  flow: Flow;
+}
+
+function storedDraft(key: string): Partial<Draft> | undefined {
+  const stored = readStoredJson<Partial<Draft>>(key);
+  return Array.isArray(stored?.accountIds) && (stored.objective || stored.headline || stored.budget) ? stored : undefined;
+}
+
+export function startFlow(options: FlowOptions, accounts: AdAccount[], node: CampaignNode | undefined): Flow {
+  const fresh = freshDraft(options);
+  const key = `ads-draft:${tenantId()}:${actingUserId()}:${activeClientId.peek() ?? ''}`;
+  let isKept = fresh.mode === 'new';
+  const stored = isKept ? storedDraft(key) : undefined;
+  const state = signal<Draft>({ ...fresh, ...stored, mode: fresh.mode });
+  const library = mediaLibrary();
+  const loaded = computed(() => ({
+    ...state.value,
+    accounts,
+    campaign: node?.campaign,
+    adSet: node?.adsets.find(({ adSetId }) => adSetId === fresh.adSetId),
+    library: library.data ?? [],
+    specs: mediaSpecs.data ?? [],
+    companyName: advertiserName(),
+  }));
+
+  const flow: Flow = {
+    get draft() {
+      return loaded.value;
+    },
+    fields: fieldsOf(state),
+    isRestored: Boolean(stored),
+    change(changes) {
+      if (typeof changes === 'string') toast(changes, 'error');
+      else state.value = { ...state.value, ...changes };
+      return typeof changes !== 'string';
+    },
+    save() {
+      if (isKept) writeStoredJson(key, state.value);
+    },
+    forget() {
+      if (isKept) writeStored(key, null);
+      isKept = false;
+    },
+  };
+
+  const known = state.value.accountIds.filter((id) => accounts.some(({ adAccountId }) => adAccountId === id));
+  const first = defaultAccount(accounts, readStored(PREFERRED_PLATFORM_KEY) ?? undefined);
+  flow.change({ accountIds: known.length > 0 || !first || node ? known : [first.adAccountId] });
+  flow.change({ ...withDefaultLocations(flow.draft), ...withoutForeignMedia(flow.draft) });
+  return flow;
+}

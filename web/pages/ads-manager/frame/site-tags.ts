@@ -1,0 +1,53 @@
+import type { TagState } from '#contract/ads-manager/targeting-requests.ts';
+import { lang } from '#core/language.ts';
+import { adsData } from '../ads-data.ts';
+
+const TAG_NAME: Partial<Record<string, string>> = {
+  meta: 'Meta Pixel',
+  google: 'Google tag',
+  x: 'X Pixel',
+  linkedin: 'LinkedIn Insight Tag',
+};
+
+export function checkSiteTags(url: string, adAccountIds: readonly string[]) {
+  return adsData.rows('GET /ads-manager/site-tags', 'accounts', { query: { url, adAccountIds: adAccountIds.join(',') } });
+}
+
+export function tagLine({ platform, state, lastFired, onSite = [] }: TagState): string {
+  const tag = TAG_NAME[platform] ?? platform;
+  if (state === 'ok') {
+    const seen = lastFired ? ` · ${lang('last seen', 'ilionekana mwisho')} ${lastFired.slice(0, 10)}` : '';
+    return lang(`${tag} is on the site`, `${tag} ipo kwenye tovuti`) + seen;
+  }
+  if (state === 'other_account') {
+    return lang(
+      `The ${tag} on the site belongs to another ad account: a website audience here would stay empty`,
+      `${tag} iliyo kwenye tovuti ni ya akaunti nyingine: hadhira ya tovuti hapa ingebaki tupu`,
+    );
+  }
+  if (state === 'missing') {
+    return lang(
+      `No ${tag} on the site: visitors cannot be followed on this platform`,
+      `Hakuna ${tag} kwenye tovuti: watembeleaji hawawezi kufuatwa kwenye jukwaa hili`,
+    );
+  }
+  return onSite.length > 0
+    ? lang(`A ${tag} is on the site, but whose it is could not be checked`, `${tag} ipo kwenye tovuti, lakini haijulikani ni ya nani`)
+    : lang(`The site could not be read, so the ${tag} is unchecked`, `Tovuti haikusomeka, hivyo ${tag} haijakaguliwa`);
+}
+
+/** Why an audience, a funnel or a rule was not made, from the code in its error. */
+export function whyNotBuilt(error = ''): string {
+  const needsAddress = lang('needs your website address', 'inahitaji anwani ya tovuti yako');
+  const reasons = {
+    'follow_tag:missing': lang("not built: this platform's tag is not on your site", 'haijaundwa: tagi ya jukwaa hili haipo kwenye tovuti yako'),
+    'follow_tag:other_account': lang('not built: the tag on your site belongs to another ad account', 'haijaundwa: tagi ya tovuti yako ni ya akaunti nyingine'),
+    'follow_tag:no_url': needsAddress,
+    'needs_source:pixel': lang('needs a pixel on the website first', 'inahitaji pixel kwenye tovuti kwanza'),
+    'needs_source:url': needsAddress,
+    needs_source: lang('needs a Page or source first', 'inahitaji Ukurasa au chanzo kwanza'),
+    account_missing: lang('no ad account for it', 'haina akaunti ya matangazo'),
+  };
+  const known = Object.entries(reasons).find(([code]) => error.includes(code));
+  return known?.[1] ?? lang('the platform did not accept it', 'jukwaa halikuikubali');
+}

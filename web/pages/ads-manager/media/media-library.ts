@@ -1,0 +1,84 @@
+import { signal } from '@preact/signals';
+import type { FileDimensions } from '#contract/ads-manager/media-requests.ts';
+import { ADS_MEDIA_TYPES, type AdsMedia } from '#contract/ads-manager/media.ts';
+import type { ReplyOf } from '#contract/requests.ts';
+import { loadPicture } from '#core/files/pictures.ts';
+import { uploadWithProgress } from '#core/files/upload.ts';
+import { lang } from '#core/language.ts';
+import { createResource } from '#core/resource.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { toast } from '#ui/toast.tsx';
+import { adsData, adsScope, perClient } from '../ads-data.ts';
+
+export const mediaLibrary = perClient(() => createResource(() => adsData.rows('GET /ads-manager/media', 'media?')));
+export const mediaSpecs = createResource(() => adsData.rows('GET /ads-manager/media/specs', 'specs'));
+
+/** For each upload in flight, how much of it has gone, from 0 to 1. */
+export const uploadsInFlight = signal<ReadonlyMap<File, number>>(new Map());
+
+export function addToLibrary(added: readonly AdsMedia[], library = mediaLibrary()): void {
+  const isOther = ({ mediaId }: AdsMedia) => !added.some((media) => media.mediaId === mediaId);
+  if (library.data) library.update((known) => [...added, ...known.filter(isOther)]);
+  else library.invalidate();
+}
+
+function measureVideo(address: string): Promise<FileDimensions> {
+  const video = Object.assign(document.createElement('video'), { preload: 'metadata', src: address });
+  return new Promise((resolve) => {
+    video.addEventListener('error', () => resolve({}));
+    video.addEventListener('loadedmetadata', () => {
+      const durationSec = Number.isFinite(video.duration) ? Math.round(video.duration) : 0;
+      resolve({ width: video.videoWidth, height: video.videoHeight, durationSec });
+    });
+  });
+}
+
+async function measurePicture(address: string): Promise<FileDimensions> {
+  const picture = await loadPicture(address);
+  return { width: picture?.naturalWidth, height: picture?.naturalHeight };
+}
+
+async function measure(file: File): Promise<FileDimensions> {
+  const address = URL.createObjectURL(file);
+  const { width, height, durationSec } = await (file.type.startsWith('video/') ? measureVideo : measurePicture)(address);
+  URL.revokeObjectURL(address);
+  return { width: width || undefined, height: height || undefined, durationSec: durationSec || undefined };
+}
+
+function noteProgress(file: File, share: number | undefined): void {
+  const uploads = new Map(uploadsInFlight.value);
+  if (share === undefined) uploads.delete(file);
+  else uploads.set(file, share);
+  uploadsInFlight.value = uploads;
+}
+
+async function uploadOne(file: File): Promise<AdsMedia[]> {
+  const [scope, library] = [adsScope(), mediaLibrary()];
+  noteProgress(file, 0);
+  const reply = await uploadWithProgress<ReplyOf<'POST /ads-manager/media/upload'>>(
+    '/ads-manager/media/upload',
+    { file },
+    {
+      query: { ...scope, userId: actingUserId(), ...(await measure(file)) },
+      onProgress: ({ sent, total }) => noteProgress(file, sent / total),
+    },
+  );
+  noteProgress(file, undefined);
+  if (!reply.ok || !reply.data.media) return [];
+  const media = { ...reply.data.media, url: reply.data.media.url ?? reply.data.url };
+  addToLibrary([media], library);
+  return [media];
+}
+
+/** Uploads the pictures and videos among the files, as they are, and answers with those that reached the library. */
+export async function uploadMedia(files: readonly File[]): Promise<AdsMedia[]> {
+  const supported = files.filter(({ type }) => ADS_MEDIA_TYPES.includes(type));
+  if (supported.length === 0) toast(lang('No supported image/video files', 'Hakuna picha wala video inayokubalika'), 'error');
+  const created = (await Promise.all(supported.map(uploadOne))).flat();
+  const [done, failed] = [created.length, supported.length - created.length];
+  if (done > 0) toast(lang(`Uploaded ${done} file(s)`, `Faili ${done} zimepakiwa`));
+  if (failed > 0) toast(lang(`${failed} upload(s) failed`, `Faili ${failed} hazikupakiwa`), 'error');
+  return created;
+}
+
+export const idsOf = (items: readonly AdsMedia[]) => items.map(({ mediaId }) => mediaId);
