@@ -53,10 +53,10 @@ export interface ComposeQuestion {
   targets: { platform: string; channel?: string | undefined }[];
   businessName: string;
   budget?: number | undefined;
-  currency: string;
+  currency?: string;
   mediaIds: string[];
-  docNotes: string[];
-  links: string[];
+  docNotes?: string[];
+  links?: string[];
 }
 
 export interface ComposedAd extends SandboxNoted {

@@ -23,10 +23,9 @@ const composeBody = scopedBody({
   url: longText,
   objective: shortText,
   businessName: shortText,
-  currency: shortText,
   targets: v.array(v.object({ platform: shortText })),
-  docNotes: texts,
-  links: texts,
+  docNotes: v.optional(texts, []),
+  links: v.optional(texts, []),
 });
 
 function ask<Body extends { brief: string; language?: string }, Answer extends object>(

@@ -18,7 +18,7 @@ function proposeSetUp(platforms: string[], name: string): SetUpProposal {
   };
 }
 
-export function composeAd(question: Omit<ComposeQuestion, 'mediaIds'> & CopyPrompt): ComposedAd {
+export function composeAd(question: Required<Pick<ComposeQuestion, 'targets' | 'links' | 'docNotes'>> & CopyPrompt): ComposedAd {
   const { targets, links, businessName } = question;
   const brief = [question.brief, ...question.docNotes].join('\n');
   const variants = writeCopy({ ...question, brief });

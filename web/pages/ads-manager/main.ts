@@ -5,12 +5,15 @@ import {
   Funnel,
   Globe,
   History,
+  Images,
   LayoutDashboard,
   Link2,
   Megaphone,
   Settings,
   ShieldCheck,
+  Sparkles,
   UserPlus,
+  Users,
   Wallet,
   Zap,
 } from 'lucide-preact';
@@ -32,12 +35,33 @@ startModulePage({
       group: () => lang('Advertise', 'Tangaza'),
       label: ADS_WORDS.campaigns,
       icon: Megaphone,
+      createAction: 'AdsNewAd',
       view: () => import('./campaigns/campaign-list.tsx'),
       firstReads: [
         '/ads-manager/tree?tenantId=:tenant',
         '/ads-manager/accounts?tenantId=:tenant',
         '/ads-manager/insights?tenantId=:tenant',
       ],
+    },
+    {
+      id: 'omni',
+      aliases: ['builder'],
+      label: () => lang('Omnichannel', 'Majukwaa yote'),
+      icon: Sparkles,
+      view: () => import('./omni/omni-list.tsx'),
+    },
+    {
+      id: 'audiences',
+      label: () => lang('Audiences', 'Hadhira'),
+      icon: Users,
+      createAction: 'audNew',
+      view: () => import('./audiences/audience-list.tsx'),
+    },
+    {
+      id: 'creative',
+      label: () => lang('Creative library', 'Maktaba ya picha'),
+      icon: Images,
+      view: () => import('./media/creative-library.tsx'),
     },
     {
       id: 'pipelines',
@@ -116,6 +140,23 @@ startModulePage({
     },
   ],
   actions: {
+    AdsNewAd: {
+      label: ADS_WORDS.newAd,
+      icon: Megaphone,
+      linkable: true,
+      run: async () => (await import('./create/create-flow.tsx')).openCreateFlow(),
+    },
+    audNew: {
+      label: () => lang('New audience', 'Hadhira mpya'),
+      icon: Users,
+      linkable: true,
+      run: async () => (await import('./audiences/audience-form.tsx')).openAudienceForm(),
+    },
+    crUp: {
+      label: () => lang('Upload a picture or video', 'Pakia picha au video'),
+      icon: Images,
+      run: async () => (await import('./media/creative-library.tsx')).chooseFilesForLibrary(),
+    },
     ruleNew: {
       label: () => lang('New rule', 'Kanuni mpya'),
       icon: Zap,
@@ -133,6 +174,9 @@ startModulePage({
   phoneHome: {
     load: () => import('./dashboard/home-figures.ts'),
     rail: [
+      { action: 'AdsNewAd', label: ADS_WORDS.newAd },
+      { action: 'audNew', label: () => lang('Audience', 'Hadhira') },
+      { action: 'crUp', label: () => lang('Upload', 'Pakia') },
       { action: 'ruleNew', label: () => lang('Automation rule', 'Kanuni') },
       { action: 'clNew', label: () => lang('Client', 'Mteja') },
     ],

@@ -46,5 +46,7 @@ export interface MapContent extends FeatureContent {
   fitZoom?: number | undefined;
   /** Where a map without shapes opens: Dar es Salaam unless said. */
   start?: { at: LatLng; zoom: number } | undefined;
+  /** Keeps the map here instead of fitting it to the shapes; a new one moves it. */
+  view?: { at: LatLng; zoom: number } | undefined;
   onClick?: ((at: LatLng) => unknown) | undefined;
 }

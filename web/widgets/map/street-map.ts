@@ -106,7 +106,9 @@ export function createMap(element: HTMLElement): StreetMap {
     show(content) {
       latest = content;
       const { shapes, tiles = STREETS, fitKey, fitZoom = 13, start = DAR_ES_SALAAM } = content;
-      if (hasChanged('view', [fitKey, shapes.length > 0])) {
+      if (content.view) {
+        if (hasChanged('view', content.view)) map.setView(content.view.at, content.view.zoom, { animate: false });
+      } else if (hasChanged('view', [fitKey, shapes.length > 0])) {
         const points = content.fitTo?.().map(({ lat, lng }): LatLng => [lat, lng]) ?? shapes.flatMap(pointsOf);
         if (points.length > 0) map.fitBounds(points, { padding: [30, 30], maxZoom: fitZoom, animate: false });
         else map.setView(start.at, start.zoom, { animate: false });

@@ -35,19 +35,3 @@ export function tagLine({ platform, state, lastFired, onSite = [] }: TagState): 
     ? lang(`A ${tag} is on the site, but whose it is could not be checked`, `${tag} ipo kwenye tovuti, lakini haijulikani ni ya nani`)
     : lang(`The site could not be read, so the ${tag} is unchecked`, `Tovuti haikusomeka, hivyo ${tag} haijakaguliwa`);
 }
-
-/** Why an audience, a funnel or a rule was not made, from the code in its error. */
-export function whyNotBuilt(error = ''): string {
-  const needsAddress = lang('needs your website address', 'inahitaji anwani ya tovuti yako');
-  const reasons = {
-    'follow_tag:missing': lang("not built: this platform's tag is not on your site", 'haijaundwa: tagi ya jukwaa hili haipo kwenye tovuti yako'),
-    'follow_tag:other_account': lang('not built: the tag on your site belongs to another ad account', 'haijaundwa: tagi ya tovuti yako ni ya akaunti nyingine'),
-    'follow_tag:no_url': needsAddress,
-    'needs_source:pixel': lang('needs a pixel on the website first', 'inahitaji pixel kwenye tovuti kwanza'),
-    'needs_source:url': needsAddress,
-    needs_source: lang('needs a Page or source first', 'inahitaji Ukurasa au chanzo kwanza'),
-    account_missing: lang('no ad account for it', 'haina akaunti ya matangazo'),
-  };
-  const known = Object.entries(reasons).find(([code]) => error.includes(code));
-  return known?.[1] ?? lang('the platform did not accept it', 'jukwaa halikuikubali');
-}

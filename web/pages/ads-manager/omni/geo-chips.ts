@@ -63,3 +63,8 @@ export function locationsOf(chips: readonly GeoChip[]): { geoSpec: GeoSpec; geoL
     },
   };
 }
+
+export function placesText(omni: Omni): string {
+  const labels = chipsOf(omni).map(({ label }) => label);
+  return (labels.length > 0 ? labels : (omni.geoLocations ?? [])).join(', ');
+}

@@ -28,7 +28,7 @@ async function askForIdeas(flow: Flow) {
 }
 
 function PictureIdea({ flow, picture }: OfFlow & { picture: NonNullable<PlatformIdeas['images']>[number] }) {
-  const { busy, run } = useSingleRun();
+  const { running, run } = useSingleRun();
   const { url, name = '', width, height } = picture;
 
   async function take() {
@@ -41,7 +41,7 @@ function PictureIdea({ flow, picture }: OfFlow & { picture: NonNullable<Platform
   return (
     <li class="ads-tile">
       <button type="button" title={`${name} ${width}×${height}`} onClick={() => run(take)}>
-        <span class="ads-thumb">{busy ? <Spinner /> : <img src={safeWebUrl(url) ?? undefined} alt={name} loading="lazy" referrerPolicy="no-referrer" />}</span>
+        <span class="ads-thumb">{running ? <Spinner /> : <img src={safeWebUrl(url) ?? undefined} alt={name} loading="lazy" referrerPolicy="no-referrer" />}</span>
         {picture.ai && <Badge tone="highlight">AI</Badge>}
       </button>
     </li>

@@ -10,7 +10,7 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { friendlyError } from '../../frame/failures.ts';
 import { PlatformMark } from '../../frame/marks.tsx';
-import { whyNotBuilt } from '../../frame/site-tags.ts';
+import { whyNotBuilt } from '../../funnels/journey-reasons.ts';
 import { FormPart } from '../../frame/tick-chips.tsx';
 import { awaitsClient, type Outcome, type TargetResult } from './outcome.ts';
 import { targetName } from './plan-rules.ts';

@@ -1,0 +1,305 @@
+import { useSignal } from '@preact/signals';
+import { Sparkles } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import { accountName, type AdAccount, canAdvertise, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
+import type { BudgetType } from '#contract/ads-manager/creation.ts';
+import { type CreatorPayload, FORMAT_CATALOG, type Omni, type OmniBrief } from '#contract/ads-manager/omni.ts';
+import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { FormGrid } from '#ui/form/form-layout.tsx';
+import { FormMessage } from '#ui/form/form.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { type FormState, useForm } from '#ui/form/use-form.ts';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
+import { Stepper } from '#ui/stepper.tsx';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { accounts, adsData } from '../ads-data.ts';
+import { budgetTypes, goals } from '../create/draft/goals.ts';
+import type { AiOutput } from '../frame/ai-output.tsx';
+import { answerOf, savedText, worded } from '../frame/failures.ts';
+import { PlatformMark } from '../frame/marks.tsx';
+import { FormPart, TickChip, TickChips, toggled } from '../frame/tick-chips.tsx';
+import { idsOf, mediaLibrary, uploadMedia } from '../media/media-library.ts';
+import { LibraryTile, TileGrid, UploadZone } from '../media/media-tiles.tsx';
+import { buildBlueprint, researchKeywords, writeCopy } from './ai-builder.tsx';
+import { chipsOf, type GeoChip, locationsOf } from './geo-chips.ts';
+import { LocationsField } from './locations-field.tsx';
+import { openOmniDrawer } from './omni-drawer.tsx';
+import { nothingYet } from './omni-words.tsx';
+
+interface Creator {
+  name: string;
+  brief: string;
+  copyText: string;
+  objective: string;
+  budgetTzs: number;
+  budgetType: BudgetType;
+  language: string;
+  chips: GeoChip[];
+  mediaIds: string[];
+  platforms: string[];
+  accountIds: Record<string, string>;
+  formats: string[];
+}
+
+type CreatorForm = Pick<FormState<Creator>, 'fields' | 'values' | 'set'>;
+
+interface WizardOptions {
+  edited?: Omni;
+  brief?: string;
+}
+
+const formatKeys = (platform: string) => (FORMAT_CATALOG[platform] ?? []).map(({ key }) => key);
+const needBrief = () => lang('Describe what you are advertising first', 'Eleza unachotangaza kwanza');
+
+function firstValues({ edited, brief = '' }: WizardOptions, usable: AdAccount[]): Creator {
+  const accountIds = Object.fromEntries(usable.toReversed().map(({ platform, adAccountId }) => [platform, adAccountId]));
+  return {
+    name: edited?.name ?? '',
+    brief: edited?.brief ?? brief,
+    copyText: '',
+    objective: edited?.objective ?? 'traffic',
+    budgetTzs: edited?.budgetTzs ?? 20_000,
+    budgetType: edited?.budgetType ?? 'daily',
+    language: 'sw',
+    chips: chipsOf(edited),
+    mediaIds: [],
+    platforms: PLATFORMS.filter((platform) => accountIds[platform]),
+    accountIds,
+    formats: PLATFORMS.flatMap(formatKeys),
+  };
+}
+
+function briefOf({ name, brief, objective, budgetTzs, budgetType, chips }: Creator): OmniBrief {
+  return { name: name.trim(), brief: brief.trim(), objective, budgetTzs, budgetType, ...locationsOf(chips) };
+}
+
+function creatorPayload(values: Creator): CreatorPayload {
+  const platforms = PLATFORMS.filter((platform) => values.platforms.includes(platform));
+  const [platform = 'meta'] = platforms;
+  const inLibrary = idsOf(mediaLibrary().data ?? []);
+  return {
+    ...briefOf(values),
+    platform,
+    platforms,
+    adAccountId: values.accountIds[platform] ?? 'pending',
+    accountsByPlatform: Object.fromEntries(Object.entries(values.accountIds).filter(([each]) => values.platforms.includes(each))),
+    formats: platforms.flatMap(formatKeys).filter((key) => values.formats.includes(key)),
+    copyText: values.copyText.trim(),
+    language: values.language,
+    mediaIds: values.mediaIds.filter((id) => inLibrary.includes(id)),
+  };
+}
+
+async function saveCreator(values: Creator, edited: Omni | undefined) {
+  if (edited) {
+    const reply = await worded(adsData.call('PATCH /ads-manager/omni/:omniId', { params: edited, body: briefOf(values) }));
+    return mapResult(reply, (): { omniId?: string } => ({}));
+  }
+  const { language, platforms, accountsByPlatform, formats, mediaIds, copyText } = creatorPayload(values);
+  const choices = {
+    ...(platforms.length > 0 && { platforms }),
+    ...(Object.keys(accountsByPlatform).length > 0 && { accountsByPlatform }),
+    ...(formats.length > 0 && { formats }),
+    ...(mediaIds.length > 0 && { mediaIds }),
+    ...(copyText && { copyText }),
+  };
+  return worded(adsData.call('POST /ads-manager/omni', { body: { userId: actingUserId(), language, ...briefOf(values), ...choices } }));
+}
+
+function CreatorMedia({ field }: { field: Field<string[]> }) {
+  async function upload(files: File[]) {
+    const added = await uploadMedia(files);
+    field.value = [...field.value, ...idsOf(added)];
+  }
+
+  useEffect(() => {
+    function uploadPasted(event: ClipboardEvent) {
+      const files = [...(event.clipboardData?.files ?? [])];
+      if (files.length === 0) return;
+      event.preventDefault();
+      void upload(files);
+    }
+    document.addEventListener('paste', uploadPasted);
+    return () => document.removeEventListener('paste', uploadPasted);
+  }, [field]);
+
+  return (
+    <FormPart title={lang('Pictures and videos', 'Picha na video')}>
+      <UploadZone title={lang('Upload — click, drop files here, or paste (Ctrl+V)', 'Pakia — bonyeza, dondosha faili hapa, au bandika (Ctrl+V)')} onFiles={upload} />
+      <Loaded resource={mediaLibrary()}>
+        {(library) => (
+          <>
+            <TileGrid small>
+              {library.map((media) => (
+                <LibraryTile key={media.mediaId} media={media} deletable chosen={field.value.includes(media.mediaId)} onClick={() => (field.value = toggled(field.value, media.mediaId))} />
+              ))}
+            </TileGrid>
+            {library.length === 0 && <Text tone="neutral">{nothingYet()}</Text>}
+          </>
+        )}
+      </Loaded>
+    </FormPart>
+  );
+}
+
+function BasicsStep({ form: { fields } }: { form: CreatorForm }) {
+  return (
+    <>
+      <FormGrid>
+        <TextField label={lang('Company / campaign name', 'Jina la kampuni au kampeni')} maxLength={120} field={fields.name} />
+        <SelectField label={lang('Objective', 'Lengo')} options={goals.options()} field={fields.objective} />
+        <MoneyField label={lang('Budget', 'Bajeti')} currency="TZS" field={fields.budgetTzs} />
+        <SelectField label={lang('Budget period', 'Kipindi cha bajeti')} options={budgetTypes.options()} field={fields.budgetType} />
+      </FormGrid>
+      <LocationsField field={fields.chips} />
+    </>
+  );
+}
+
+function BriefStep({ form, isNew }: { form: CreatorForm; isNew: boolean }) {
+  const { fields } = form;
+  const languages = [
+    { value: 'sw', label: 'Kiswahili' },
+    { value: 'en', label: 'English' },
+  ];
+  return (
+    <>
+      <TextAreaField label={lang('Brief', 'Maelezo')} placeholder={lang('What do you sell, to whom, and why now?', 'Unauza nini, kwa nani, na kwa nini sasa?')} maxLength={4000} field={fields.brief} />
+      {isNew && (
+        <>
+          <FormGrid>
+            <TextAreaField wide={false} rows={2} label={lang('Your own ad text (optional)', 'Maandishi yako ya tangazo (si lazima)')} field={fields.copyText} />
+            <SelectField label={lang('Language of the ads', 'Lugha ya matangazo')} options={languages} field={fields.language} />
+          </FormGrid>
+          <CreatorMedia field={fields.mediaIds} />
+        </>
+      )}
+    </>
+  );
+}
+
+function PlatformBlock({ form, platform, usable }: { form: CreatorForm; platform: string; usable: AdAccount[] }) {
+  const { accountIds } = form.values;
+  const options = usable
+    .filter((account) => account.platform === platform)
+    .map((account) => ({ value: account.adAccountId, label: `${accountName(account)} · ${account.currency ?? 'USD'}` }));
+  return (
+    <Stack gap="small" class="flow-panel">
+      <Row>
+        <PlatformMark platform={platform} />
+        <strong>{platformLabel(platform)}</strong>
+      </Row>
+      {options.length > 0 ? (
+        <SelectField label={lang('Ad account', 'Akaunti ya matangazo')} options={options} value={accountIds[platform] ?? ''} onChange={(id) => form.set({ accountIds: { ...accountIds, [platform]: id } })} />
+      ) : (
+        <Text tone="neutral">{lang('No connected account', 'Hakuna akaunti iliyounganishwa')}</Text>
+      )}
+      <CheckboxGroupField
+        label={lang('Formats (optional)', 'Miundo (si lazima)')}
+        options={(FORMAT_CATALOG[platform] ?? []).map(({ key, label }) => ({ value: key, label }))}
+        field={form.fields.formats}
+      />
+    </Stack>
+  );
+}
+
+function PlatformsStep({ form, usable }: { form: CreatorForm; usable: AdAccount[] }) {
+  const { platforms } = form.values;
+  return (
+    <>
+      <TickChips label={lang('Platforms', 'Majukwaa')}>
+        {PLATFORMS.map((platform) => (
+          <TickChip key={platform} platform={platform} title={platformLabel(platform)} chosen={platforms.includes(platform)} onClick={() => form.set({ platforms: toggled(platforms, platform) })} />
+        ))}
+      </TickChips>
+      {platforms.length === 0 && <Text tone="neutral">{lang('Select at least one platform above.', 'Chagua angalau jukwaa moja hapo juu.')}</Text>}
+      {PLATFORMS.filter((platform) => platforms.includes(platform)).map((platform) => (
+        <PlatformBlock key={platform} form={form} platform={platform} usable={usable} />
+      ))}
+    </>
+  );
+}
+
+function AiActions({ form, output }: { form: CreatorForm; output: AiOutput }) {
+  const actions = [
+    { label: lang('Research keywords', 'Tafiti maneno makuu'), run: researchKeywords },
+    { label: lang('Write copy', 'Andika maandishi'), run: writeCopy },
+    { label: lang('Build a blueprint', 'Andaa mpango'), run: buildBlueprint },
+  ];
+  return (
+    <FormPart title={lang('Or ask AI about one platform', 'Au uliza AI kuhusu jukwaa moja')}>
+      <Row>
+        {actions.map(({ label, run }) => (
+          <Button key={label} size="small" icon={Sparkles} onClick={() => run(output, creatorPayload(form.values))}>
+            {label}
+          </Button>
+        ))}
+      </Row>
+      {output.value}
+    </FormPart>
+  );
+}
+
+function Wizard({ options, usable, onSaved }: { options: WizardOptions; usable: AdAccount[]; onSaved: (saved: { omniId?: string }) => void }) {
+  const { edited } = options;
+  const step = useSignal(0);
+  const output: AiOutput = useSignal();
+  const form = useForm({ initial: firstValues(options, usable), submit: (values) => saveCreator(values, edited), onSaved });
+  useUnsavedGuard(() => form.dirty.value);
+  const steps = [lang('Campaign', 'Kampeni'), lang('Brief', 'Maelezo'), ...(edited ? [] : [lang('Platforms', 'Majukwaa')])];
+  const isLast = step.value === steps.length - 1;
+
+  function goOn() {
+    const { name, brief } = form.values;
+    if (!name.trim()) return toast(lang('Enter the company / campaign name first', 'Weka jina la kampuni au kampeni kwanza'), 'error');
+    if (step.value > 0 && !brief.trim()) return toast(needBrief(), 'error');
+    return isLast ? form.submit() : (step.value += 1);
+  }
+
+  const saveLabel = edited ? WORDS.save() : lang('Build drafts', 'Unda rasimu');
+  const footer = (
+    <>
+      {step.value > 0 && (
+        <Button variant="ghost" onClick={() => (step.value -= 1)}>
+          {WORDS.back()}
+        </Button>
+      )}
+      <Button variant="primary" onClick={goOn}>
+        {isLast ? saveLabel : lang('Next', 'Endelea')}
+      </Button>
+    </>
+  );
+  return (
+    <Dialog size="large" title={edited?.name ?? lang('New campaign', 'Kampeni mpya')} footer={footer}>
+      <Stack gap="large">
+        <Stepper steps={steps} current={step.value} />
+        <FormMessage form={form} />
+        {step.value === 0 && <BasicsStep form={form} />}
+        {step.value === 1 && <BriefStep form={form} isNew={!edited} />}
+        {step.value === 2 && <PlatformsStep form={form} usable={usable} />}
+        {step.value === 2 && <AiActions form={form} output={output} />}
+      </Stack>
+    </Dialog>
+  );
+}
+
+export async function openOmniWizard(options: WizardOptions = {}) {
+  const usable = (await answerOf(accounts().load()))?.filter(canAdvertise);
+  const saved = usable && (await openDialog<{ omniId?: string }>((close) => <Wizard options={options} usable={usable} onSaved={close} />));
+  if (!saved) return;
+  toast(options.edited ? savedText() : lang('Drafts created — review every channel and format below', 'Rasimu zimeundwa — kagua kila jukwaa na muundo hapa chini'));
+  if (saved.omniId) void openOmniDrawer(saved.omniId);
+}

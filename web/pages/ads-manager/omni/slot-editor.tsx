@@ -1,0 +1,96 @@
+import { useSignal } from '@preact/signals';
+import { Upload } from 'lucide-preact';
+import { ADS_MEDIA_ACCEPT, type AdsMedia, mediaLabel, mediaWithIds } from '#contract/ads-manager/media.ts';
+import type { SlotPreview } from '#contract/ads-manager/omni-requests.ts';
+import type { FormatSlot, OmniChannel } from '#contract/ads-manager/omni.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { fieldsOf } from '#ui/form/field.ts';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Text } from '#ui/text.tsx';
+import { adsData } from '../ads-data.ts';
+import { answerOf, runAds } from '../frame/failures.ts';
+import { FormPart } from '../frame/tick-chips.tsx';
+import { uploadMedia, uploadsInFlight } from '../media/media-library.ts';
+import { MediaPreview } from '../media/media-tiles.tsx';
+import { AdMockUp } from '../preview/ad-mock-up.tsx';
+import { advertiserName } from '../preview/stored-ad.tsx';
+import { StateBadge } from './omni-words.tsx';
+
+interface SlotEditorProps {
+  omniId: string;
+  channel: OmniChannel;
+  slot: FormatSlot;
+  library: AdsMedia[];
+}
+
+export function SlotEditor({ omniId, channel, slot, library }: SlotEditorProps) {
+  const [firstCopy] = channel.copy ?? [];
+  const values = useSignal({
+    mediaId: mediaWithIds(library, [slot.mediaId ?? ''])[0]?.mediaId ?? '',
+    headline: slot.headline ?? firstCopy?.headline ?? '',
+    primaryText: slot.primaryText ?? firstCopy?.primaryText ?? '',
+  });
+  const previews = useSignal<SlotPreview[]>([]);
+  const fields = fieldsOf(values);
+  const params = { omniId, slotKey: slot.slotKey };
+  const [media] = mediaWithIds(library, [values.value.mediaId]);
+
+  const save = () => runAds(() => adsData.call('PATCH /ads-manager/omni/:omniId/slots/:slotKey', { params, body: values.value }));
+
+  async function upload(files: File[]) {
+    const [added] = await uploadMedia(files);
+    if (!added) return;
+    fields.mediaId.value = added.mediaId;
+    await save();
+  }
+
+  async function loadPreviews() {
+    previews.value = (await answerOf(adsData.rows('GET /ads-manager/omni/:omniId/slots/:slotKey/previews', 'previews', { params }))) ?? [];
+  }
+
+  return (
+    <>
+      <Row>
+        <Text tone="neutral">{dotted(slot.requirement, slot.note)}</Text>
+        <StateBadge state={slot.status} />
+      </Row>
+      <FormPart title={lang('Media', 'Picha au video')}>
+        {media ? <MediaPreview media={media} /> : <p class="ads-media-preview">{lang('No media assigned', 'Hakuna picha iliyowekwa')}</p>}
+        <SelectField
+          aria-label={lang('Media', 'Picha au video')}
+          options={[{ value: '', label: '—' }, ...library.map((item) => ({ value: item.mediaId, label: mediaLabel(item) }))]}
+          field={fields.mediaId}
+        />
+        <ChooseFiles accept={ADS_MEDIA_ACCEPT} onFiles={upload}>
+          {(open) => (
+            <Button size="small" icon={Upload} busy={uploadsInFlight.value.size > 0} onClick={open}>
+              {lang('Upload for this format', 'Pakia kwa muundo huu')}
+            </Button>
+          )}
+        </ChooseFiles>
+      </FormPart>
+      <FormPart title={lang('Copy for this format', 'Maandishi ya muundo huu')}>
+        <TextField label={lang('Headline', 'Kichwa')} maxLength={120} field={fields.headline} />
+        <TextAreaField label={lang('Primary text', 'Maandishi makuu')} field={fields.primaryText} />
+      </FormPart>
+      <Row>
+        <Button variant="primary" onClick={save}>
+          {WORDS.save()}
+        </Button>
+        {channel.platform === 'meta' && <Button onClick={loadPreviews}>{lang('Load real Meta previews', 'Onyesha mwonekano halisi wa Meta')}</Button>}
+      </Row>
+      {previews.value.map(({ name, frame, mediaId = '', ...words }) => (
+        <Stack key={name} gap="tight" align="center">
+          <Text strong>{name}</Text>
+          <AdMockUp platform="meta" frame={frame} advertiser={advertiserName()} creative={{ ...words, mediaIds: [mediaId] }} library={library} />
+        </Stack>
+      ))}
+    </>
+  );
+}
