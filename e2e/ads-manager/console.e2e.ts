@@ -1,10 +1,12 @@
 import type { Page } from '@playwright/test';
 import { openTab, popupOf, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { launchCampaign } from '#server/ads-manager/delivery.ts';
 import { playDay } from '#server/ads-manager/insights.ts';
 import { sendLeadForm } from '#server/ads-manager/leads.ts';
+import { adsMedia } from '#server/ads-manager/media/media-library.ts';
 import { agency, brandBriefs, campaigns, connections } from '#server/ads-manager/records.ts';
 import { sampleAccount, sampleCampaign } from '#server/ads-manager/sample-campaign.ts';
 import { leads } from '#server/crm/lead-routes.ts';
@@ -55,8 +57,8 @@ test('a played day reaches the dashboard, the report and a rule', async ({ page,
 
   await page.goto('/ads-manager/?tab=dashboard');
   await screenAction(page, 'Refresh');
-  await expect(page.getByRole('button', { name: /Ad spend/ })).toContainText('TZS 90,000');
-  await expect(page.getByRole('button', { name: /^CTR 2/ })).toContainText('2.00%');
+  await expect(page.getByRole('group', { name: 'Ad spend' })).toContainText('TZS 90,000');
+  await expect(page.getByRole('group', { name: 'CTR' })).toContainText('2.00%');
 
   await page.goto('/ads-manager/?tab=reports');
   await expect(page.locator('#stats-meta')).toContainText(/Cost per clickTZS 250.*impressionsTZS 5,000/);
@@ -174,4 +176,50 @@ test('settings keep a member’s modules, and one brand brief', async ({ page, c
     await page.getByRole('button', { name: /^Save/ }).click();
     await expect.poll(() => brandBriefs.list(context).map((brief) => brief.voice)).toEqual([voice]);
   }
+});
+
+test('a funnel, a video story and a follow journey are made', async ({ page, company: { context } }) => {
+  sampleAccount(context, 'meta');
+  for (const name of ['mwanzo.mp4', 'mwisho.mp4']) adsMedia.insert(context, { kind: 'video', storageKey: name });
+  await page.goto('/ads-manager/?tab=pipelines&action=pipeNew');
+  const form = topDialog(page);
+  await expect(form.getByLabel('Stage name')).toHaveCount(3);
+  await press(form, 'Save');
+  await expect(form).toContainText('Give the funnel a name.');
+  await form.getByRole('textbox', { name: /^Name/ }).fill('Builders');
+  await press(form, 'Save');
+  await expect(page.getByText('3. Stage 3')).toBeVisible();
+
+  await screenAction(page, 'Video story');
+  await form.getByLabel('Daily budget').fill('20000');
+  await choose(form.getByRole('combobox', { name: 'Video' }).first(), 'mwanzo.mp4');
+  await choose(form.getByRole('combobox', { name: 'Video' }).last(), 'mwisho.mp4');
+  await press(form, 'Create story');
+  await press(page, 'Publish & chain');
+  await expect(page.getByText('All 2 steps chained')).toBeVisible();
+
+  await screenAction(page, 'Follow visitors');
+  await form.getByRole('textbox', { name: 'Website' }).fill('https://duka.example');
+  await press(form, 'Create journey');
+  await expect(form).toContainText('the tag on your site belongs to another ad account');
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('3 audiences')).toBeVisible();
+});
+
+test('the desktop application finishes a sign-in with the code of its link', async ({ page, company: _company }) => {
+  await page.goto('/ads-manager/?tab=accounts');
+  await page.getByRole('button', { name: 'Connect Google' }).waitFor();
+  await page.exposeFunction('agree', async (address: string) => {
+    const reply = await page.request.post(address, { multipart: { decision: 'allow' }, maxRedirects: 0 });
+    return new URL(reply.headers().location ?? '', address).searchParams.get('code');
+  });
+  await page.evaluate(`{
+    let hear;
+    window.VexlaDesktop = {
+      onAppLink: (listener) => (hear = listener),
+      openExternal: async (address) => hear('vexla-business://ads-connected?code=' + (await agree(address))),
+    };
+  }`);
+  await press(page, 'Connect Google');
+  await told(page, '2 ad accounts synced');
 });

@@ -16,8 +16,9 @@ import { logActivity } from './activity-log.ts';
 import { launchCampaign } from './delivery.ts';
 import { funnelEvents } from './funnel-runs.ts';
 import { enforceCeiling } from './guardrails.ts';
-import { type Account, accounts, ads, adSets, campaigns, funnels, trackingObjects } from './records.ts';
+import { type Account, accounts, ads, adSets, campaigns, funnels } from './records.ts';
 import { type AdsContext, getInScope, refuseAds, scopedBody } from './scope.ts';
+import { tagState } from './targeting/site-tags.ts';
 
 const step = v.object({
   mediaId: shortText,
@@ -92,11 +93,10 @@ export function publishStory(context: AdsContext, { pipelineId, campaignId = '',
   return { wired: total, total };
 }
 
-function visitorsProblem(context: AdsContext, { adAccountId }: Account, url: string): string | undefined {
+function visitorsProblem(context: AdsContext, account: Account, url: string): string | undefined {
   if (!url) return 'follow_tag:no_url';
-  return trackingObjects.list(context, { adAccountId }).some(({ externalId }) => externalId)
-    ? undefined
-    : 'follow_tag:missing';
+  const { state } = tagState(context, account);
+  return state === 'ok' ? undefined : `follow_tag:${state}`;
 }
 
 /** On each account: the site's visitors, where its tag can see them, and the company's contacts. */

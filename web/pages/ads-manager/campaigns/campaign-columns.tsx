@@ -85,11 +85,14 @@ export function figureColumns<Row>(figuresOf: (row: Row) => Figures | undefined)
       ({ spends }) => formatSpends(spends, scopeCurrency()),
       (figures) => soleSpend(figures)?.amount,
     ),
-    column(
-      lang('Impr.', 'Maonyesho'),
-      ({ impressions }) => formatCompact(impressions),
-      ({ impressions }) => impressions,
-    ),
+    {
+      phone: 'hidden',
+      ...column(
+        lang('Impr.', 'Maonyesho'),
+        ({ impressions }) => formatCompact(impressions),
+        ({ impressions }) => impressions,
+      ),
+    },
     {
       ...column(
         ADS_WORDS.clicks(),

@@ -72,7 +72,7 @@ export function View() {
         ]}
         columns={[
           nameColumn(({ campaign }) => campaign),
-          textColumn(lang('Budget', 'Bajeti'), budgetOf, { nowrap: true, detail: contentsOf }),
+          textColumn(lang('Budget', 'Bajeti'), budgetOf, { nowrap: true, detail: contentsOf, phone: 'hidden' }),
           ...figureColumns<CampaignNode>(({ campaign }) => byEntity?.get(campaign.campaignId)),
           badgeColumn(WORDS.status(), ({ campaign, ads }) => campaignBadge(campaign, ads)),
           {

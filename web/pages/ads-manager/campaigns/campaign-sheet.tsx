@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { ArrowLeft, Rocket } from 'lucide-preact';
+import { ArrowLeft, Plus, Rocket } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { accountName } from '#contract/ads-manager/account.ts';
 import { type Ad, type AdSet, type CampaignNode, platformOf, statusKey } from '#contract/ads-manager/campaign.ts';
@@ -42,9 +42,28 @@ type GoDown = (id: string) => void;
 
 const budgetWord = () => lang('Budget', 'Bajeti');
 
-function Parts({ title, children }: { title: string; children: ComponentChildren[] }) {
+async function addTo(start: { mode: 'adset' | 'ad'; campaignId: string; adSetId?: string }) {
+  return (await import('../create/create-flow.tsx')).openCreateFlow(start);
+}
+
+function Parts({
+  title,
+  add,
+  children,
+}: {
+  title: string;
+  add: { label: string; run: () => unknown };
+  children: ComponentChildren[];
+}) {
   return (
-    <Card title={title}>
+    <Card
+      title={title}
+      actions={
+        <Button size="small" icon={Plus} onClick={add.run}>
+          {add.label}
+        </Button>
+      }
+    >
       <ShortList most={Infinity} empty={lang('Nothing here yet.', 'Bado hakuna kitu hapa.')}>
         {children}
       </ShortList>
@@ -89,7 +108,10 @@ function campaignPage({ campaign, adsets, ads }: CampaignNode, goDown: GoDown): 
       !!endAt && { label: lang('Ends', 'Inaisha'), value: formatCalendarDate(endAt) },
     ],
     body: (
-      <Parts title={lang('Ad sets', 'Seti za matangazo')}>
+      <Parts
+        title={lang('Ad sets', 'Seti za matangazo')}
+        add={{ label: lang('Add ad set', 'Ongeza seti'), run: () => addTo({ mode: 'adset', campaignId }) }}
+      >
         {adsets.map((adSet) =>
           partItem(
             'adsets',
@@ -123,7 +145,13 @@ function adSetPage({ campaign, ads }: CampaignNode, adSet: AdSet, goDown: GoDown
       { label: lang('Who', 'Nani'), value: whoText(targeting) },
     ],
     body: (
-      <Parts title={lang('Ads', 'Matangazo')}>
+      <Parts
+        title={lang('Ads', 'Matangazo')}
+        add={{
+          label: lang('Add ad', 'Ongeza tangazo'),
+          run: () => addTo({ mode: 'ad', campaignId: campaign.campaignId, adSetId }),
+        }}
+      >
         {own.map((ad) =>
           partItem('ads', ad.adId, ad, ad.creative?.primaryText, [adSet.status, campaign.status], goDown),
         )}

@@ -13,6 +13,7 @@ import {
   periodOptions,
   platformFilter,
 } from './figure-scope.ts';
+import './scope-filters.css';
 
 function choosePlatform(platform: string): void {
   platformFilter.value = platform;
@@ -26,7 +27,7 @@ export function ScopeFilters({ withDates }: { withDates?: boolean }) {
   );
   const offered = accountsInView();
   return (
-    <Row>
+    <Row class="ads-scope-filters">
       <FilterSelect<string>
         label={lang('Platform', 'Jukwaa')}
         value={chosen}

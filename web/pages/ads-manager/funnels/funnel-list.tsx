@@ -1,10 +1,11 @@
 import { useSignal } from '@preact/signals';
-import { Footprints, Funnel as FunnelIcon, Repeat } from 'lucide-preact';
+import { Clapperboard, Footprints, Funnel as FunnelIcon, Plus, Repeat } from 'lucide-preact';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { Funnel, FunnelStage } from '#contract/ads-manager/automation.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { runPageAction } from '#core/page-navigation.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -124,7 +125,13 @@ export function View() {
   return (
     <Screen
       title={ADS_WORDS.funnels()}
+      mainAction={{ label: lang('New funnel', 'Mfumo mpya wa mauzo'), icon: Plus, run: () => runPageAction('pipeNew') }}
       moreActions={[
+        {
+          label: lang('Video story', 'Hadithi ya video'),
+          icon: Clapperboard,
+          run: async () => (await import('./story-form.tsx')).openStoryForm(),
+        },
         {
           label: lang('Follow visitors', 'Fuata wageni'),
           icon: Footprints,

@@ -20,10 +20,10 @@ const stageSources = vocabulary({
 
 export const sourceLabel = (source: string) => capitalise(inWords(stageSources.label(source)));
 
-const stageName = (index: number) => `${lang('Stage', 'Hatua')} ${index + 1}`;
+export const stageName = (index: number) => `${lang('Stage', 'Hatua')} ${index + 1}`;
 
 /** A source that the platform does not offer gives way to the one at the stage's place, or the last. */
-const sourceAt = (sources: readonly string[], chosen: string, index: number) =>
+export const sourceAt = (sources: readonly string[], chosen: string, index: number) =>
   sources.includes(chosen) ? chosen : (sources[index] ?? sources.at(-1) ?? '');
 
 export function stagesOf(rows: readonly StageRow[], sources: readonly string[]): FunnelInput['stages'] {

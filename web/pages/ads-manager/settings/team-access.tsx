@@ -176,6 +176,7 @@ export function TeamAccess() {
           {(members) => (
             <Table<TeamMember>
               id="setTeamList"
+              cards
               rows={members}
               rowKey={({ userId }) => userId}
               columns={[
