@@ -69,6 +69,7 @@ startModulePage({
       label: ADS_WORDS.funnels,
       icon: Funnel,
       keywords: ['journeys'],
+      createAction: 'pipeNew',
       view: () => import('./funnels/funnel-list.tsx'),
     },
     {
@@ -157,6 +158,12 @@ startModulePage({
       icon: Images,
       run: async () => (await import('./media/creative-library.tsx')).chooseFilesForLibrary(),
     },
+    pipeNew: {
+      label: () => lang('New funnel', 'Mfumo mpya wa mauzo'),
+      icon: Funnel,
+      linkable: true,
+      run: async () => (await import('./funnels/funnel-form.tsx')).openFunnelForm(),
+    },
     ruleNew: {
       label: () => lang('New rule', 'Kanuni mpya'),
       icon: Zap,
@@ -177,6 +184,7 @@ startModulePage({
       { action: 'AdsNewAd', label: ADS_WORDS.newAd },
       { action: 'audNew', label: () => lang('Audience', 'Hadhira') },
       { action: 'crUp', label: () => lang('Upload', 'Pakia') },
+      { action: 'pipeNew', label: () => lang('Funnel', 'Mfumo wa mauzo') },
       { action: 'ruleNew', label: () => lang('Automation rule', 'Kanuni') },
       { action: 'clNew', label: () => lang('Client', 'Mteja') },
     ],

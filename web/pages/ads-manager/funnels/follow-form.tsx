@@ -1,4 +1,7 @@
+import { useSignal } from '@preact/signals';
+import type { TagState } from '#contract/ads-manager/targeting-requests.ts';
 import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -10,11 +13,33 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { accounts, adsData } from '../ads-data.ts';
 import { accountOptions } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
-import { worded } from '../frame/failures.ts';
+import { answerOf, worded } from '../frame/failures.ts';
 import { PlatformMark } from '../frame/marks.tsx';
+import { checkSiteTags, tagLine } from '../frame/site-tags.ts';
 import { whyNotBuilt } from './journey-reasons.ts';
 
 const followWord = () => lang('Follow visitors', 'Fuata wageni');
+
+function TagCheck({ url, adAccountIds }: { url: string; adAccountIds: string[] }) {
+  const tags = useSignal<TagState[]>();
+  const check = async () => (tags.value = await answerOf(checkSiteTags(url, adAccountIds)));
+  return tags.value ? (
+    <ItemList>
+      {tags.value.map((tag) => (
+        <Item
+          key={tag.adAccountId}
+          leading={<PlatformMark platform={tag.platform} />}
+          title={tag.account}
+          detail={tagLine(tag)}
+        />
+      ))}
+    </ItemList>
+  ) : (
+    <Button size="small" disabled={!url || adAccountIds.length === 0} onClick={check}>
+      {lang('Check the site’s tags', 'Kagua tagi za tovuti')}
+    </Button>
+  );
+}
 
 function showOutcome(items: { platform: string; name: string; error?: string | undefined }[]): void {
   void openDialog(() => (
@@ -53,7 +78,8 @@ export async function openFollowForm(): Promise<void> {
     },
     validate: ({ adAccountIds }) =>
       adAccountIds.length === 0 && lang('Choose at least one ad account.', 'Chagua angalau akaunti moja ya matangazo.'),
-    body: ({ fields }) => (
+    columns: 1,
+    body: ({ fields, values: { url, adAccountIds } }) => (
       <>
         <TextField field={fields.name} label={WORDS.name()} required />
         <NumberField
@@ -72,6 +98,7 @@ export async function openFollowForm(): Promise<void> {
           label={ADS_WORDS.accounts()}
           options={accountOptions()}
         />
+        <TagCheck key={url + adAccountIds.join()} url={url.trim()} adAccountIds={adAccountIds} />
       </>
     ),
     submit: createJourney,
