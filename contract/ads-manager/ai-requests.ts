@@ -1,5 +1,5 @@
-import type { AdsWrite } from './console-requests.ts';
 import type { AudienceProposal } from './audience.ts';
+import type { AdsWrite } from './console-requests.ts';
 import type { CreativeInput, TargetingInput } from './creation.ts';
 import type { AdsMedia, Shape } from './media.ts';
 import type { CreatorPayload } from './omni.ts';

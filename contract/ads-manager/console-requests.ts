@@ -88,7 +88,10 @@ declare module '#contract/requests.ts' {
     'DELETE /ads-manager/adsets/:id': Removal;
     'DELETE /ads-manager/ads/:id': Removal;
     /** 409 while a client's campaign awaits approval. */
-    'POST /ads-manager/campaigns/:id/launch': AdsWrite<unknown, Partial<Campaign> & DryRun & { mode?: string; live?: boolean }>;
+    'POST /ads-manager/campaigns/:id/launch': AdsWrite<
+      unknown,
+      Partial<Campaign> & DryRun & { mode?: string; live?: boolean }
+    >;
     'POST /ads-manager/campaigns/:id/approve': AdsWrite;
     'POST /ads-manager/campaigns/:id/reject': AdsWrite;
     'GET /ads-manager/ads/:id/preview': OwnPath & AdsRead<{ body?: string }>;

@@ -1,5 +1,13 @@
 import * as v from 'valibot';
-import { amount, longText, optionalText, positiveAmount, requiredName, shortText, wholeNumber } from '../field-shapes.ts';
+import {
+  amount,
+  longText,
+  optionalText,
+  positiveAmount,
+  requiredName,
+  shortText,
+  wholeNumber,
+} from '../field-shapes.ts';
 
 const texts = v.optional(v.array(shortText));
 const items = v.array(v.object({ id: shortText, name: shortText }));

@@ -30,6 +30,6 @@ declare module '#contract/requests.ts' {
       { adAccountId: string },
       { skipped?: boolean; reason?: string; platform?: string }
     >;
-    'DELETE /ads-manager/media/:mediaId': AdsWrite & { query: { tenantId: string } };
+    'DELETE /ads-manager/media/:mediaId': AdsWrite & { query: AdsScope };
   }
 }

@@ -4,7 +4,7 @@ const MEGABYTE = 1024 * 1024;
 const NEAR_ENOUGH = 0.03;
 const SHARP_ENOUGH = 0.6;
 
-export const SHAPE_RATIOS: Record<Shape, number> = {
+const SHAPE_RATIOS: Record<Shape, number> = {
   square: 1,
   portrait: 4 / 5,
   vertical: 9 / 16,
@@ -64,7 +64,7 @@ export interface FitProblem {
   mediaId?: string;
 }
 
-export function fitProblem(code: FitCode, v?: string | number): FitProblem {
+function fitProblem(code: FitCode, v?: string | number): FitProblem {
   return { code, severity: code === 'cropped' || code === 'low_res' ? 'warn' : 'error', v };
 }
 

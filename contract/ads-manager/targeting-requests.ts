@@ -1,6 +1,6 @@
 import type { Listed } from '../requests.ts';
-import type { AdsRead, AdsWrite } from './console-requests.ts';
 import type { Audience, AudienceMember, AudienceSources, AudienceType, NewAudience } from './audience.ts';
+import type { AdsRead, AdsWrite } from './console-requests.ts';
 
 export interface GeoResult {
   key: string;
@@ -52,8 +52,9 @@ declare module '#contract/requests.ts' {
       { fetched?: number; created?: number; updated?: number; errors?: unknown[] }
     >;
     'GET /ads-manager/audiences/catalog': AdsRead<{
- types?: Partial<Record<string, AudienceType[]>>;
- funnelSources?: Partial<Record<string, string[]>> }>;
+      types?: Partial<Record<string, AudienceType[]>>;
+      funnelSources?: Partial<Record<string, string[]>>;
+    }>;
     'GET /ads-manager/audiences/sources': AdsRead<AudienceSources, { adAccountId: string }>;
     'POST /ads-manager/audiences/:audienceId/members': AdsWrite<
       { members: AudienceMember[] },

@@ -14,7 +14,10 @@ export function askAdsModel<Prompt, Answer extends object>(
 }
 
 /** A brief, with the name and the brand voice of the business that it is for. */
-export function copyPrompt(context: AdsContext, { brief, language = 'en' }: { brief: string; language?: string }): CopyPrompt {
+export function copyPrompt(
+  context: AdsContext,
+  { brief, language = 'en' }: { brief: string; language?: string },
+): CopyPrompt {
   const chosen = chosenClientId(context);
   const businessName = agency.clients.find(context, chosen)?.name ?? companyOf(context).displayName;
   const brand = brandBriefs.list(context).find(({ clientId }) => clientId === chosen);

@@ -43,8 +43,10 @@ export const adsAiArea = defineArea({
   routes: [
     serve('POST /ads-manager/ai/compose', { body: composeBody }, (context) => ask(context, 'Ad composed', composeAd)),
 
-    serve('POST /ads-manager/ai/write-copy', { body: scopedBody({ brief, language, count: wholeNumber(1) }) }, (context) =>
-      ask(context, 'Copy written', (prompt) => ({ variants: writeCopy(prompt).slice(0, prompt.count) })),
+    serve(
+      'POST /ads-manager/ai/write-copy',
+      { body: scopedBody({ brief, language, count: wholeNumber(1) }) },
+      (context) => ask(context, 'Copy written', (prompt) => ({ variants: writeCopy(prompt).slice(0, prompt.count) })),
     ),
 
     serve('POST /ads-manager/ai/research-keywords', { body: scopedBody({ brief }) }, (context) =>
@@ -68,15 +70,23 @@ export const adsAiArea = defineArea({
     ),
 
     // These come from the platforms, so they need no AI key.
-    serve('POST /ads-manager/ai/platform-assets', { body: scopedBody({ adAccountIds: texts, language, themes: texts }) }, (context) => {
-      const { adAccountIds, themes } = context.body;
-      const prompt = copyPrompt(context, { ...context.body, brief: themes[0] ?? '' });
-      const asked = adAccountIds.map((id) => getInScope(context, accounts, id));
-      const offering = asked.filter(({ platform }) => platform === 'meta' || platform === 'google');
-      return { platforms: offering.map((account) => platformIdeas(account, prompt)) };
-    }),
+    serve(
+      'POST /ads-manager/ai/platform-assets',
+      { body: scopedBody({ adAccountIds: texts, language, themes: texts }) },
+      (context) => {
+        const { adAccountIds, themes } = context.body;
+        const prompt = copyPrompt(context, { ...context.body, brief: themes[0] ?? '' });
+        const asked = adAccountIds.map((id) => getInScope(context, accounts, id));
+        const offering = asked.filter(({ platform }) => platform === 'meta' || platform === 'google');
+        return { platforms: offering.map((account) => platformIdeas(account, prompt)) };
+      },
+    ),
 
-    serve('POST /ads-manager/ai/setup/apply', { body: setUpBody }, (context) => ({ results: applySetUp(context, context.body) })),
-    serve('POST /ads-manager/campaigns/from-blueprint', { body: blueprintBody }, (context) => applyBlueprint(context, context.body)),
+    serve('POST /ads-manager/ai/setup/apply', { body: setUpBody }, (context) => ({
+      results: applySetUp(context, context.body),
+    })),
+    serve('POST /ads-manager/campaigns/from-blueprint', { body: blueprintBody }, (context) =>
+      applyBlueprint(context, context.body),
+    ),
   ],
 });

@@ -20,7 +20,10 @@ const idByPlatform = v.record(v.string(), shortText);
 export const setUpBody = scopedBody({
   accounts: idByPlatform,
   campaigns: idByPlatform,
-  audiences: v.optional(v.array(v.object({ ...named.entries, platform: shortText, type: shortText, pixelId: optionalText })), []),
+  audiences: v.optional(
+    v.array(v.object({ ...named.entries, platform: shortText, type: shortText, pixelId: optionalText })),
+    [],
+  ),
   funnel: v.optional(v.object({ ...named.entries, stages: v.pipe(v.array(named), v.minLength(2), v.maxLength(5)) })),
   rules: v.optional(v.array(named), []),
 });
@@ -32,10 +35,22 @@ function accountFor(context: AdsContext, setUp: SetUp, platform: string) {
   return getInScope(context, accounts, id);
 }
 
-function makeAudience(context: AdsContext, setUp: SetUp, { name, platform, type, pixelId }: SetUp['audiences'][number]) {
+function makeAudience(
+  context: AdsContext,
+  setUp: SetUp,
+  { name, platform, type, pixelId }: SetUp['audiences'][number],
+) {
   const { adAccountId } = accountFor(context, setUp, platform);
   const kind = AUDIENCE_TYPES[platform]?.find((known) => known.type === type)?.kind ?? 'saved_interest';
-  createAudience(context, { adAccountId, platform, name, kind, spec: { type, pixelId }, funnelStage: 'warm', createdBy: 'ai' });
+  createAudience(context, {
+    adAccountId,
+    platform,
+    name,
+    kind,
+    spec: { type, pixelId },
+    funnelStage: 'warm',
+    createdBy: 'ai',
+  });
 }
 
 function makeFunnel(context: AdsContext, setUp: SetUp, funnel: NonNullable<SetUp['funnel']>) {
@@ -49,7 +64,15 @@ function makeFunnel(context: AdsContext, setUp: SetUp, funnel: NonNullable<SetUp
     poolSource: sources[index] ?? 'website_visitors',
     poolTarget: POOL_TARGET,
   }));
-  const made = funnels.insert(context, { name: funnel.name, platform, adAccountId, campaignId, stages, status: 'draft', createdBy: 'ai' });
+  const made = funnels.insert(context, {
+    name: funnel.name,
+    platform,
+    adAccountId,
+    campaignId,
+    stages,
+    status: 'draft',
+    createdBy: 'ai',
+  });
   logActivity(context, 'Funnel created', made, AI_ACTOR);
 }
 
@@ -78,7 +101,9 @@ export function applySetUp(context: AdsContext, setUp: SetUp): SetUpResult[] {
   }
   const { funnel } = setUp;
   return [
-    ...setUp.audiences.map((audience) => resultOf('audience', audience.name, () => makeAudience(context, setUp, audience))),
+    ...setUp.audiences.map((audience) =>
+      resultOf('audience', audience.name, () => makeAudience(context, setUp, audience)),
+    ),
     ...(funnel ? [resultOf('funnel', funnel.name, () => makeFunnel(context, setUp, funnel))] : []),
     ...setUp.rules.map(({ name }) => resultOf('rule', name, () => makeRule(context, setUp, name))),
   ];
@@ -88,12 +113,19 @@ export const blueprintBody = scopedBody({
   adAccountId: shortText,
   blueprint: v.object({
     campaign: v.optional(
-      v.object({ name: optionalText, objective: optionalText, budgetTzs: v.optional(amount), budgetType: optionalText }),
+      v.object({
+        name: optionalText,
+        objective: optionalText,
+        budgetTzs: v.optional(amount),
+        budgetType: optionalText,
+      }),
       {},
     ),
     adSets: v.optional(v.array(v.object({ name: optionalText, targeting: v.optional(targetingInput, {}) })), []),
     ads: v.optional(
-      v.array(v.object({ name: optionalText, adSetIndex: v.optional(v.number()), creative: v.optional(creativeInput, {}) })),
+      v.array(
+        v.object({ name: optionalText, adSetIndex: v.optional(v.number()), creative: v.optional(creativeInput, {}) }),
+      ),
       [],
     ),
   }),
@@ -107,7 +139,10 @@ export function applyBlueprint(context: AdsContext, { adAccountId, blueprint }: 
   const campaign = draftCampaign(context, { adAccountId, name, objective, budget }, AI_ACTOR);
 
   for (const [index, planned] of blueprint.adSets.entries()) {
-    const adSet = draftAdSet(context, campaign, { name: planned.name ?? `Ad set ${index + 1}`, targeting: planned.targeting });
+    const adSet = draftAdSet(context, campaign, {
+      name: planned.name ?? `Ad set ${index + 1}`,
+      targeting: planned.targeting,
+    });
     for (const ad of blueprint.ads.filter(({ adSetIndex }) => adSetIndex === index)) {
       draftAd(context, adSet, { name: ad.name ?? 'Ad', creative: ad.creative });
     }

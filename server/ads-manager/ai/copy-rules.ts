@@ -28,7 +28,12 @@ const ACTIONS = ['SHOP_NOW', 'LEARN_MORE', 'CONTACT_US'];
 
 /** Ends on a whole word. */
 export function shortened(text: string, most: number): string {
-  return text.length <= most ? text : text.slice(0, most + 1).replace(/[\s,]+\S*$/, '').slice(0, most);
+  return text.length <= most
+    ? text
+    : text
+        .slice(0, most + 1)
+        .replace(/[\s,]+\S*$/, '')
+        .slice(0, most);
 }
 
 export function subjectWords(brief: string): string[] {

@@ -1,4 +1,10 @@
-import type { Blueprint, ComposedAd, ComposeQuestion, PlatformIdeas, SetUpProposal } from '#contract/ads-manager/ai-requests.ts';
+import type {
+  Blueprint,
+  ComposedAd,
+  ComposeQuestion,
+  PlatformIdeas,
+  SetUpProposal,
+} from '#contract/ads-manager/ai-requests.ts';
 import type { AudienceProposal } from '#contract/ads-manager/audience.ts';
 import type { CreatorPayload } from '#contract/ads-manager/omni.ts';
 import { PLATFORM_PICTURES } from '../media/platform-pictures.ts';
@@ -11,14 +17,18 @@ function proposeSetUp(platforms: string[], name: string): SetUpProposal {
   return {
     audiences: platforms.flatMap((platform) => [
       { platform, type: 'website', name: `${name}: site visitors`, why: 'Reach again those who looked and left.' },
-      ...(platform === 'meta' ? [{ platform, type: 'page', name: `${name}: Page fans`, why: 'They know you already.' }] : []),
+      ...(platform === 'meta'
+        ? [{ platform, type: 'page', name: `${name}: Page fans`, why: 'They know you already.' }]
+        : []),
     ]),
     funnel: { name: `${name} funnel`, stages: ['Saw the ad', 'Visited', 'Asked'].map((stage) => ({ name: stage })) },
     rules: [{ name: 'Pause when few people click', why: 'Proposes a pause when under 0.5% click for three days.' }],
   };
 }
 
-export function composeAd(question: Required<Pick<ComposeQuestion, 'targets' | 'links' | 'docNotes'>> & CopyPrompt): ComposedAd {
+export function composeAd(
+  question: Required<Pick<ComposeQuestion, 'targets' | 'links' | 'docNotes'>> & CopyPrompt,
+): ComposedAd {
   const { targets, links, businessName } = question;
   const brief = [question.brief, ...question.docNotes].join('\n');
   const variants = writeCopy({ ...question, brief });
@@ -33,7 +43,9 @@ export function composeAd(question: Required<Pick<ComposeQuestion, 'targets' | '
   // Someone who searches wants the very page; a feed suits the front door.
   const deepest = links.toSorted((one, other) => other.length - one.length)[0];
   const linkFor = (platform: string) =>
-    platform === 'google' ? { url: deepest ?? '', why: 'The most exact page suits a search.' } : { url: links[0] ?? '', why: 'Your main page suits a feed.' };
+    platform === 'google'
+      ? { url: deepest ?? '', why: 'The most exact page suits a search.' }
+      : { url: links[0] ?? '', why: 'Your main page suits a feed.' };
 
   return {
     ai: true,
@@ -58,22 +70,47 @@ export function proposeAudiences({ brief, brand }: CopyPrompt): AudienceProposal
   const topic = subjectWords(brief).slice(0, 2).join(' ') || 'your offer';
   const description = brand?.audience || `Adults in the larger towns who follow ${topic}.`;
   return [
-    { name: `Interested in ${topic}`, description, kind: 'saved_interest', funnelStage: 'cold', spec: { interests: INTERESTS } },
-    { name: 'Engaged in the last 30 days', description: 'They liked, commented or wrote to you.', kind: 'custom_engagement', funnelStage: 'warm' },
-    { name: `Bought ${topic} before`, description: 'Your own customers, from a list.', kind: 'custom_crm', funnelStage: 'hot' },
+    {
+      name: `Interested in ${topic}`,
+      description,
+      kind: 'saved_interest',
+      funnelStage: 'cold',
+      spec: { interests: INTERESTS },
+    },
+    {
+      name: 'Engaged in the last 30 days',
+      description: 'They liked, commented or wrote to you.',
+      kind: 'custom_engagement',
+      funnelStage: 'warm',
+    },
+    {
+      name: `Bought ${topic} before`,
+      description: 'Your own customers, from a list.',
+      kind: 'custom_crm',
+      funnelStage: 'hot',
+    },
   ];
 }
 
-type BlueprintPrompt = Pick<CreatorPayload, 'name' | 'objective' | 'budgetTzs' | 'budgetType' | 'geoLocations' | 'geoSpec' | 'mediaIds'>;
+type BlueprintPrompt = Pick<
+  CreatorPayload,
+  'name' | 'objective' | 'budgetTzs' | 'budgetType' | 'geoLocations' | 'geoSpec' | 'mediaIds'
+>;
 
 export function drawBlueprint(prompt: BlueprintPrompt & CopyPrompt): Blueprint {
   const { objective, budgetTzs, budgetType, geoLocations, geoSpec } = prompt;
   const copyVariants = writeCopy(prompt);
-  const ages = [[18, 34], [35, 65]] as const;
+  const ages = [
+    [18, 34],
+    [35, 65],
+  ] as const;
   return {
     summary: 'Two age groups share one budget, so that you see which of them answers better.',
     campaign: { name: prompt.name || shortened(prompt.brief, 40), objective, budgetTzs, budgetType },
-    adSets: ages.map(([ageMin, ageMax]) => ({ name: `${ageMin}–${ageMax}`, targeting: { ageMin, ageMax, geoLocations, geoSpec } })),
+    adSets: ages.map(([ageMin, ageMax]) => ({
+      name: `${ageMin}–${ageMax}`,
+      targeting: { ageMin, ageMax, geoLocations, geoSpec },
+    })),
     ads: copyVariants.map(({ headline, primaryText, callToAction }, index) => ({
       name: headline,
       adSetIndex: index % ages.length,

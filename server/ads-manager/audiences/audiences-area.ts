@@ -12,7 +12,10 @@ import { AUDIENCE_TYPES, FUNNEL_SOURCES } from './audience-types.ts';
 import { audiences, createAudience, pullAudiences, sourcesOf } from './audiences.ts';
 
 /** Only hashes are kept, never a name, a number or an address. */
-export const memberLists = adsCollection<{ audienceId: string; hashes: string[] }, 'audienceId'>('member list', 'audienceId');
+export const memberLists = adsCollection<{ audienceId: string; hashes: string[] }, 'audienceId'>(
+  'member list',
+  'audienceId',
+);
 
 const audienceBody = scopedBody({
   adAccountId: shortText,
@@ -60,8 +63,10 @@ export const adsAudiencesArea = defineArea({
     ),
     serve('POST /ads-manager/audiences', { body: audienceBody }, (context) => createAudience(context, context.body)),
     serve('POST /ads-manager/audiences/sync', onlyScope, pullAudiences),
-    serve('POST /ads-manager/audiences/:audienceId/members', { body: scopedBody({ members: v.array(member) }) }, (context) =>
-      addMembers(context, context.params.audienceId, context.body.members),
+    serve(
+      'POST /ads-manager/audiences/:audienceId/members',
+      { body: scopedBody({ members: v.array(member) }) },
+      (context) => addMembers(context, context.params.audienceId, context.body.members),
     ),
   ],
 });

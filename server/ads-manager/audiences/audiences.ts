@@ -34,7 +34,9 @@ export function sourcesOf(context: AdsContext, { adAccountId, platform }: Accoun
       .list(context, { adAccountId })
       .flatMap(({ externalId, name = '' }) => (externalId ? [{ id: externalId, name }] : [])),
     page: pages.map(({ pageId, name }) => ({ id: pageId, name })),
-    instagram: pages.flatMap(({ instagram }) => (instagram ? [{ id: instagram.igUserId, name: `@${instagram.username}` }] : [])),
+    instagram: pages.flatMap(({ instagram }) =>
+      instagram ? [{ id: instagram.igUserId, name: `@${instagram.username}` }] : [],
+    ),
     video: videos.map((video) => ({ id: video.mediaId, name: mediaLabel(video) })),
     seed: audiences
       .list(context, { adAccountId })

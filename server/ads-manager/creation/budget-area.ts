@@ -1,4 +1,10 @@
-import { type BudgetPlan, type DeliveryRates, planQuestion, type PlanQuestion, poolInput } from '#contract/ads-manager/creation.ts';
+import {
+  type BudgetPlan,
+  type DeliveryRates,
+  planQuestion,
+  type PlanQuestion,
+  poolInput,
+} from '#contract/ads-manager/creation.ts';
 import { rowResults } from '#contract/ads-manager/insight.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, sumBy } from '#contract/money.ts';
@@ -21,10 +27,15 @@ const STARTING_DAYS = 14;
 
 const WHY = {
   en: ['Best suited to this goal.', 'Reaches people whom the others miss.', 'Enough for a first week of results.'],
-  sw: ['Inafaa zaidi lengo hili.', 'Inawafikia ambao wengine hawawafikii.', 'Inatosha kupata matokeo ya wiki ya kwanza.'],
+  sw: [
+    'Inafaa zaidi lengo hili.',
+    'Inawafikia ambao wengine hawawafikii.',
+    'Inatosha kupata matokeo ya wiki ya kwanza.',
+  ],
 };
 
-const leastShare = ({ currency = BASE_CURRENCY }: PlanQuestion) => restate(LEAST_DAILY_SHILLINGS, BASE_CURRENCY, currency);
+const leastShare = ({ currency = BASE_CURRENCY }: PlanQuestion) =>
+  restate(LEAST_DAILY_SHILLINGS, BASE_CURRENCY, currency);
 
 function proposeSplit(question: PlanQuestion): BudgetPlan {
   const { objective, platforms, budgetType, currency = BASE_CURRENCY, language } = question;
@@ -44,7 +55,12 @@ function planBudget(context: AdsContext, question: PlanQuestion): BudgetPlan {
     return { ...plan, note: [note, sandboxNote].join(' ').trim() };
   }
   const { shares, dropped } = splitEqually(question.total, question.platforms, leastShare(question));
-  return { ai: false, total: question.total, dropped, shares: shares.map((share) => Object.assign(share, { reason: 'equal' })) };
+  return {
+    ai: false,
+    total: question.total,
+    dropped,
+    shares: shares.map((share) => Object.assign(share, { reason: 'equal' })),
+  };
 }
 
 /** Results count only from campaigns with the same goal. */
@@ -66,7 +82,10 @@ function deliveryRates(context: AdsContext, account: Account, objective: string,
     impressions: perUnit(days, ({ impressions }) => impressions),
     reach: perUnit(days, ({ impressions }) => impressions * REACH_RATE),
     clicks: perUnit(days, ({ clicks }) => clicks),
-    results: perUnit(days.filter(({ campaignId }) => sameGoal.has(campaignId)), (day) => Object.values(rowResults(day))[0] ?? 0),
+    results: perUnit(
+      days.filter(({ campaignId }) => sameGoal.has(campaignId)),
+      (day) => Object.values(rowResults(day))[0] ?? 0,
+    ),
   };
 }
 
@@ -74,7 +93,9 @@ export const adsBudgetArea = defineArea({
   modules: ['ads_manager'],
   dueWork: [rebalancePools],
   routes: [
-    serve('POST /ads-manager/budget/plan', { body: scopedBody(planQuestion.entries) }, (context) => planBudget(context, context.body)),
+    serve('POST /ads-manager/budget/plan', { body: scopedBody(planQuestion.entries) }, (context) =>
+      planBudget(context, context.body),
+    ),
 
     serve('POST /ads-manager/budget/pools', { body: scopedBody(poolInput.entries) }, (context) => {
       for (const campaignId of context.body.campaignIds) getInScope(context, campaigns, campaignId);

@@ -14,7 +14,10 @@ export function splitBudget(total: number, platforms: readonly Weighed[], least:
 
   while (kept.some((entry) => shareOf(entry) < least)) {
     const lightest = Math.min(...kept.map(({ weight }) => weight));
-    const removed = kept.splice(kept.findLastIndex(({ weight }) => weight === lightest), 1);
+    const removed = kept.splice(
+      kept.findLastIndex(({ weight }) => weight === lightest),
+      1,
+    );
     dropped.push(...removed.map(({ platform }) => ({ platform })));
   }
   const shares = kept.map((entry) => ({ platform: entry.platform, amount: Math.floor(shareOf(entry)) }));
@@ -23,7 +26,11 @@ export function splitBudget(total: number, platforms: readonly Weighed[], least:
 }
 
 export function splitEqually(total: number, platforms: readonly string[], least = LEAST_DAILY_SHILLINGS) {
-  return splitBudget(total, platforms.map((platform) => ({ platform, weight: 1 })), least);
+  return splitBudget(
+    total,
+    platforms.map((platform) => ({ platform, weight: 1 })),
+    least,
+  );
 }
 
 /** From the one that yields least to the one that yields most; neither changes by more than a fifth. */
@@ -31,6 +38,10 @@ export function nextMove<Member extends { shillings: number; yieldRate: number }
   const ranked = members.toSorted((first, second) => first.yieldRate - second.yieldRate);
   const [from, to] = [ranked[0], ranked.at(-1)];
   if (!from || !to || to.yieldRate <= from.yieldRate * 1.05) return undefined;
-  const room = Math.min(from.shillings * LARGEST_MOVE, to.shillings * LARGEST_MOVE, from.shillings - LEAST_DAILY_SHILLINGS);
+  const room = Math.min(
+    from.shillings * LARGEST_MOVE,
+    to.shillings * LARGEST_MOVE,
+    from.shillings - LEAST_DAILY_SHILLINGS,
+  );
   return room >= 1 ? { from, to, shillings: Math.floor(room) } : undefined;
 }

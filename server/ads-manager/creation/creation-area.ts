@@ -41,7 +41,9 @@ export const adsCreationArea = defineArea({
   routes: [
     serve('POST /ads-manager/campaigns', { body: scopedBody(newCampaign.entries) }, (context) => {
       const { body } = context;
-      return makeOnce(context, body.draftKey, 'campaignId', () => draftBranch(context, draftCampaign(context, body.campaign), body));
+      return makeOnce(context, body.draftKey, 'campaignId', () =>
+        draftBranch(context, draftCampaign(context, body.campaign), body),
+      );
     }),
 
     serve('POST /ads-manager/campaigns/:campaignId/adsets', { body: scopedBody(newAdSet.entries) }, (context) => {

@@ -17,7 +17,9 @@ export const adsCreativeDemo = defineDemo({
   name: 'ads-manager-creatives',
   needs: [adsDemo],
   fill({ context }) {
-    const pictures = (['landscape', 'vertical', 'square'] as const).map((shape) => paintIntoLibrary(context, 'mabati', shape));
+    const pictures = (['landscape', 'vertical', 'square'] as const).map((shape) =>
+      paintIntoLibrary(context, 'mabati', shape),
+    );
     const mediaIds = pictures.map(({ mediaId }) => mediaId);
     const { adAccountId = '' } = accounts.findBy(context, { platform: 'meta', currency: 'TZS' }) ?? {};
     for (const { adId, creative } of ads.list(context, { adAccountId })) {

@@ -51,7 +51,11 @@ export function requireFit(context: AdsContext, campaign: Campaign, creative: Cr
   }
 }
 
-export function draftCampaign(context: AdsContext, { budget, ...input }: NewCampaign['campaign'], actor?: string): Campaign {
+export function draftCampaign(
+  context: AdsContext,
+  { budget, ...input }: NewCampaign['campaign'],
+  actor?: string,
+): Campaign {
   const account = getInScope(context, accounts, input.adAccountId);
   if (!canAdvertise(account)) refuseAds(422, 'ads_account_unusable', 'This account cannot run ads.');
   const campaign = campaigns.insert(context, {

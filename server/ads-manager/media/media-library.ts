@@ -44,6 +44,9 @@ export function paintIntoLibrary(
   facts: Pick<AdsMedia, 'aiGenerated' | 'derivedFrom'> = {},
 ): AdsMedia {
   const size = paintedSize(shape);
-  const file = { name: `${subject.slice(0, 40)}-${shape}.png`, bytes: sandboxPicture(subject, size.width, size.height) };
+  const file = {
+    name: `${subject.slice(0, 40)}-${shape}.png`,
+    bytes: sandboxPicture(subject, size.width, size.height),
+  };
   return addToLibrary(context, file, { ...size, ...facts, shape });
 }

@@ -1,5 +1,5 @@
-import type { Shape } from '#contract/ads-manager/media.ts';
 import type { KindRules, MediaSpec, ShapeRule } from '#contract/ads-manager/media-rules.ts';
+import type { Shape } from '#contract/ads-manager/media.ts';
 
 export const SHAPE_RULES: Record<Shape, ShapeRule> = {
   square: { key: 'square', label: '1:1', minW: 300, minH: 300, recW: 1080, recH: 1080 },

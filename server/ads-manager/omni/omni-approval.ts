@@ -10,7 +10,12 @@ import { campaigns } from '../records.ts';
 import { type AdsContext, refuseAds } from '../scope.ts';
 import { type Channel, channelBudget, formatOf, type OmniRecord, omnis, slotsOn, slotWords } from './omni-drafts.ts';
 
-function makeCampaign(context: AdsContext, omni: OmniRecord, { platform, adAccountId = '' }: Channel, amount: number): Campaign {
+function makeCampaign(
+  context: AdsContext,
+  omni: OmniRecord,
+  { platform, adAccountId = '' }: Channel,
+  amount: number,
+): Campaign {
   const { name, objective, budgetType, geoLocations, geoSpec } = omni;
   const ready = slotsOn(omni, platform).filter(
     ({ status, mediaId }) => status !== 'missing' && (!mediaId || adsMedia.find(context, mediaId)),
@@ -20,7 +25,13 @@ function makeCampaign(context: AdsContext, omni: OmniRecord, { platform, adAccou
   const searches = ready.some((slot) => formatOf(slot)?.format === 'search');
   const network = { channel: searches ? 'search' : 'display', displayExpansion: searches && ready.length > 1 };
   const budget = { amount, currency: BASE_CURRENCY, type: budgetType };
-  const campaign = draftCampaign(context, { adAccountId, name, objective, budget, ...(platform === 'google' && network) });
+  const campaign = draftCampaign(context, {
+    adAccountId,
+    name,
+    objective,
+    budget,
+    ...(platform === 'google' && network),
+  });
   const adSet = draftAdSet(context, campaign, { name, targeting: { geoLocations, geoSpec } });
   for (const slot of ready) {
     const creative = { ...slotWords(omni, slot), mediaIds: slot.mediaId ? [slot.mediaId] : [] };
@@ -33,7 +44,8 @@ function makeCampaign(context: AdsContext, omni: OmniRecord, { platform, adAccou
 function approveChannel(context: AdsContext, omni: OmniRecord, channel: Channel): Channel {
   const amount = channelBudget(omni, channel);
   if (typeof amount === 'string' || channel.status === 'approved') return channel;
-  const campaign = campaigns.find(context, channel.campaignId) ?? tryStep(context, () => makeCampaign(context, omni, channel, amount));
+  const campaign =
+    campaigns.find(context, channel.campaignId) ?? tryStep(context, () => makeCampaign(context, omni, channel, amount));
   if (campaign instanceof Refusal) return { ...channel, status: 'failed', reason: campaign.message };
 
   const launch = tryStep(context, () => launchCampaign(context, campaign));

@@ -8,7 +8,16 @@ import { adsMedia } from '../media/media-library.ts';
 import { campaigns } from '../records.ts';
 import { type AdsContext, getInScope, inScope, onlyScope, refuseAds, scopedBody } from '../scope.ts';
 import { approveOmni } from './omni-approval.ts';
-import { type Channel, describeChannel, draftOmni, formatOf, judgeSlot, omniBrief, omnis, slotWords } from './omni-drafts.ts';
+import {
+  type Channel,
+  describeChannel,
+  draftOmni,
+  formatOf,
+  judgeSlot,
+  omniBrief,
+  omnis,
+  slotWords,
+} from './omni-drafts.ts';
 
 type OmniContext = AdsContext & { params: { omniId: string; slotKey?: string } };
 
@@ -28,7 +37,10 @@ const named = (context: OmniContext) => getInScope(context, omnis, context.param
 
 function namedSlot(context: OmniContext) {
   const omni = named(context);
-  return { omni, slot: omni.formatSlots.find(({ slotKey }) => slotKey === context.params.slotKey) ?? refuseAsMissing('format') };
+  return {
+    omni,
+    slot: omni.formatSlots.find(({ slotKey }) => slotKey === context.params.slotKey) ?? refuseAsMissing('format'),
+  };
 }
 
 /** A change would not reach a campaign that exists already. */
@@ -56,22 +68,37 @@ export const adsOmniArea = defineArea({
       return { omni, channels: omni.channels.map((channel) => describeChannel(omni, channel)) };
     }),
 
-    serve('POST /ads-manager/omni/:omniId/approve-all', onlyScope, (context) => ({ results: approveOmni(context, named(context)) })),
+    serve('POST /ads-manager/omni/:omniId/approve-all', onlyScope, (context) => ({
+      results: approveOmni(context, named(context)),
+    })),
 
     serve('PATCH /ads-manager/omni/:omniId/slots/:slotKey', { body: slotBody }, (context) => {
       const { omni, slot } = namedSlot(context);
       const { mediaId, headline, primaryText } = context.body;
-      requireUnmade(context, omni.channels.filter(({ platform }) => platform === slot.platform));
+      requireUnmade(
+        context,
+        omni.channels.filter(({ platform }) => platform === slot.platform),
+      );
       const media = mediaId ? getInScope(context, adsMedia, mediaId) : undefined;
-      const corrected = { ...slot, headline, primaryText, mediaId: media?.mediaId, ...judgeSlot(slot.platform, formatOf(slot), media) };
+      const corrected = {
+        ...slot,
+        headline,
+        primaryText,
+        mediaId: media?.mediaId,
+        ...judgeSlot(slot.platform, formatOf(slot), media),
+      };
       logActivity(context, 'Omnichannel format corrected', omni);
-      return omnis.update(context, omni.omniId, { formatSlots: omni.formatSlots.map((other) => (other === slot ? corrected : other)) });
+      return omnis.update(context, omni.omniId, {
+        formatSlots: omni.formatSlots.map((other) => (other === slot ? corrected : other)),
+      });
     }),
 
     serve('GET /ads-manager/omni/:omniId/slots/:slotKey/previews', (context) => {
       const { omni, slot } = namedSlot(context);
       const frame = formatOf(slot)?.format === 'story' ? ('story' as const) : ('feed' as const);
-      return { previews: [{ name: `${slot.placement} (sandbox)`, frame, mediaId: slot.mediaId, ...slotWords(omni, slot) }] };
+      return {
+        previews: [{ name: `${slot.placement} (sandbox)`, frame, mediaId: slot.mediaId, ...slotWords(omni, slot) }],
+      };
     }),
   ],
 });

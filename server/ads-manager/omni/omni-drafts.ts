@@ -4,7 +4,14 @@ import type { CopyVariant } from '#contract/ads-manager/ai-requests.ts';
 import { budgetType, geoSpecInput } from '#contract/ads-manager/creation.ts';
 import { blocks, checkMedia, shapeOf, specFor } from '#contract/ads-manager/media-rules.ts';
 import type { AdsMedia } from '#contract/ads-manager/media.ts';
-import { type AdFormatOption, FORMAT_CATALOG, type FormatSlot, type OmniBrief, type OmniChannel, type OmniChoices } from '#contract/ads-manager/omni.ts';
+import {
+  type AdFormatOption,
+  FORMAT_CATALOG,
+  type FormatSlot,
+  type OmniBrief,
+  type OmniChannel,
+  type OmniChoices,
+} from '#contract/ads-manager/omni.ts';
 import { amount, requiredLongText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { inWords } from '#contract/wording.ts';
 import { AI_ACTOR, logActivity } from '../activity-log.ts';
@@ -48,7 +55,8 @@ export interface OmniRecord extends OmniBrief, Owned {
 
 export const omnis = adsCollection<OmniRecord, 'omniId'>('omnichannel campaign', 'omniId');
 
-export const formatOf = ({ platform, slotKey }: StoredSlot) => FORMAT_CATALOG[platform]?.find(({ key }) => key === slotKey);
+export const formatOf = ({ platform, slotKey }: StoredSlot) =>
+  FORMAT_CATALOG[platform]?.find(({ key }) => key === slotKey);
 
 /** `review` still runs, cropped or blurry; `missing` is left out of the campaign. */
 export function judgeSlot(platform: string, option: AdFormatOption | undefined, media: AdsMedia | undefined) {
@@ -57,9 +65,15 @@ export function judgeSlot(platform: string, option: AdFormatOption | undefined, 
   if (!media) return { status: 'missing', note: 'Needs a picture' };
   const problems = checkMedia(spec, media);
   const worst = problems.find(blocks) ?? problems[0];
-  if (worst) return { status: blocks(worst) ? 'missing' : 'review', note: `Check the media: ${inWords(worst.code).toLowerCase()}` };
+  if (worst)
+    return {
+      status: blocks(worst) ? 'missing' : 'review',
+      note: `Check the media: ${inWords(worst.code).toLowerCase()}`,
+    };
   const isOtherShape = platform === 'google' && shapeOf(media) !== option?.shape;
-  return isOtherShape ? { status: 'missing', note: 'Needs a picture of this shape' } : { status: 'ok', note: undefined };
+  return isOtherShape
+    ? { status: 'missing', note: 'Needs a picture of this shape' }
+    : { status: 'ok', note: undefined };
 }
 
 function draftSlot(platform: string, option: AdFormatOption, chosen: AdsMedia[]): StoredSlot {
@@ -76,7 +90,10 @@ function draftSlot(platform: string, option: AdFormatOption, chosen: AdsMedia[])
   };
 }
 
-export function draftOmni(context: AdsContext, input: OmniBrief & Partial<OmniChoices> & { language: string }): OmniRecord {
+export function draftOmni(
+  context: AdsContext,
+  input: OmniBrief & Partial<OmniChoices> & { language: string },
+): OmniRecord {
   const { accountsByPlatform = {}, formats, mediaIds = [], copyText, language, ...rest } = input;
   const usable = inScope(context, accounts.list(context)).filter(canAdvertise);
   const platforms = [...new Set(input.platforms ?? usable.map(({ platform }) => platform))];
@@ -95,13 +112,25 @@ export function draftOmni(context: AdsContext, input: OmniBrief & Partial<OmniCh
   );
   const copy = copyText ? [{ headline: written[0]?.headline, primaryText: copyText }, ...written] : written;
   logActivity(context, 'Omnichannel drafts created', input, AI_ACTOR);
-  return omnis.insert(context, { ...rest, clientId: chosenClientId(context), status: 'draft', platforms, channels, formatSlots, copy });
+  return omnis.insert(context, {
+    ...rest,
+    clientId: chosenClientId(context),
+    status: 'draft',
+    platforms,
+    channels,
+    formatSlots,
+    copy,
+  });
 }
 
-export const slotsOn = ({ formatSlots }: OmniRecord, platform: string) => formatSlots.filter((slot) => slot.platform === platform);
+export const slotsOn = ({ formatSlots }: OmniRecord, platform: string) =>
+  formatSlots.filter((slot) => slot.platform === platform);
 
 export function slotWords({ copy: [first] }: OmniRecord, slot: FormatSlot) {
-  return { headline: slot.headline ?? first?.headline ?? '', primaryText: slot.primaryText ?? first?.primaryText ?? '' };
+  return {
+    headline: slot.headline ?? first?.headline ?? '',
+    primaryText: slot.primaryText ?? first?.primaryText ?? '',
+  };
 }
 
 /** A channel's shillings, or the reason why it takes no part. */
@@ -109,7 +138,10 @@ export function channelBudget(omni: OmniRecord, { platform, adAccountId }: Chann
   if (!adAccountId) return 'No connected account';
   if (slotsOn(omni, platform).length === 0) return 'No format was chosen';
   const taking = omni.channels.filter((channel) => channel.adAccountId && slotsOn(omni, channel.platform).length > 0);
-  const { shares } = splitEqually(omni.budgetTzs, taking.map((channel) => channel.platform));
+  const { shares } = splitEqually(
+    omni.budgetTzs,
+    taking.map((channel) => channel.platform),
+  );
   return shares.find((share) => share.platform === platform)?.amount ?? 'The budget is below TZS 5,000 a day for it';
 }
 

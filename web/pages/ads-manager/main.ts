@@ -183,7 +183,7 @@ startModulePage({
     rail: [
       { action: 'AdsNewAd', label: ADS_WORDS.newAd },
       { action: 'audNew', label: () => lang('Audience', 'Hadhira') },
-      { action: 'crUp', label: () => lang('Upload', 'Pakia') },
+      { action: 'crUp', label: () => lang('Creative', 'Picha / video') },
       { action: 'pipeNew', label: () => lang('Funnel', 'Mfumo wa mauzo') },
       { action: 'ruleNew', label: () => lang('Automation rule', 'Kanuni') },
       { action: 'clNew', label: () => lang('Client', 'Mteja') },

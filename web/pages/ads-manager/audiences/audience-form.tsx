@@ -12,12 +12,22 @@ import { Loaded } from '#ui/loaded.tsx';
 import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts, adsData } from '../ads-data.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
 import { answerOf, savedText, worded } from '../frame/failures.ts';
 import { audienceCatalogue, stages } from './audience-data.ts';
 import { audienceSpec, type TypeDetails } from './audience-rules.ts';
 import { openMembersForm } from './members-form.tsx';
 
-const NO_DETAILS: TypeDetails = { rule: '', action: '', urlContains: '', retentionDays: null, sourceId: '', videoIds: [], country: 'TZ', sizePct: 1 };
+const NO_DETAILS: TypeDetails = {
+  rule: '',
+  action: '',
+  urlContains: '',
+  retentionDays: null,
+  sourceId: '',
+  videoIds: [],
+  country: 'TZ',
+  sizePct: 1,
+};
 
 const actionNames = vocabulary({
   engaged: ['Engaged in any way', 'Walioitikia kwa njia yoyote'],
@@ -42,7 +52,11 @@ interface DetailProps {
   fields: Fields<TypeDetails>;
 }
 
-function SourceField({ source, adAccountId, fields }: Omit<DetailProps, 'type'> & { source: NonNullable<AudienceType['source']> }) {
+function SourceField({
+  source,
+  adAccountId,
+  fields,
+}: Omit<DetailProps, 'type'> & { source: NonNullable<AudienceType['source']> }) {
   const sources = adsData.useResource('GET /ads-manager/audiences/sources', { query: { adAccountId } });
   const label = sourceNames.label(source);
   return (
@@ -53,7 +67,13 @@ function SourceField({ source, adAccountId, fields }: Omit<DetailProps, 'type'> 
         return source === 'video' ? (
           <CheckboxGroupField label={label} hint={hint} options={options} field={fields.videoIds} />
         ) : (
-          <SelectField label={label} hint={hint} options={options} field={fields.sourceId} required={source !== 'seed'} />
+          <SelectField
+            label={label}
+            hint={hint}
+            options={options}
+            field={fields.sourceId}
+            required={source !== 'seed'}
+          />
         );
       }}
     </Loaded>
@@ -73,7 +93,13 @@ function DetailFields({ type, adAccountId, fields }: DetailProps) {
           onChange={(action) => (fields.action.value = action)}
         />
       )}
-      {urlRule && <TextField label={lang('Page address contains', 'Anwani ya ukurasa ina')} placeholder="/asante" field={fields.urlContains} />}
+      {urlRule && (
+        <TextField
+          label={lang('Page address contains', 'Anwani ya ukurasa ina')}
+          placeholder="/asante"
+          field={fields.urlContains}
+        />
+      )}
       {retention && (
         <NumberField
           nullable
@@ -97,9 +123,11 @@ function DetailFields({ type, adAccountId, fields }: DetailProps) {
 export async function openAudienceForm() {
   const [listed, catalogue] = await Promise.all([answerOf(accounts().load()), answerOf(audienceCatalogue.load())]);
   if (!listed || !catalogue) return;
-  const accountsOn = (platform: string) => listed.filter((account: AdAccount) => account.platform === platform && canAdvertise(account));
+  const accountsOn = (platform: string) =>
+    listed.filter((account: AdAccount) => account.platform === platform && canAdvertise(account));
   const typesOn = (platform: string) => catalogue.types?.[platform] ?? [];
-  const typeOf = (chosen: { platform: string; type: string }) => typesOn(chosen.platform).find(({ type }) => type === chosen.type);
+  const typeOf = (chosen: { platform: string; type: string }) =>
+    typesOn(chosen.platform).find(({ type }) => type === chosen.type);
   const connected = PLATFORMS.filter((platform) => accountsOn(platform).length > 0);
   const platforms: string[] = connected.length > 0 ? connected : ['meta'];
   const startOn = (platform: string) => ({
@@ -126,44 +154,62 @@ export async function openAudienceForm() {
     onSaved: ({ audienceId, name }, values) => {
       toast(savedText());
       // After this dialog has closed.
-      if (audienceId && typeOf(values)?.upload) setTimeout(() => void openMembersForm({ audienceId, name: name ?? values.name }), 350);
+      if (audienceId && typeOf(values)?.upload)
+        setTimeout(() => void openMembersForm({ audienceId, name: name ?? values.name }), 350);
     },
     body: ({ fields, values, set }) => {
       const type = typeOf(values);
       const name = platformLabel(values.platform);
       return (
         <>
-          <TextField label={WORDS.name()} field={fields.name} required={lang('Give the audience a name.', 'Ipe hadhira jina.')} />
+          <TextField
+            label={WORDS.name()}
+            field={fields.name}
+            required={lang('Give the audience a name.', 'Ipe hadhira jina.')}
+          />
           <SelectField
-            label={lang('Funnel stage', 'Hatua ya faneli')}
+            label={lang('Funnel stage', 'Hatua ya mauzo')}
             options={[{ value: '', label: lang('Unstaged', 'Bila hatua') }, ...stages.options()]}
             field={fields.stage}
           />
           <RadioField
-            label={lang('Platform', 'Jukwaa')}
+            label={ADS_WORDS.platform()}
             options={platforms.map((value) => ({ value, label: platformLabel(value) }))}
             value={values.platform}
             onChange={(platform) => set(startOn(platform))}
           />
           <SelectField
-            label={lang('Ad account', 'Akaunti ya matangazo')}
+            label={ADS_WORDS.account()}
             placeholder={lang(`No connected ${name} account`, `Hakuna akaunti ya ${name} iliyounganishwa`)}
             required={lang('Select a connected ad account first.', 'Chagua akaunti iliyounganishwa kwanza.')}
-            options={accountsOn(values.platform).map((account) => ({ value: account.adAccountId, label: accountName(account) }))}
+            options={accountsOn(values.platform).map((account) => ({
+              value: account.adAccountId,
+              label: accountName(account),
+            }))}
             field={fields.adAccountId}
             onChange={() => set({ sourceId: '', videoIds: [] })}
           />
           <RadioField
             label={WORDS.type()}
             layout="cards"
-            hint={!type && lang('This platform has no audience types Vexla can build.', 'Jukwaa hili halina aina za hadhira ambazo Vexla inaweza kuunda.')}
+            hint={
+              !type &&
+              lang(
+                'This platform has no audience types Vexla can build.',
+                'Jukwaa hili halina aina za hadhira ambazo Vexla inaweza kuunda.',
+              )
+            }
             options={typesOn(values.platform).map(({ type: value, label, hint }) => ({ value, label, sub: hint }))}
             field={fields.type}
             onChange={() => set({ ...NO_DETAILS, rule: values.rule })}
           />
           {type && <DetailFields type={type} adAccountId={values.adAccountId} fields={fields} />}
           {values.platform === 'meta' && (
-            <TextAreaField label={lang('Advanced rule (JSON, optional)', 'Kanuni maalum (JSON, si lazima)')} rows={2} field={fields.rule} />
+            <TextAreaField
+              label={lang('Advanced rule (JSON, optional)', 'Kanuni maalum (JSON, si lazima)')}
+              rows={2}
+              field={fields.rule}
+            />
           )}
         </>
       );

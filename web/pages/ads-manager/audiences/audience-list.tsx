@@ -18,6 +18,7 @@ import { Screen } from '#ui/screen.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { accounts, activeClientId, adsData } from '../ads-data.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
 import type { AiOutput } from '../frame/ai-output.tsx';
 import { answerOf } from '../frame/failures.ts';
 import { openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
@@ -47,10 +48,10 @@ function openAudienceDrawer(audience: Audience, account: string) {
     kind: lang('Audience', 'Hadhira'),
     title: audience.name,
     rows: [
-      [lang('Platform', 'Jukwaa'), platformLabel(audience.platform)],
-      [lang('Ad account', 'Akaunti ya matangazo'), account],
+      [ADS_WORDS.platform(), platformLabel(audience.platform)],
+      [ADS_WORDS.account(), account],
       [lang('Kind', 'Aina'), inWords(audience.kind)],
-      [lang('Funnel stage', 'Hatua ya faneli'), stage ? stages.label(stage) : lang('Unstaged', 'Bila hatua')],
+      [lang('Funnel stage', 'Hatua ya mauzo'), stage ? stages.label(stage) : lang('Unstaged', 'Bila hatua')],
       [lang('Members', 'Watu'), formatNumber(audience.size ?? 0)],
       [lang('Live external id', 'Kitambulisho cha jukwaa'), audience.externalId ?? lang('Local only', 'Hapa tu')],
       [lang('Updated', 'Ilisasishwa'), stampText(audience.updatedAt ?? audience.createdAt)],
@@ -71,7 +72,15 @@ function openAudienceDrawer(audience: Audience, account: string) {
   }));
 }
 
-function AudienceCard({ audience, largest, account }: { audience: Audience; largest: number; account: AdAccount | undefined }) {
+function AudienceCard({
+  audience,
+  largest,
+  account,
+}: {
+  audience: Audience;
+  largest: number;
+  account: AdAccount | undefined;
+}) {
   const { size = 0, externalId, kind } = audience;
   const stage = stageOf(audience);
   const share = barShare(size, largest);
@@ -87,7 +96,9 @@ function AudienceCard({ audience, largest, account }: { audience: Audience; larg
               {lang('Live', 'Hewani')}
             </Badge>
           ) : (
-            <Badge title={lang('Local only — not yet on platform', 'Hapa tu — bado haipo jukwaani')}>{lang('Local', 'Hapa tu')}</Badge>
+            <Badge title={lang('Local only — not yet on platform', 'Hapa tu — bado haipo jukwaani')}>
+              {lang('Local', 'Hapa tu')}
+            </Badge>
           )}
         </Row>
         <Row>
@@ -128,14 +139,19 @@ function PlatformAudiences({ platform, rows }: { platform: string; rows: Audienc
         {rows
           .toSorted((first, second) => warmth(first) - warmth(second))
           .map((audience) => (
-            <AudienceCard key={audience.audienceId} audience={audience} largest={largest} account={known.find(({ adAccountId }) => adAccountId === audience.adAccountId)} />
+            <AudienceCard
+              key={audience.audienceId}
+              audience={audience}
+              largest={largest}
+              account={known.find(({ adAccountId }) => adAccountId === audience.adAccountId)}
+            />
           ))}
       </Grid>
     </Stack>
   );
 }
 
-export default function AudienceList() {
+export function View() {
   const research = useMemo((): AiOutput => signal(), [activeClientId.value]);
   // Read now, so that a proposal can be saved while the list is still empty.
   dataOf(accounts());
@@ -156,9 +172,16 @@ export default function AudienceList() {
       <Loaded resource={audiences()}>
         {(rows) =>
           rows.length === 0 ? (
-            <EmptyState icon={Users}>{lang('No audiences yet. Sync those on your platforms, or make one.', 'Bado hakuna hadhira. Sawazisha za majukwaa yako, au unda moja.')}</EmptyState>
+            <EmptyState icon={Users}>
+              {lang(
+                'No audiences yet. Sync those on your platforms, or make one.',
+                'Bado hakuna hadhira. Sawazisha za majukwaa yako, au unda moja.',
+              )}
+            </EmptyState>
           ) : (
-            [...Map.groupBy(rows, ({ platform }) => platform)].map(([platform, group]) => <PlatformAudiences key={platform} platform={platform} rows={group} />)
+            [...Map.groupBy(rows, ({ platform }) => platform)].map(([platform, group]) => (
+              <PlatformAudiences key={platform} platform={platform} rows={group} />
+            ))
           )
         }
       </Loaded>

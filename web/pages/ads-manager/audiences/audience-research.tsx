@@ -17,7 +17,13 @@ async function saveProposal(output: AiOutput, proposal: AudienceProposal) {
   const preferred = ['meta', 'google', 'x'].flatMap((wanted) => usable.filter(({ platform }) => platform === wanted));
   const account = preferred[0] ?? usable[0];
   if (!account) {
-    toast(lang('Connect an ad account before saving a live audience.', 'Unganisha akaunti ya matangazo kabla ya kuhifadhi hadhira.'), 'error');
+    toast(
+      lang(
+        'Connect an ad account before saving a live audience.',
+        'Unganisha akaunti ya matangazo kabla ya kuhifadhi hadhira.',
+      ),
+      'error',
+    );
     return;
   }
   const body = { ...audienceFromProposal(proposal), adAccountId: account.adAccountId, platform: account.platform };

@@ -41,7 +41,8 @@ export interface TypeDetails {
 
 function sourceSpec({ source }: AudienceType, { sourceId, videoIds, country, sizePct }: TypeDetails) {
   if (source === 'video') return videoIds.length > 0 ? { videoIds } : {};
-  if (source === 'seed') return { originAudienceId: sourceId, country, sizePct: sizePct || 1, ratio: (sizePct || 1) / 100 };
+  if (source === 'seed')
+    return { originAudienceId: sourceId, country, sizePct: sizePct || 1, ratio: (sizePct || 1) / 100 };
   return source && sourceId ? { [`${source}Id`]: sourceId } : {};
 }
 
@@ -57,11 +58,17 @@ export function audienceSpec(type: AudienceType, details: TypeDetails): NewAudie
   if (actions) spec.action = details.action || actions[0];
   if (urlRule) spec.urlContains = details.urlContains.trim();
   if (urlRule?.required && !spec.urlContains) {
-    return lang('Give the words the page address should contain.', 'Andika maneno yanayopaswa kuwemo kwenye anwani ya ukurasa.');
+    return lang(
+      'Give the words the page address should contain.',
+      'Andika maneno yanayopaswa kuwemo kwenye anwani ya ukurasa.',
+    );
   }
   if (retention) spec.retentionDays = clamp(details.retentionDays || retention.default, retention.min, retention.max);
   if (type.source === 'seed' && !details.sourceId) {
-    return lang('A lookalike needs a seed audience that is live on Meta.', 'Hadhira inayofanana inahitaji hadhira chanzo iliyo hewani Meta.');
+    return lang(
+      'A lookalike needs a seed audience that is live on Meta.',
+      'Hadhira inayofanana inahitaji hadhira chanzo iliyo hewani Meta.',
+    );
   }
   return { ...spec, ...sourceSpec(type, details) };
 }
@@ -69,7 +76,10 @@ export function audienceSpec(type: AudienceType, details: TypeDetails): NewAudie
 export function describeProposal(proposal: AudienceProposal) {
   if (typeof proposal === 'string') return { title: proposal, detail: '' };
   const { name, title, description, rationale, interests = '' } = proposal;
-  return { title: name || title || JSON.stringify(proposal), detail: [description || rationale || interests].flat().join(', ') };
+  return {
+    title: name || title || JSON.stringify(proposal),
+    detail: [description || rationale || interests].flat().join(', '),
+  };
 }
 
 export function audienceFromProposal(proposal: AudienceProposal): Omit<NewAudience, 'adAccountId' | 'platform'> {

@@ -15,6 +15,7 @@ import { Segmented } from '#ui/tabs.tsx';
 import { toast } from '#ui/toast.tsx';
 import { accounts } from '../ads-data.ts';
 import { campaignTree } from '../campaigns/campaign-tree.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
 import { PlatformMark } from '../frame/marks.tsx';
 import { mediaLibrary, mediaSpecs } from '../media/media-library.ts';
 import type { FlowOptions, LoadedDraft } from './draft/draft.ts';
@@ -33,8 +34,6 @@ import './create-flow.css';
 
 const REVIEW = 4;
 const STEPS: Step[] = [1, 2, 3];
-
-const newAd = () => lang('New ad', 'Tangazo jipya');
 
 function contextLine(draft: LoadedDraft): string | undefined {
   if (draft.campaign) return [draft.campaign.name, draft.adSet?.name].filter(Boolean).join(' › ');
@@ -117,7 +116,8 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
     sending.value = undefined;
   }
 
-  if (submitted.value) return <FinishedPage submitted={submitted.value} close={close} onRetry={() => (submitted.value = undefined)} />;
+  if (submitted.value)
+    return <FinishedPage submitted={submitted.value} close={close} onRetry={() => (submitted.value = undefined)} />;
 
   const disabled = Boolean(sending.value);
   const footer = (
@@ -128,12 +128,22 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
         </Button>
       )}
       {page.value >= 3 && (
-        <Button disabled={disabled} busy={sending.value === 'save'} busyLabel={lang('Saving…', 'Inahifadhi…')} onClick={() => submit('save')}>
+        <Button
+          disabled={disabled}
+          busy={sending.value === 'save'}
+          busyLabel={lang('Saving…', 'Inahifadhi…')}
+          onClick={() => submit('save')}
+        >
           {lang('Save as draft', 'Hifadhi rasimu')}
         </Button>
       )}
       {page.value === REVIEW ? (
-        <Button variant="primary" disabled={disabled} busyLabel={lang('Publishing…', 'Inachapisha…')} onClick={() => submit('publish')}>
+        <Button
+          variant="primary"
+          disabled={disabled}
+          busyLabel={lang('Publishing…', 'Inachapisha…')}
+          onClick={() => submit('publish')}
+        >
           {lang('Publish', 'Chapisha')}
         </Button>
       ) : (
@@ -147,13 +157,16 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
   return (
     <Dialog
       size="wide"
-      title={page.value === REVIEW ? lang('Review and publish', 'Kagua na uchapishe') : newAd()}
+      title={page.value === REVIEW ? lang('Review and publish', 'Kagua na uchapishe') : ADS_WORDS.newAd()}
       description={<ContextLine draft={draft} />}
       footer={footer}
     >
       <div ref={top} />
       <Stack>
-        <Stepper steps={[lang('Campaign', 'Kampeni'), adSetWord(onlyPlatform(draft)), lang('Ad', 'Tangazo')]} current={page.value - 1} />
+        <Stepper
+          steps={[ADS_WORDS.campaign(), adSetWord(onlyPlatform(draft)), lang('Ad', 'Tangazo')]}
+          current={page.value - 1}
+        />
         {flow.isRestored && page.value === 1 && (
           <Notice
             actions={
@@ -193,7 +206,7 @@ function CreateFlow({ options, close }: { options: FlowOptions; close: () => voi
   const flow = dataOf(loading);
   if (!flow) {
     return (
-      <Dialog size="wide" title={newAd()}>
+      <Dialog size="wide" title={ADS_WORDS.newAd()}>
         <Loaded resource={loading}>{() => null}</Loaded>
       </Dialog>
     );

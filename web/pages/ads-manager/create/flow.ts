@@ -31,7 +31,9 @@ export interface OfFlow {
 
 function storedDraft(key: string): Partial<Draft> | undefined {
   const stored = readStoredJson<Partial<Draft>>(key);
-  return Array.isArray(stored?.accountIds) && (stored.objective || stored.headline || stored.budget) ? stored : undefined;
+  return Array.isArray(stored?.accountIds) && (stored.objective || stored.headline || stored.budget)
+    ? stored
+    : undefined;
 }
 
 export function startFlow(options: FlowOptions, accounts: AdAccount[], node: CampaignNode | undefined): Flow {

@@ -6,7 +6,7 @@ import { toast } from '#ui/toast.tsx';
 
 const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
 
-const generalError = () => lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.');
+export const generalError = () => lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.');
 export const savedText = () => lang('Saved', 'Imehifadhiwa');
 export const notLiveText = () => lang('This platform is not available yet.', 'Jukwaa hili bado halipatikani.');
 
@@ -53,7 +53,10 @@ export async function worded<Data>(reply: Promise<Result<Data>>): Promise<Result
 }
 
 /** The reply's data; a failure, or a reply without the `needed` field, is toasted and gives nothing. */
-export async function answerOf<Data extends object>(reply: Promise<Result<Data>>, needed?: keyof Data): Promise<Data | undefined> {
+export async function answerOf<Data extends object>(
+  reply: Promise<Result<Data>>,
+  needed?: keyof Data,
+): Promise<Data | undefined> {
   const result = await reply;
   if (result.ok && (needed === undefined || result.data[needed])) return result.data;
   toast(result.ok ? generalError() : friendlyError(result), 'error');

@@ -43,7 +43,7 @@ export function DrawerSection({ title, children }: { title: string; children: Co
   );
 }
 
-function InfoDrawer({ kind, title, rows, raw, rawLabel, lead, footer, children }: InfoDrawerProps) {
+export function InfoDrawer({ kind, title, rows, raw, rawLabel, lead, footer, children }: InfoDrawerProps) {
   const hasRaw = raw != null && (typeof raw !== 'object' || Object.keys(raw).length > 0);
   return (
     <Drawer title={title} description={kind} size="small" footer={footer}>

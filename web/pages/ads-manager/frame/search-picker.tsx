@@ -11,7 +11,11 @@ import { Spinner } from '#ui/spinner.tsx';
 import { Text } from '#ui/text.tsx';
 import { friendlyError } from './failures.ts';
 
-export function ChipRow<Chosen>(props: { items: readonly Chosen[]; label: (item: Chosen) => string; onChange: (kept: Chosen[]) => void }) {
+export function ChipRow<Chosen>(props: {
+  items: readonly Chosen[];
+  label: (item: Chosen) => string;
+  onChange: (kept: Chosen[]) => void;
+}) {
   const { items, label, onChange } = props;
   if (items.length === 0) return null;
   return (
@@ -74,10 +78,18 @@ export function SearchPicker<Found>(props: SearchPickerProps<Found>) {
   return (
     <Stack gap="small">
       <div onFocusIn={() => (isBrowsing.value = true)}>
-        <TextField label={props.label} placeholder={props.placeholder} field={text} inputRef={box} suffix={isSearching && !result && <Spinner />} />
+        <TextField
+          label={props.label}
+          placeholder={props.placeholder}
+          field={text}
+          inputRef={box}
+          suffix={isSearching && !result && <Spinner />}
+        />
       </div>
       {result && !result.ok && <Text tone="danger">{friendlyError(result)}</Text>}
-      {result?.ok && result.data.length === 0 && <Text tone="neutral">{props.empty ?? lang('No matches.', 'Hakuna kinacholingana.')}</Text>}
+      {result?.ok && result.data.length === 0 && (
+        <Text tone="neutral">{props.empty ?? lang('No matches.', 'Hakuna kinacholingana.')}</Text>
+      )}
       {result?.ok && result.data.length > 0 && (
         <ItemList label={props.label}>
           {result.data.slice(0, most).map((found, index) => (

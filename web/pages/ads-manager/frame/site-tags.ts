@@ -10,7 +10,9 @@ const TAG_NAME: Partial<Record<string, string>> = {
 };
 
 export function checkSiteTags(url: string, adAccountIds: readonly string[]) {
-  return adsData.rows('GET /ads-manager/site-tags', 'accounts', { query: { url, adAccountIds: adAccountIds.join(',') } });
+  return adsData.rows('GET /ads-manager/site-tags', 'accounts', {
+    query: { url, adAccountIds: adAccountIds.join(',') },
+  });
 }
 
 export function tagLine({ platform, state, lastFired, onSite = [] }: TagState): string {
@@ -32,6 +34,9 @@ export function tagLine({ platform, state, lastFired, onSite = [] }: TagState): 
     );
   }
   return onSite.length > 0
-    ? lang(`A ${tag} is on the site, but whose it is could not be checked`, `${tag} ipo kwenye tovuti, lakini haijulikani ni ya nani`)
+    ? lang(
+        `A ${tag} is on the site, but whose it is could not be checked`,
+        `${tag} ipo kwenye tovuti, lakini haijulikani ni ya nani`,
+      )
     : lang(`The site could not be read, so the ${tag} is unchecked`, `Tovuti haikusomeka, hivyo ${tag} haijakaguliwa`);
 }

@@ -40,7 +40,15 @@ export function TickChips({ label, children }: { label: string; children: Compon
 }
 
 /** A part of a long form, under a heading that may have a link beside it. */
-export function FormPart({ title, aside, children }: { title: string; aside?: ComponentChildren; children: ComponentChildren }) {
+export function FormPart({
+  title,
+  aside,
+  children,
+}: {
+  title: string;
+  aside?: ComponentChildren;
+  children: ComponentChildren;
+}) {
   return (
     <Stack gap="small">
       <Row justify="between">

@@ -22,6 +22,7 @@ export function whyNotBuilt(error: string): string {
     ['needs_source:pixel', lang('needs a pixel on the website first', 'inahitaji pikseli kwenye tovuti kwanza')],
     ['needs_source:url', needsAddress],
     ['needs_source', lang('needs a Page or source first', 'inahitaji ukurasa au chanzo kwanza')],
+    ['account_missing', lang('no ad account for it', 'haina akaunti ya matangazo')],
   ];
   return (
     reasons.find(([code]) => error.includes(code))?.[1] ?? lang('the platform did not accept it', 'jukwaa halikukubali')

@@ -14,6 +14,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { toast } from '#ui/toast.tsx';
 import { accounts, adsData } from '../ads-data.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
 import { answerOf } from '../frame/failures.ts';
 import { InfoDrawer, stampText } from '../frame/info-drawer.tsx';
 import { mediaLibrary, uploadMedia, uploadsInFlight } from './media-library.ts';
@@ -41,7 +42,7 @@ function PushControls({ media, offered, onPushed }: { media: AdsMedia; offered: 
   }));
   return (
     <>
-      <SelectField aria-label={lang('Ad account', 'Akaunti ya matangazo')} field={chosen} options={options} />
+      <SelectField aria-label={ADS_WORDS.account()} field={chosen} options={options} />
       <Button variant="primary" icon={RefreshCw} onClick={push}>
         {lang('Push', 'Tuma')}
       </Button>
@@ -74,7 +75,11 @@ function AssetDrawer({ media, close }: { media: AdsMedia; close: () => void }) {
 }
 
 export function chooseFilesForLibrary(): void {
-  const chooser = Object.assign(document.createElement('input'), { type: 'file', multiple: true, accept: ADS_MEDIA_ACCEPT });
+  const chooser = Object.assign(document.createElement('input'), {
+    type: 'file',
+    multiple: true,
+    accept: ADS_MEDIA_ACCEPT,
+  });
   chooser.addEventListener('change', () => void uploadMedia([...(chooser.files ?? [])]));
   chooser.click();
 }
@@ -82,21 +87,32 @@ export function chooseFilesForLibrary(): void {
 function Assets({ items }: { items: AdsMedia[] }) {
   const [shown, setShown] = useState(TILES_AT_ONCE);
   if (items.length + uploadsInFlight.value.size === 0) {
-    return <EmptyState icon={Images}>{lang('No pictures or videos yet. Upload your first.', 'Bado hakuna picha wala video. Pakia ya kwanza.')}</EmptyState>;
+    return (
+      <EmptyState icon={Images}>
+        {lang('No pictures or videos yet. Upload your first.', 'Bado hakuna picha wala video. Pakia ya kwanza.')}
+      </EmptyState>
+    );
   }
   return (
     <>
       <TileGrid>
         {items.slice(0, shown).map((media) => (
-          <LibraryTile key={media.mediaId} media={media} deletable onClick={() => openDialog((close) => <AssetDrawer media={media} close={close} />)} />
+          <LibraryTile
+            key={media.mediaId}
+            media={media}
+            deletable
+            onClick={() => openDialog((close) => <AssetDrawer media={media} close={close} />)}
+          />
         ))}
       </TileGrid>
-      {items.length > shown && <Button onClick={() => setShown(shown + TILES_AT_ONCE)}>{lang('Show more', 'Onyesha zaidi')}</Button>}
+      {items.length > shown && (
+        <Button onClick={() => setShown(shown + TILES_AT_ONCE)}>{lang('Show more', 'Onyesha zaidi')}</Button>
+      )}
     </>
   );
 }
 
-export default function CreativeLibrary() {
+export function View() {
   useFresh(mediaLibrary());
   return (
     <Screen

@@ -40,7 +40,9 @@ async function measurePicture(address: string): Promise<FileDimensions> {
 
 async function measure(file: File): Promise<FileDimensions> {
   const address = URL.createObjectURL(file);
-  const { width, height, durationSec } = await (file.type.startsWith('video/') ? measureVideo : measurePicture)(address);
+  const { width, height, durationSec } = await (file.type.startsWith('video/') ? measureVideo : measurePicture)(
+    address,
+  );
   URL.revokeObjectURL(address);
   return { width: width || undefined, height: height || undefined, durationSec: durationSec || undefined };
 }
@@ -73,7 +75,8 @@ async function uploadOne(file: File): Promise<AdsMedia[]> {
 /** Uploads the pictures and videos among the files, as they are, and answers with those that reached the library. */
 export async function uploadMedia(files: readonly File[]): Promise<AdsMedia[]> {
   const supported = files.filter(({ type }) => ADS_MEDIA_TYPES.includes(type));
-  if (supported.length === 0) toast(lang('No supported image/video files', 'Hakuna picha wala video inayokubalika'), 'error');
+  if (supported.length === 0)
+    toast(lang('No supported image/video files', 'Hakuna picha wala video inayokubalika'), 'error');
   const created = (await Promise.all(supported.map(uploadOne))).flat();
   const [done, failed] = [created.length, supported.length - created.length];
   if (done > 0) toast(lang(`Uploaded ${done} file(s)`, `Faili ${done} zimepakiwa`));

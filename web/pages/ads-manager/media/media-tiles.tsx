@@ -31,7 +31,11 @@ export function Thumbnail({ media }: { media: AdsMedia | undefined }) {
   }
   return (
     <span class="ads-thumb">
-      {src && !hasFailed ? <img src={src} alt="" loading="lazy" onError={() => setFailed(true)} /> : <Image aria-hidden="true" />}
+      {src && !hasFailed ? (
+        <img src={src} alt="" loading="lazy" onError={() => setFailed(true)} />
+      ) : (
+        <Image aria-hidden="true" />
+      )}
     </span>
   );
 }
@@ -49,9 +53,11 @@ export function MediaPreview({ media }: { media: AdsMedia }) {
 function deleteMedia({ mediaId }: AdsMedia) {
   const body = adsScope();
   return runRequest({
-    confirm: { message: lang('Delete this media from your library?', 'Ufute faili hili kwenye maktaba yako?'), danger: true },
-    request: () =>
-      adsData.call('DELETE /ads-manager/media/:mediaId', { bare: true, params: { mediaId }, query: { tenantId: body.tenantId }, body }),
+    confirm: {
+      message: lang('Delete this media from your library?', 'Ufute faili hili kwenye maktaba yako?'),
+      danger: true,
+    },
+    request: () => adsData.call('DELETE /ads-manager/media/:mediaId', { params: { mediaId }, query: body, body }),
     success: lang('Media deleted', 'Faili limefutwa'),
     failure: friendlyError,
     reload: mediaLibrary(),
@@ -74,7 +80,12 @@ export function LibraryTile({ media, onClick, chosen, badge, unfit, deletable }:
   const kind = isVideo(media) ? `Video ${durationSec ? durationText(durationSec) : ''}` : lang('Image', 'Picha');
   return (
     <li class={classNames('ads-tile', unfit && 'is-unfit')}>
-      <button type="button" title={label} aria-pressed={chosen === undefined ? undefined : Boolean(chosen)} onClick={onClick}>
+      <button
+        type="button"
+        title={label}
+        aria-pressed={chosen === undefined ? undefined : Boolean(chosen)}
+        onClick={onClick}
+      >
         <Thumbnail media={media} />
         <strong>{label}</strong>
         <small>
@@ -84,7 +95,14 @@ export function LibraryTile({ media, onClick, chosen, badge, unfit, deletable }:
         {Boolean(chosen) && <span class="ads-tile-tick">{chosen === true ? <Check size={14} /> : chosen}</span>}
       </button>
       {deletable && (
-        <IconButton class="ads-tile-delete" icon={Trash2} size="small" variant="secondary" label={WORDS.delete()} onClick={() => deleteMedia(media)} />
+        <IconButton
+          class="ads-tile-delete"
+          icon={Trash2}
+          size="small"
+          variant="secondary"
+          label={WORDS.delete()}
+          onClick={() => deleteMedia(media)}
+        />
       )}
     </li>
   );

@@ -17,6 +17,7 @@ import { toast } from '#ui/toast.tsx';
 import { adsData } from '../ads-data.ts';
 import { goals } from '../create/draft/goals.ts';
 import { budgetText } from '../frame/ads-money.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
 import { type AiOutput, showAiAnswer } from '../frame/ai-output.tsx';
 import { answerOf } from '../frame/failures.ts';
 import { callsToAction } from '../preview/ad-mock-up.tsx';
@@ -57,9 +58,19 @@ function Variants({ variants, chosen }: { variants: CopyVariant[]; chosen?: { va
   );
 }
 
-function Tray({ title, subtitle, open, children }: { title: string; subtitle?: string | undefined; open?: boolean; children: ComponentChildren }) {
+function Tray({
+  title,
+  subtitle,
+  open,
+  children,
+}: {
+  title: string;
+  subtitle?: string | undefined;
+  open?: boolean;
+  children: ComponentChildren;
+}) {
   return (
-    <details class="flow-panel" open={open}>
+    <details class="ads-panel" open={open}>
       <summary>
         <strong>{title}</strong> <Text tone="neutral">{subtitle}</Text>
       </summary>
@@ -72,7 +83,11 @@ function AdTrays({ ads }: { ads: NonNullable<Blueprint['ads']> }) {
   if (ads.length === 0) return <>—</>;
   const line = (label: string, value: string | undefined) => !!value && { label, value, wide: true };
   return ads.map(({ name, creative = {} }, index) => (
-    <Tray key={index} title={name ?? lang('Ad', 'Tangazo')} subtitle={creative.callToAction && callsToAction.label(creative.callToAction)}>
+    <Tray
+      key={index}
+      title={name ?? lang('Ad', 'Tangazo')}
+      subtitle={creative.callToAction && callsToAction.label(creative.callToAction)}
+    >
       <Facts
         facts={[
           line(lang('Headline', 'Kichwa'), creative.headline),
@@ -90,7 +105,11 @@ async function launch(id: string) {
   if (!reply) return;
   const isDryRun = reply.dryRun || reply.mode === 'dry_run' || reply.live === false || reply.status === 'scheduled';
   celebrate();
-  toast(isDryRun ? lang('Queued: live publishing is switched off', 'Iko foleni: uchapishaji umezimwa') : lang('Campaign launched', 'Kampeni imeanza'));
+  toast(
+    isDryRun
+      ? lang('Queued: live publishing is switched off', 'Iko foleni: uchapishaji umezimwa')
+      : lang('Campaign launched', 'Kampeni imeanza'),
+  );
 }
 
 function BlueprintCard({ blueprint, payload }: { blueprint: Blueprint; payload: CreatorPayload }) {
@@ -110,9 +129,13 @@ function BlueprintCard({ blueprint, payload }: { blueprint: Blueprint; payload: 
   }
 
   return (
-    <Card title={lang('Proposed campaign', 'Kampeni inayopendekezwa')} description={blueprint.summary} actions={<Badge>{dotted(objective, budget)}</Badge>}>
+    <Card
+      title={lang('Proposed campaign', 'Kampeni inayopendekezwa')}
+      description={blueprint.summary}
+      actions={<Badge>{dotted(objective, budget)}</Badge>}
+    >
       <Stack>
-        <Tray open title={campaign.name || lang('Campaign', 'Kampeni')} subtitle={dotted(objective, budget)}>
+        <Tray open title={campaign.name || ADS_WORDS.campaign()} subtitle={dotted(objective, budget)}>
           <Facts
             facts={[
               { label: lang('Objective', 'Lengo'), value: objective },
@@ -125,7 +148,10 @@ function BlueprintCard({ blueprint, payload }: { blueprint: Blueprint; payload: 
               key={index}
               open={index === 0}
               title={name ?? `${lang('Ad set', 'Seti ya matangazo')} ${index + 1}`}
-              subtitle={dotted(targeting.geoLocations?.join(', '), `${targeting.ageMin ?? 18}–${targeting.ageMax ?? 65}`)}
+              subtitle={dotted(
+                targeting.geoLocations?.join(', '),
+                `${targeting.ageMin ?? 18}–${targeting.ageMax ?? 65}`,
+              )}
             >
               <AdTrays ads={ads.filter(({ adSetIndex }) => adSetIndex === index)} />
             </Tray>
@@ -133,7 +159,12 @@ function BlueprintCard({ blueprint, payload }: { blueprint: Blueprint; payload: 
         </Tray>
         {copyVariants.length > 0 && (
           <>
-            <Text strong>{lang('AI copy variants — pick one to fold into the first ad', 'Matoleo ya maandishi ya AI — chagua moja kwa tangazo la kwanza')}</Text>
+            <Text strong>
+              {lang(
+                'AI copy variants — pick one to fold into the first ad',
+                'Matoleo ya maandishi ya AI — chagua moja kwa tangazo la kwanza',
+              )}
+            </Text>
             <Variants variants={copyVariants} chosen={variant} />
           </>
         )}
@@ -153,12 +184,21 @@ function BlueprintCard({ blueprint, payload }: { blueprint: Blueprint; payload: 
 }
 
 export function researchKeywords(output: AiOutput, { brief, geoLocations }: CreatorPayload) {
-  const reply = adsData.call('POST /ads-manager/ai/research-keywords', { body: { brief, geo: geoLocations.join(', ') } });
-  return showAiAnswer(output, lang('Researching keywords', 'Inatafiti maneno makuu'), reply, ({ keywords }) => keywords && <Keywords keywords={keywords} />);
+  const reply = adsData.call('POST /ads-manager/ai/research-keywords', {
+    body: { brief, geo: geoLocations.join(', ') },
+  });
+  return showAiAnswer(
+    output,
+    lang('Researching keywords', 'Inatafiti maneno makuu'),
+    reply,
+    ({ keywords }) => keywords && <Keywords keywords={keywords} />,
+  );
 }
 
 export function writeCopy(output: AiOutput, { platform, objective, brief, language }: CreatorPayload) {
-  const reply = adsData.call('POST /ads-manager/ai/write-copy', { body: { platform, objective, brief, language, count: 3 } });
+  const reply = adsData.call('POST /ads-manager/ai/write-copy', {
+    body: { platform, objective, brief, language, count: 3 },
+  });
   return showAiAnswer(
     output,
     lang('Writing', 'Inaandika'),
@@ -174,5 +214,10 @@ export function writeCopy(output: AiOutput, { platform, objective, brief, langua
 
 export function buildBlueprint(output: AiOutput, payload: CreatorPayload) {
   const reply = adsData.call('POST /ads-manager/ai/blueprint', { body: payload });
-  return showAiAnswer(output, lang('Thinking', 'Inafikiri'), reply, ({ blueprint }) => blueprint && <BlueprintCard blueprint={blueprint} payload={payload} />);
+  return showAiAnswer(
+    output,
+    lang('Thinking', 'Inafikiri'),
+    reply,
+    ({ blueprint }) => blueprint && <BlueprintCard blueprint={blueprint} payload={payload} />,
+  );
 }

@@ -27,7 +27,10 @@ export function addPlace(chips: GeoChip[], place: GeoResult): GeoChip[] {
   const type = placeKind(place);
   if (!type || chips.some((chip) => chip.key === place.key && chip.type === type)) return chips;
   const { key, name, label = name, countryCode, latitude: lat, longitude: lng } = place;
-  return [...chips, { type, key, name, label, countryCode, lat, lng, radiusKm: type === 'city' ? CITY_RADIUS_KM : undefined }];
+  return [
+    ...chips,
+    { type, key, name, label, countryCode, lat, lng, radiusKm: type === 'city' ? CITY_RADIUS_KM : undefined },
+  ];
 }
 
 export function pinChip(lat: number, lng: number, radiusKm = PIN_RADIUS_KM, name?: string): GeoChip {
@@ -36,7 +39,13 @@ export function pinChip(lat: number, lng: number, radiusKm = PIN_RADIUS_KM, name
   return { type: 'pin', name: name ?? 'Pin', label, lat, lng, radiusKm };
 }
 
-const countryChip = (code: string): GeoChip => ({ type: 'country', key: code, name: code, label: code, countryCode: code });
+const countryChip = (code: string): GeoChip => ({
+  type: 'country',
+  key: code,
+  name: code,
+  label: code,
+  countryCode: code,
+});
 
 export function chipsOf({ geoSpec = {}, geoLocations = ['TZ'] }: Partial<Omni> = {}): GeoChip[] {
   const { countries, regions, cities, customLocations } = geoSpec;
@@ -44,8 +53,16 @@ export function chipsOf({ geoSpec = {}, geoLocations = ['TZ'] }: Partial<Omni> =
   const named = ({ key, name = key ?? '' }: { key?: string; name?: string }) => ({ key, name, label: name });
   return [
     ...(countries ?? []).map(countryChip),
-    ...(regions ?? []).map((region): GeoChip => ({ type: 'region', countryCode: region.countryCode, ...named(region) })),
-    ...(cities ?? []).map((city): GeoChip => ({ type: 'city', radiusKm: city.radiusKm ?? CITY_RADIUS_KM, ...named(city) })),
+    ...(regions ?? []).map((region): GeoChip => ({
+      type: 'region',
+      countryCode: region.countryCode,
+      ...named(region),
+    })),
+    ...(cities ?? []).map((city): GeoChip => ({
+      type: 'city',
+      radiusKm: city.radiusKm ?? CITY_RADIUS_KM,
+      ...named(city),
+    })),
     ...(customLocations ?? []).map((pin) => pinChip(pin.latitude ?? 0, pin.longitude ?? 0, pin.radiusKm, pin.name)),
   ];
 }
@@ -59,7 +76,12 @@ export function locationsOf(chips: readonly GeoChip[]): { geoSpec: GeoSpec; geoL
       countries,
       regions: ofType('region').map(({ key, name, countryCode }) => ({ key, name, countryCode })),
       cities: ofType('city').map(({ key, name, radiusKm }) => ({ key, name, radiusKm })),
-      customLocations: ofType('pin').map(({ lat, lng, radiusKm, name }) => ({ latitude: lat, longitude: lng, radiusKm, name })),
+      customLocations: ofType('pin').map(({ lat, lng, radiusKm, name }) => ({
+        latitude: lat,
+        longitude: lng,
+        radiusKm,
+        name,
+      })),
     },
   };
 }

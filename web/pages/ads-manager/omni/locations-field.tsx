@@ -30,7 +30,11 @@ async function searchPlaces(q: string) {
   return mapResult(reply, (places) => places.filter(placeKind));
 }
 
-function PlaceSearch({ field, onPick, ...picker }: OfChips & { most: number; empty: string; onPick?: (chip: GeoChip) => void }) {
+function PlaceSearch({
+  field,
+  onPick,
+  ...picker
+}: OfChips & { most: number; empty: string; onPick?: (chip: GeoChip) => void }) {
   return (
     <SearchPicker
       {...picker}
@@ -40,7 +44,11 @@ function PlaceSearch({ field, onPick, ...picker }: OfChips & { most: number; emp
       search={searchPlaces}
       describe={(place) => {
         const Icon = ICONS[placeKind(place) ?? 'country'];
-        return { title: place.name, detail: dotted(place.type, place.region, place.countryName), leading: <Icon size={16} /> };
+        return {
+          title: place.name,
+          detail: dotted(place.type, place.region, place.countryName),
+          leading: <Icon size={16} />,
+        };
       }}
       onPick={(place) => {
         field.value = addPlace(field.value, place);
@@ -52,7 +60,13 @@ function PlaceSearch({ field, onPick, ...picker }: OfChips & { most: number; emp
 
 function Chips({ field, empty }: OfChips & { empty: string }) {
   if (field.value.length === 0) return <Text tone="neutral">{empty}</Text>;
-  return <ChipRow items={field.value} label={({ label, radiusKm }) => dotted(label, radiusKm && `${radiusKm}km`)} onChange={(kept) => (field.value = kept)} />;
+  return (
+    <ChipRow
+      items={field.value}
+      label={({ label, radiusKm }) => dotted(label, radiusKm && `${radiusKm}km`)}
+      onChange={(kept) => (field.value = kept)}
+    />
+  );
 }
 
 function shapesOf({ type, lat, lng, label, radiusKm = 0 }: GeoChip): MapShape[] {
@@ -72,12 +86,19 @@ function MapPanel({ field }: OfChips) {
   }
 
   return (
-    <Dialog size="large" title={lang('Pick on the map', 'Chagua kwenye ramani')} footer={<CancelButton>{lang('Done', 'Nimemaliza')}</CancelButton>}>
+    <Dialog
+      size="large"
+      title={lang('Pick on the map', 'Chagua kwenye ramani')}
+      footer={<CancelButton>{lang('Done', 'Nimemaliza')}</CancelButton>}
+    >
       <Stack gap="small">
         <PlaceSearch
           field={field}
           most={10}
-          empty={lang('No matches. Connect a Meta account to search regions/cities.', 'Hakuna kinacholingana. Unganisha akaunti ya Meta kutafuta mikoa na miji.')}
+          empty={lang(
+            'No matches. Connect a Meta account to search regions/cities.',
+            'Hakuna kinacholingana. Unganisha akaunti ya Meta kutafuta mikoa na miji.',
+          )}
           onPick={flyTo}
         />
         <MapView
@@ -87,7 +108,14 @@ function MapPanel({ field }: OfChips) {
           view={view.value}
           onClick={([lat, lng]) => (field.value = [...field.value, pinChip(lat, lng, radiusKm.value || PIN_RADIUS_KM)])}
         />
-        <NumberField label={lang('Radius of the next pin', 'Nusu kipenyo cha alama inayofuata')} hint={lang('Press the map to drop a pin.', 'Bonyeza ramani kuweka alama.')} suffix="km" min={1} max={80} field={radiusKm} />
+        <NumberField
+          label={lang('Radius of the next pin', 'Nusu kipenyo cha alama inayofuata')}
+          hint={lang('Press the map to drop a pin.', 'Bonyeza ramani kuweka alama.')}
+          suffix="km"
+          min={1}
+          max={80}
+          field={radiusKm}
+        />
         <Text strong>
           {lang('Selected', 'Yaliyochaguliwa')} ({field.value.length})
         </Text>
@@ -109,7 +137,13 @@ export function LocationsField({ field }: OfChips) {
         )}
       />
       <Row justify="between">
-        <Chips field={field} empty={lang('No locations yet — search a country/region/city or drop a map pin.', 'Bado hakuna maeneo — tafuta nchi, mkoa au mji, au weka alama kwenye ramani.')} />
+        <Chips
+          field={field}
+          empty={lang(
+            'No locations yet — search a country/region/city or drop a map pin.',
+            'Bado hakuna maeneo — tafuta nchi, mkoa au mji, au weka alama kwenye ramani.',
+          )}
+        />
         <Button size="small" icon={MapPin} onClick={() => void openDialog(() => <MapPanel field={field} />)}>
           {lang('Drop a map pin', 'Weka alama kwenye ramani')}
         </Button>

@@ -27,15 +27,22 @@ import { placesText } from './geo-chips.ts';
 import { nothingYet, omniTitle, StateBadge } from './omni-words.tsx';
 import { SlotEditor } from './slot-editor.tsx';
 
-const whyLeftOut = ({ status, reason }: OmniChannel) => (status === 'skipped' || status === 'failed') && (reason ?? status);
+const whyLeftOut = ({ status, reason }: OmniChannel) =>
+  (status === 'skipped' || status === 'failed') && (reason ?? status);
 
 async function approveAll(omniId: string, close: () => void) {
-  const reply = await answerOf(saveOnce(() => adsData.call('POST /ads-manager/omni/:omniId/approve-all', { params: { omniId }, body: {} })));
+  const reply = await answerOf(
+    saveOnce(() => adsData.call('POST /ads-manager/omni/:omniId/approve-all', { params: { omniId }, body: {} })),
+  );
   if (!reply) return;
   const { results = [] } = reply;
   const count = results.filter(({ ok }) => ok).length;
-  const notLive = results.some(({ dryRun }) => dryRun) && lang('This feature is not live yet.', 'Huduma hii bado haijaanza.');
-  toast(dotted(lang(`Approved ${count} channel(s)`, `Majukwaa ${count} yameidhinishwa`), notLive), count > 0 ? 'success' : 'error');
+  const notLive =
+    results.some(({ dryRun }) => dryRun) && lang('This feature is not live yet.', 'Huduma hii bado haijaanza.');
+  toast(
+    dotted(lang(`Approved ${count} channel(s)`, `Majukwaa ${count} yameidhinishwa`), notLive),
+    count > 0 ? 'success' : 'error',
+  );
   close();
 }
 
@@ -45,13 +52,24 @@ function ChannelSummary({ channel }: { channel: OmniChannel }) {
   const flagged = slots.filter(({ status }) => status !== 'ok').length;
   return (
     <>
-      {lang(`${adSets.length} ad set(s) · ${ads} ad(s) · ${slots.length} format(s)`, `Seti ${adSets.length} · matangazo ${ads} · miundo ${slots.length}`)}
-      {flagged > 0 && <strong> · {lang(`${flagged} formats need review`, `miundo ${flagged} inahitaji kukaguliwa`)}</strong>}
+      {lang(
+        `${adSets.length} ad set(s) · ${ads} ad(s) · ${slots.length} format(s)`,
+        `Seti ${adSets.length} · matangazo ${ads} · miundo ${slots.length}`,
+      )}
+      {flagged > 0 && (
+        <strong> · {lang(`${flagged} formats need review`, `miundo ${flagged} inahitaji kukaguliwa`)}</strong>
+      )}
     </>
   );
 }
 
-function Channels({ detail: { omni, channels = [] }, onOpen }: { detail: OmniDetail; onOpen: (platform: string) => void }) {
+function Channels({
+  detail: { omni, channels = [] },
+  onOpen,
+}: {
+  detail: OmniDetail;
+  onOpen: (platform: string) => void;
+}) {
   return (
     <>
       <Text tone="neutral">{dotted(goals.label(omni.objective), budgetText(omni), placesText(omni))}</Text>
@@ -81,12 +99,19 @@ function ChannelParts({ channel, onOpen }: { channel: OmniChannel; onOpen: (slot
     <>
       {reason && <Notice tone="warning">{reason}</Notice>}
       {adSets.map(({ adSet, ads = [] }, index) => (
-        <FormPart key={index} title={`${lang('Ad set', 'Seti ya matangazo')}: ${adSet.name}`} aside={<StateBadge state={adSet.status} />}>
+        <FormPart
+          key={index}
+          title={`${lang('Ad set', 'Seti ya matangazo')}: ${adSet.name}`}
+          aside={<StateBadge state={adSet.status} />}
+        >
           {ads.length === 0 && nothingYet()}
           <ItemList>
             {ads.map(({ name, status, creative }) => {
               const [media, variants] = [creative?.mediaIds?.length ?? 0, creative?.copyVariantIds?.length ?? 0];
-              const detail = lang(`Creative: ${media} media · ${variants} copy variant(s)`, `Picha ${media} · matoleo ya maandishi ${variants}`);
+              const detail = lang(
+                `Creative: ${media} media · ${variants} copy variant(s)`,
+                `Picha ${media} · matoleo ya maandishi ${variants}`,
+              );
               return <Item key={name} title={name} detail={detail} trailing={<StateBadge state={status} />} />;
             })}
           </ItemList>
@@ -105,7 +130,13 @@ function ChannelParts({ channel, onOpen }: { channel: OmniChannel; onOpen: (slot
         {slots.length === 0 && nothingYet()}
         <ItemList>
           {slots.map(({ slotKey, placement, requirement, note, status }) => (
-            <Item key={slotKey} title={placement} detail={dotted(requirement, note)} trailing={<StateBadge state={status} />} onClick={() => onOpen(slotKey)} />
+            <Item
+              key={slotKey}
+              title={placement}
+              detail={dotted(requirement, note)}
+              trailing={<StateBadge state={status} />}
+              onClick={() => onOpen(slotKey)}
+            />
           ))}
         </ItemList>
       </FormPart>
@@ -120,7 +151,11 @@ function OmniDrawer({ omniId, close }: { omniId: string; close: () => void }) {
   const { omni, channels } = dataOf(resource) ?? {};
   const channel = channels?.find((each) => each.platform === platform);
   const slot = omni?.formatSlots?.find((each) => each.slotKey === slotKey);
-  const levels = [lang('Channels', 'Majukwaa'), lang('Ad sets, ads & formats', 'Seti, matangazo na miundo'), lang('Format & preview', 'Muundo na mwonekano')];
+  const levels = [
+    lang('Channels', 'Majukwaa'),
+    lang('Ad sets, ads & formats', 'Seti, matangazo na miundo'),
+    lang('Format & preview', 'Muundo na mwonekano'),
+  ];
 
   const approveButton = omni && awaitsApproval(omni) && !platform && (
     <Button variant="primary" icon={Check} onClick={() => approveAll(omniId, close)}>
@@ -131,11 +166,20 @@ function OmniDrawer({ omniId, close }: { omniId: string; close: () => void }) {
   function level(detail: OmniDetail) {
     if (!channel) return <Channels detail={detail} onOpen={(chosen) => (path.value = [chosen])} />;
     if (!slot) return <ChannelParts channel={channel} onOpen={(chosen) => (path.value = [platform, chosen])} />;
-    return <Loaded resource={mediaLibrary()}>{(library) => <SlotEditor omniId={omniId} channel={channel} slot={slot} library={library} />}</Loaded>;
+    return (
+      <Loaded resource={mediaLibrary()}>
+        {(library) => <SlotEditor omniId={omniId} channel={channel} slot={slot} library={library} />}
+      </Loaded>
+    );
   }
 
   return (
-    <Drawer size="large" title={omni ? `${omni.name} — ${levels[path.value.length]}` : omniTitle()} description={omniTitle()} footer={approveButton}>
+    <Drawer
+      size="large"
+      title={omni ? `${omni.name} — ${levels[path.value.length]}` : omniTitle()}
+      description={omniTitle()}
+      footer={approveButton}
+    >
       <Stack gap="large">
         {platform && (
           <Row>

@@ -16,10 +16,11 @@ import { omniStates, omniTitle } from './omni-words.tsx';
 
 const omnis = perClient(() => adsData.list('GET /ads-manager/omni', 'campaigns'));
 
-const openWizard = async (options?: { edited?: Omni; brief?: string }) => (await import('./omni-wizard.tsx')).openOmniWizard(options);
+const openWizard = async (options?: { edited?: Omni; brief?: string }) =>
+  (await import('./omni-wizard.tsx')).openOmniWizard(options);
 const review = async ({ omniId }: Omni) => (await import('./omni-drawer.tsx')).openOmniDrawer(omniId);
 
-export function OmniList() {
+export function View() {
   useEffect(() => {
     if (handedBrief.value) void openWizard({ brief: handedBrief.value });
     handedBrief.value = '';
@@ -28,7 +29,10 @@ export function OmniList() {
   return (
     <Screen
       title={omniTitle()}
-      description={lang('One brief + your creatives → AI-built drafts on Meta, Google and X.', 'Maelezo mamoja + picha zako → rasimu za AI kwenye Meta, Google na X.')}
+      description={lang(
+        'One brief + your creatives → AI-built drafts on Meta, Google and X.',
+        'Maelezo mamoja + picha zako → rasimu za AI kwenye Meta, Google na X.',
+      )}
       mainAction={{ label: lang('New campaign', 'Kampeni mpya'), icon: Plus, run: () => void openWizard() }}
     >
       <RecordList<Omni>
@@ -36,7 +40,9 @@ export function OmniList() {
         rowKey={({ omniId }) => omniId}
         columns={[
           textColumn(WORDS.name(), ({ name }) => name),
-          textColumn(lang('Platforms', 'Majukwaa'), ({ platforms }) => platforms?.map((platform) => platformLabel(platform)).join(', ')),
+          textColumn(lang('Platforms', 'Majukwaa'), ({ platforms }) =>
+            platforms?.map((platform) => platformLabel(platform)).join(', '),
+          ),
           textColumn(lang('Objective', 'Lengo'), ({ objective }) => goals.label(objective)),
           textColumn(lang('Budget', 'Bajeti'), (omni) => budgetText(omni)),
           textColumn(lang('Locations', 'Maeneo'), placesText),
@@ -47,7 +53,10 @@ export function OmniList() {
           { label: lang('Review', 'Kagua'), run: () => void review(omni) },
           omni.status === 'draft' && { label: WORDS.edit(), run: () => void openWizard({ edited: omni }) },
         ]}
-        empty={lang('No campaigns yet. Write one brief, and get drafts for every platform.', 'Bado hakuna kampeni. Andika maelezo mara moja, upate rasimu za kila jukwaa.')}
+        empty={lang(
+          'No campaigns yet. Write one brief, and get drafts for every platform.',
+          'Bado hakuna kampeni. Andika maelezo mara moja, upate rasimu za kila jukwaa.',
+        )}
       />
     </Screen>
   );

@@ -27,6 +27,7 @@ import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { accounts, adsData } from '../ads-data.ts';
 import { budgetTypes, goals } from '../create/draft/goals.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
 import type { AiOutput } from '../frame/ai-output.tsx';
 import { answerOf, savedText, worded } from '../frame/failures.ts';
 import { PlatformMark } from '../frame/marks.tsx';
@@ -65,7 +66,9 @@ const formatKeys = (platform: string) => (FORMAT_CATALOG[platform] ?? []).map(({
 const needBrief = () => lang('Describe what you are advertising first', 'Eleza unachotangaza kwanza');
 
 function firstValues({ edited, brief = '' }: WizardOptions, usable: AdAccount[]): Creator {
-  const accountIds = Object.fromEntries(usable.toReversed().map(({ platform, adAccountId }) => [platform, adAccountId]));
+  const accountIds = Object.fromEntries(
+    usable.toReversed().map(({ platform, adAccountId }) => [platform, adAccountId]),
+  );
   return {
     name: edited?.name ?? '',
     brief: edited?.brief ?? brief,
@@ -95,7 +98,9 @@ function creatorPayload(values: Creator): CreatorPayload {
     platform,
     platforms,
     adAccountId: values.accountIds[platform] ?? 'pending',
-    accountsByPlatform: Object.fromEntries(Object.entries(values.accountIds).filter(([each]) => values.platforms.includes(each))),
+    accountsByPlatform: Object.fromEntries(
+      Object.entries(values.accountIds).filter(([each]) => values.platforms.includes(each)),
+    ),
     formats: platforms.flatMap(formatKeys).filter((key) => values.formats.includes(key)),
     copyText: values.copyText.trim(),
     language: values.language,
@@ -105,7 +110,9 @@ function creatorPayload(values: Creator): CreatorPayload {
 
 async function saveCreator(values: Creator, edited: Omni | undefined) {
   if (edited) {
-    const reply = await worded(adsData.call('PATCH /ads-manager/omni/:omniId', { params: edited, body: briefOf(values) }));
+    const reply = await worded(
+      adsData.call('PATCH /ads-manager/omni/:omniId', { params: edited, body: briefOf(values) }),
+    );
     return mapResult(reply, (): { omniId?: string } => ({}));
   }
   const { language, platforms, accountsByPlatform, formats, mediaIds, copyText } = creatorPayload(values);
@@ -116,7 +123,11 @@ async function saveCreator(values: Creator, edited: Omni | undefined) {
     ...(mediaIds.length > 0 && { mediaIds }),
     ...(copyText && { copyText }),
   };
-  return worded(adsData.call('POST /ads-manager/omni', { body: { userId: actingUserId(), language, ...briefOf(values), ...choices } }));
+  return worded(
+    adsData.call('POST /ads-manager/omni', {
+      body: { userId: actingUserId(), language, ...briefOf(values), ...choices },
+    }),
+  );
 }
 
 function CreatorMedia({ field }: { field: Field<string[]> }) {
@@ -138,13 +149,25 @@ function CreatorMedia({ field }: { field: Field<string[]> }) {
 
   return (
     <FormPart title={lang('Pictures and videos', 'Picha na video')}>
-      <UploadZone title={lang('Upload — click, drop files here, or paste (Ctrl+V)', 'Pakia — bonyeza, dondosha faili hapa, au bandika (Ctrl+V)')} onFiles={upload} />
+      <UploadZone
+        title={lang(
+          'Upload — click, drop files here, or paste (Ctrl+V)',
+          'Pakia — bonyeza, dondosha faili hapa, au bandika (Ctrl+V)',
+        )}
+        onFiles={upload}
+      />
       <Loaded resource={mediaLibrary()}>
         {(library) => (
           <>
             <TileGrid small>
               {library.map((media) => (
-                <LibraryTile key={media.mediaId} media={media} deletable chosen={field.value.includes(media.mediaId)} onClick={() => (field.value = toggled(field.value, media.mediaId))} />
+                <LibraryTile
+                  key={media.mediaId}
+                  media={media}
+                  deletable
+                  chosen={field.value.includes(media.mediaId)}
+                  onClick={() => (field.value = toggled(field.value, media.mediaId))}
+                />
               ))}
             </TileGrid>
             {library.length === 0 && <Text tone="neutral">{nothingYet()}</Text>}
@@ -159,10 +182,18 @@ function BasicsStep({ form: { fields } }: { form: CreatorForm }) {
   return (
     <>
       <FormGrid>
-        <TextField label={lang('Company / campaign name', 'Jina la kampuni au kampeni')} maxLength={120} field={fields.name} />
+        <TextField
+          label={lang('Company / campaign name', 'Jina la kampuni au kampeni')}
+          maxLength={120}
+          field={fields.name}
+        />
         <SelectField label={lang('Objective', 'Lengo')} options={goals.options()} field={fields.objective} />
         <MoneyField label={lang('Budget', 'Bajeti')} currency="TZS" field={fields.budgetTzs} />
-        <SelectField label={lang('Budget period', 'Kipindi cha bajeti')} options={budgetTypes.options()} field={fields.budgetType} />
+        <SelectField
+          label={lang('Budget period', 'Kipindi cha bajeti')}
+          options={budgetTypes.options()}
+          field={fields.budgetType}
+        />
       </FormGrid>
       <LocationsField field={fields.chips} />
     </>
@@ -177,12 +208,26 @@ function BriefStep({ form, isNew }: { form: CreatorForm; isNew: boolean }) {
   ];
   return (
     <>
-      <TextAreaField label={lang('Brief', 'Maelezo')} placeholder={lang('What do you sell, to whom, and why now?', 'Unauza nini, kwa nani, na kwa nini sasa?')} maxLength={4000} field={fields.brief} />
+      <TextAreaField
+        label={lang('Brief', 'Maelezo')}
+        placeholder={lang('What do you sell, to whom, and why now?', 'Unauza nini, kwa nani, na kwa nini sasa?')}
+        maxLength={4000}
+        field={fields.brief}
+      />
       {isNew && (
         <>
           <FormGrid>
-            <TextAreaField wide={false} rows={2} label={lang('Your own ad text (optional)', 'Maandishi yako ya tangazo (si lazima)')} field={fields.copyText} />
-            <SelectField label={lang('Language of the ads', 'Lugha ya matangazo')} options={languages} field={fields.language} />
+            <TextAreaField
+              wide={false}
+              rows={2}
+              label={lang('Your own ad text (optional)', 'Maandishi yako ya tangazo (si lazima)')}
+              field={fields.copyText}
+            />
+            <SelectField
+              label={lang('Language of the ads', 'Lugha ya matangazo')}
+              options={languages}
+              field={fields.language}
+            />
           </FormGrid>
           <CreatorMedia field={fields.mediaIds} />
         </>
@@ -195,17 +240,25 @@ function PlatformBlock({ form, platform, usable }: { form: CreatorForm; platform
   const { accountIds } = form.values;
   const options = usable
     .filter((account) => account.platform === platform)
-    .map((account) => ({ value: account.adAccountId, label: `${accountName(account)} · ${account.currency ?? 'USD'}` }));
+    .map((account) => ({
+      value: account.adAccountId,
+      label: `${accountName(account)} · ${account.currency ?? 'USD'}`,
+    }));
   return (
-    <Stack gap="small" class="flow-panel">
+    <Stack gap="small" class="ads-panel">
       <Row>
         <PlatformMark platform={platform} />
         <strong>{platformLabel(platform)}</strong>
       </Row>
       {options.length > 0 ? (
-        <SelectField label={lang('Ad account', 'Akaunti ya matangazo')} options={options} value={accountIds[platform] ?? ''} onChange={(id) => form.set({ accountIds: { ...accountIds, [platform]: id } })} />
+        <SelectField
+          label={ADS_WORDS.account()}
+          options={options}
+          value={accountIds[platform] ?? ''}
+          onChange={(id) => form.set({ accountIds: { ...accountIds, [platform]: id } })}
+        />
       ) : (
-        <Text tone="neutral">{lang('No connected account', 'Hakuna akaunti iliyounganishwa')}</Text>
+        <Text tone="neutral">{ADS_WORDS.noAccount()}</Text>
       )}
       <CheckboxGroupField
         label={lang('Formats (optional)', 'Miundo (si lazima)')}
@@ -222,10 +275,20 @@ function PlatformsStep({ form, usable }: { form: CreatorForm; usable: AdAccount[
     <>
       <TickChips label={lang('Platforms', 'Majukwaa')}>
         {PLATFORMS.map((platform) => (
-          <TickChip key={platform} platform={platform} title={platformLabel(platform)} chosen={platforms.includes(platform)} onClick={() => form.set({ platforms: toggled(platforms, platform) })} />
+          <TickChip
+            key={platform}
+            platform={platform}
+            title={platformLabel(platform)}
+            chosen={platforms.includes(platform)}
+            onClick={() => form.set({ platforms: toggled(platforms, platform) })}
+          />
         ))}
       </TickChips>
-      {platforms.length === 0 && <Text tone="neutral">{lang('Select at least one platform above.', 'Chagua angalau jukwaa moja hapo juu.')}</Text>}
+      {platforms.length === 0 && (
+        <Text tone="neutral">
+          {lang('Select at least one platform above.', 'Chagua angalau jukwaa moja hapo juu.')}
+        </Text>
+      )}
       {PLATFORMS.filter((platform) => platforms.includes(platform)).map((platform) => (
         <PlatformBlock key={platform} form={form} platform={platform} usable={usable} />
       ))}
@@ -253,18 +316,31 @@ function AiActions({ form, output }: { form: CreatorForm; output: AiOutput }) {
   );
 }
 
-function Wizard({ options, usable, onSaved }: { options: WizardOptions; usable: AdAccount[]; onSaved: (saved: { omniId?: string }) => void }) {
+function Wizard({
+  options,
+  usable,
+  onSaved,
+}: {
+  options: WizardOptions;
+  usable: AdAccount[];
+  onSaved: (saved: { omniId?: string }) => void;
+}) {
   const { edited } = options;
   const step = useSignal(0);
   const output: AiOutput = useSignal();
-  const form = useForm({ initial: firstValues(options, usable), submit: (values) => saveCreator(values, edited), onSaved });
+  const form = useForm({
+    initial: firstValues(options, usable),
+    submit: (values) => saveCreator(values, edited),
+    onSaved,
+  });
   useUnsavedGuard(() => form.dirty.value);
-  const steps = [lang('Campaign', 'Kampeni'), lang('Brief', 'Maelezo'), ...(edited ? [] : [lang('Platforms', 'Majukwaa')])];
+  const steps = [ADS_WORDS.campaign(), lang('Brief', 'Maelezo'), ...(edited ? [] : [lang('Platforms', 'Majukwaa')])];
   const isLast = step.value === steps.length - 1;
 
   function goOn() {
     const { name, brief } = form.values;
-    if (!name.trim()) return toast(lang('Enter the company / campaign name first', 'Weka jina la kampuni au kampeni kwanza'), 'error');
+    if (!name.trim())
+      return toast(lang('Enter the company / campaign name first', 'Weka jina la kampuni au kampeni kwanza'), 'error');
     if (step.value > 0 && !brief.trim()) return toast(needBrief(), 'error');
     return isLast ? form.submit() : (step.value += 1);
   }
@@ -298,8 +374,17 @@ function Wizard({ options, usable, onSaved }: { options: WizardOptions; usable: 
 
 export async function openOmniWizard(options: WizardOptions = {}) {
   const usable = (await answerOf(accounts().load()))?.filter(canAdvertise);
-  const saved = usable && (await openDialog<{ omniId?: string }>((close) => <Wizard options={options} usable={usable} onSaved={close} />));
+  const saved =
+    usable &&
+    (await openDialog<{ omniId?: string }>((close) => <Wizard options={options} usable={usable} onSaved={close} />));
   if (!saved) return;
-  toast(options.edited ? savedText() : lang('Drafts created — review every channel and format below', 'Rasimu zimeundwa — kagua kila jukwaa na muundo hapa chini'));
+  toast(
+    options.edited
+      ? savedText()
+      : lang(
+          'Drafts created — review every channel and format below',
+          'Rasimu zimeundwa — kagua kila jukwaa na muundo hapa chini',
+        ),
+  );
   if (saved.omniId) void openOmniDrawer(saved.omniId);
 }

@@ -41,7 +41,8 @@ export function SlotEditor({ omniId, channel, slot, library }: SlotEditorProps) 
   const params = { omniId, slotKey: slot.slotKey };
   const [media] = mediaWithIds(library, [values.value.mediaId]);
 
-  const save = () => runAds(() => adsData.call('PATCH /ads-manager/omni/:omniId/slots/:slotKey', { params, body: values.value }));
+  const save = () =>
+    runAds(() => adsData.call('PATCH /ads-manager/omni/:omniId/slots/:slotKey', { params, body: values.value }));
 
   async function upload(files: File[]) {
     const [added] = await uploadMedia(files);
@@ -51,7 +52,9 @@ export function SlotEditor({ omniId, channel, slot, library }: SlotEditorProps) 
   }
 
   async function loadPreviews() {
-    previews.value = (await answerOf(adsData.rows('GET /ads-manager/omni/:omniId/slots/:slotKey/previews', 'previews', { params }))) ?? [];
+    previews.value =
+      (await answerOf(adsData.rows('GET /ads-manager/omni/:omniId/slots/:slotKey/previews', 'previews', { params }))) ??
+      [];
   }
 
   return (
@@ -61,10 +64,17 @@ export function SlotEditor({ omniId, channel, slot, library }: SlotEditorProps) 
         <StateBadge state={slot.status} />
       </Row>
       <FormPart title={lang('Media', 'Picha au video')}>
-        {media ? <MediaPreview media={media} /> : <p class="ads-media-preview">{lang('No media assigned', 'Hakuna picha iliyowekwa')}</p>}
+        {media ? (
+          <MediaPreview media={media} />
+        ) : (
+          <p class="ads-media-preview">{lang('No media assigned', 'Hakuna picha iliyowekwa')}</p>
+        )}
         <SelectField
           aria-label={lang('Media', 'Picha au video')}
-          options={[{ value: '', label: '—' }, ...library.map((item) => ({ value: item.mediaId, label: mediaLabel(item) }))]}
+          options={[
+            { value: '', label: '—' },
+            ...library.map((item) => ({ value: item.mediaId, label: mediaLabel(item) })),
+          ]}
           field={fields.mediaId}
         />
         <ChooseFiles accept={ADS_MEDIA_ACCEPT} onFiles={upload}>
@@ -83,12 +93,20 @@ export function SlotEditor({ omniId, channel, slot, library }: SlotEditorProps) 
         <Button variant="primary" onClick={save}>
           {WORDS.save()}
         </Button>
-        {channel.platform === 'meta' && <Button onClick={loadPreviews}>{lang('Load real Meta previews', 'Onyesha mwonekano halisi wa Meta')}</Button>}
+        {channel.platform === 'meta' && (
+          <Button onClick={loadPreviews}>{lang('Load real Meta previews', 'Onyesha mwonekano halisi wa Meta')}</Button>
+        )}
       </Row>
       {previews.value.map(({ name, frame, mediaId = '', ...words }) => (
         <Stack key={name} gap="tight" align="center">
           <Text strong>{name}</Text>
-          <AdMockUp platform="meta" frame={frame} advertiser={advertiserName()} creative={{ ...words, mediaIds: [mediaId] }} library={library} />
+          <AdMockUp
+            platform="meta"
+            frame={frame}
+            advertiser={advertiserName()}
+            creative={{ ...words, mediaIds: [mediaId] }}
+            library={library}
+          />
         </Stack>
       ))}
     </>

@@ -39,11 +39,30 @@ function AdVideo({ src }: { src: string }) {
   if (state === 'failed') return <>{lang('This video could not be played here.', 'Video hii haichezeki hapa.')}</>;
   // Older desktop shells block a web video in their own pages.
   if ('VexlaDesktop' in window && src.startsWith('https:')) {
-    return <iframe title={lang('Ad video', 'Video ya tangazo')} src={`/ads-manager/video-frame#u=${encodeURIComponent(src)}`} />;
+    return (
+      <iframe
+        title={lang('Ad video', 'Video ya tangazo')}
+        src={`/ads-manager/video-frame#u=${encodeURIComponent(src)}`}
+      />
+    );
   }
   return (
-    <button type="button" aria-label={lang('Play video', 'Cheza video')} aria-pressed={state === 'playing'} onClick={toggle}>
-      <video ref={video} src={src} loop playsInline preload="metadata" onPlay={() => setState('playing')} onPause={() => setState('paused')} onError={() => setState('failed')} />
+    <button
+      type="button"
+      aria-label={lang('Play video', 'Cheza video')}
+      aria-pressed={state === 'playing'}
+      onClick={toggle}
+    >
+      <video
+        ref={video}
+        src={src}
+        loop
+        playsInline
+        preload="metadata"
+        onPlay={() => setState('playing')}
+        onPause={() => setState('paused')}
+        onError={() => setState('failed')}
+      />
       {state === 'paused' && <Play class="ads-thumb-play" />}
     </button>
   );
@@ -100,7 +119,9 @@ export function AdMockUp({ platform, frame, advertiser, creative, library }: Moc
           ))}
         </div>
       )}
-      {frame !== 'search' && !showsCards && !isOptional && <Visual media={media} ratio={frame === 'story' ? 9 / 16 : undefined} />}
+      {frame !== 'search' && !showsCards && !isOptional && (
+        <Visual media={media} ratio={frame === 'story' ? 9 / 16 : undefined} />
+      )}
       <div class="mock-up-foot">
         <span>
           {frame === 'feed' && <small>{site}</small>}

@@ -27,7 +27,13 @@ export function StoredAdPreview({ ad, campaign }: { ad: Ad; campaign: Campaign }
                 {problemText(problem)}
               </Notice>
             ))}
-          <AdMockUp platform={platform} frame={frameOn(platform, campaign.channel)} advertiser={advertiserName()} creative={creative} library={library} />
+          <AdMockUp
+            platform={platform}
+            frame={frameOn(platform, campaign.channel)}
+            advertiser={advertiserName()}
+            creative={creative}
+            library={library}
+          />
         </Stack>
       )}
     </Loaded>

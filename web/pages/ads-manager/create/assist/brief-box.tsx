@@ -28,14 +28,25 @@ const addAttachments = (flow: Flow, added: Attachment[]) => flow.change({ aiRefs
 /** Only the server's notes are kept of a PDF. */
 async function attachPdf(flow: Flow, file: File) {
   if (file.size > LARGEST_PDF) return toast(lang('That PDF is over 25 MB', 'PDF hiyo inazidi MB 25'), 'error');
-  const sent = uploadWithProgress<ReplyOf<'POST /ads-manager/media/upload-reference'>>('/ads-manager/media/upload-reference', { file }, { query: { ...adsScope() } });
+  const sent = uploadWithProgress<ReplyOf<'POST /ads-manager/media/upload-reference'>>(
+    '/ads-manager/media/upload-reference',
+    { file },
+    { query: { ...adsScope() } },
+  );
   const { name = file.name, notes } = (await answerOf(sent, 'notes')) ?? {};
   if (notes) addAttachments(flow, [{ kind: 'document', name, notes }]);
 }
 
 async function attachMedia(flow: Flow, files: File[]) {
   const added = files.length > 0 ? await uploadMedia(files) : [];
-  addAttachments(flow, added.map((media) => ({ kind: isVideo(media) ? 'video' : 'image', name: mediaLabel(media), mediaId: media.mediaId })));
+  addAttachments(
+    flow,
+    added.map((media) => ({
+      kind: isVideo(media) ? 'video' : 'image',
+      name: mediaLabel(media),
+      mediaId: media.mediaId,
+    })),
+  );
   if (flow.draft.mediaIds.length === 0) flow.change(chooseMedia(flow.draft, idsOf(added).slice(0, 1)));
 }
 
@@ -48,21 +59,38 @@ export function BriefBox({ flow, folded }: OfFlow & { folded?: boolean }) {
     if (files.length === 0) return toast(lang('Six attachments at most', 'Viambatisho sita tu'), 'error');
     const pdfs = files.filter(({ type }) => type === PDF);
     isAttaching.value = true;
-    await Promise.all([...pdfs.map((file) => attachPdf(flow, file)), attachMedia(flow, files.filter(({ type }) => type !== PDF))]);
+    await Promise.all([
+      ...pdfs.map((file) => attachPdf(flow, file)),
+      attachMedia(
+        flow,
+        files.filter(({ type }) => type !== PDF),
+      ),
+    ]);
     isAttaching.value = false;
   }
 
   return (
-    <details class="flow-panel" open={!folded}>
+    <details class="ads-panel" open={!folded}>
       <summary>
         <strong>{lang('Let AI write and set it up', 'AI iandike na kuandaa')}</strong>
       </summary>
       <Stack gap="small">
-        <TextAreaField id={BRIEF_BOX_ID} label={lang('What are you advertising?', 'Unatangaza nini?')} maxLength={2000} rows={2} field={fields.brief} />
+        <TextAreaField
+          id={BRIEF_BOX_ID}
+          label={lang('What are you advertising?', 'Unatangaza nini?')}
+          maxLength={2000}
+          rows={2}
+          field={fields.brief}
+        />
         <OfferedLinks flow={flow} />
         <ChipRow items={draft.aiRefs} label={({ name }) => name} onChange={(aiRefs) => flow.change({ aiRefs })} />
         <Row>
-          <Button icon={Sparkles} disabled={isAttaching.value} busyLabel={aiIsWorking(draft)} onClick={() => compose(flow)}>
+          <Button
+            icon={Sparkles}
+            disabled={isAttaching.value}
+            busyLabel={aiIsWorking(draft)}
+            onClick={() => compose(flow)}
+          >
             {lang('Set it up with AI', 'Andaa kwa AI')}
           </Button>
           <ChooseFiles multiple accept={`${ADS_MEDIA_ACCEPT},${PDF}`} onFiles={attach}>

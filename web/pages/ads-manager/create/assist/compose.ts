@@ -36,7 +36,14 @@ function askForBrief(message: string): void {
 
 function takeWords(flow: Flow, { copy = {} }: ComposedAd): void {
   for (const [platform, written] of Object.entries(copy)) {
-    const { headline = '', primaryText = '', headlines = [], descriptions = [], longHeadline = '', businessName = '' } = written;
+    const {
+      headline = '',
+      primaryText = '',
+      headlines = [],
+      descriptions = [],
+      longHeadline = '',
+      businessName = '',
+    } = written;
     const words = { headline, primary: primaryText, longHeadline, businessName, ...tidyLists(headlines, descriptions) };
     flow.change(changeWords(flow.draft, platform, words));
   }
@@ -78,7 +85,9 @@ async function checkTags(flow: Flow): Promise<void> {
 export async function compose(flow: Flow, only?: 'copy'): Promise<void> {
   const { draft } = flow;
   const [brief, url, mediaIds] = [draft.brief.trim(), draft.url.trim(), mediaForAi(draft)];
-  const docNotes = draft.aiRefs.flatMap((attachment) => (attachment.kind === 'document' ? attachment.notes : [])).slice(0, MOST_REFERENCES);
+  const docNotes = draft.aiRefs
+    .flatMap((attachment) => (attachment.kind === 'document' ? attachment.notes : []))
+    .slice(0, MOST_REFERENCES);
   if (!brief && !url && mediaIds.length + docNotes.length + draft.links.length === 0) {
     return askForBrief(
       lang(
@@ -105,7 +114,10 @@ export async function compose(flow: Flow, only?: 'copy'): Promise<void> {
   const reply = await answerOf(adsData.call('POST /ads-manager/ai/compose', { body }), 'copy');
   if (!reply) return;
   takeWords(flow, reply);
-  flow.change({ ai: { imageAi: reply.imageAi, sandboxNote: reply.sandboxNote }, ...(!only && proposals(flow.draft, reply)) });
+  flow.change({
+    ai: { imageAi: reply.imageAi, sandboxNote: reply.sandboxNote },
+    ...(!only && proposals(flow.draft, reply)),
+  });
   if (reply.ai === false) {
     toast(
       lang(
@@ -123,9 +135,15 @@ export async function drawPicture(flow: Flow): Promise<void> {
   const words = platformsOf(draft).map((platform) => wordsOf(draft, platform));
   const written = filled(words.flatMap(({ headlines, descriptions }) => [...headlines, ...descriptions]));
   const prompt = draft.brief.trim() || written.join('. ');
-  if (!prompt) return askForBrief(lang('Tell AI what you are advertising, or add your website', 'Iambie AI unatangaza nini, au weka tovuti yako'));
+  if (!prompt)
+    return askForBrief(
+      lang('Tell AI what you are advertising, or add your website', 'Iambie AI unatangaza nini, au weka tovuti yako'),
+    );
 
-  const reply = await answerOf(adsData.call('POST /ads-manager/ai/image', { body: { prompt, shape: 'square' } }), 'media');
+  const reply = await answerOf(
+    adsData.call('POST /ads-manager/ai/image', { body: { prompt, shape: 'square' } }),
+    'media',
+  );
   if (!reply?.media) return;
   addToLibrary([reply.media]);
   flow.change(chooseMedia(flow.draft, [reply.media.mediaId]));

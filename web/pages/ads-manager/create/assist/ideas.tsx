@@ -41,7 +41,13 @@ function PictureIdea({ flow, picture }: OfFlow & { picture: NonNullable<Platform
   return (
     <li class="ads-tile">
       <button type="button" title={`${name} ${width}×${height}`} onClick={() => run(take)}>
-        <span class="ads-thumb">{running ? <Spinner /> : <img src={safeWebUrl(url) ?? undefined} alt={name} loading="lazy" referrerPolicy="no-referrer" />}</span>
+        <span class="ads-thumb">
+          {running ? (
+            <Spinner />
+          ) : (
+            <img src={safeWebUrl(url) ?? undefined} alt={name} loading="lazy" referrerPolicy="no-referrer" />
+          )}
+        </span>
         {picture.ai && <Badge tone="highlight">AI</Badge>}
       </button>
     </li>
@@ -59,7 +65,13 @@ function IdeaGroup({ flow, ideas }: OfFlow & { ideas: PlatformIdeas }) {
       </Row>
       <Row gap="tight">
         {texts.map(({ kind, text }) => (
-          <button key={kind + text} type="button" class="flow-idea" title={text} onClick={() => flow.change(takeIdea(flow.draft, platform, kind, text))}>
+          <button
+            key={kind + text}
+            type="button"
+            class="flow-idea"
+            title={text}
+            onClick={() => flow.change(takeIdea(flow.draft, platform, kind, text))}
+          >
             {text.length > 70 ? `${text.slice(0, 68)}…` : text}
           </button>
         ))}
@@ -77,7 +89,10 @@ export function Ideas({ flow }: OfFlow) {
   const { sug } = flow.draft;
   const platforms = platformsOf(flow.draft);
   if (!platforms.includes('meta') && !platforms.includes('google')) return null;
-  const groups = (sug ?? []).filter((ideas) => platforms.includes(ideas.platform) && (ideas.images?.length || KINDS.some((kind) => ideas[kind]?.length)));
+  const groups = (sug ?? []).filter(
+    (ideas) =>
+      platforms.includes(ideas.platform) && (ideas.images?.length || KINDS.some((kind) => ideas[kind]?.length)),
+  );
   const note = sug
     ? lang('Nothing to suggest for these accounts yet.', 'Bado hakuna mapendekezo kwa akaunti hizi.')
     : lang(
@@ -88,7 +103,12 @@ export function Ideas({ flow }: OfFlow) {
     <FormPart
       title={lang('Ideas from Google & Meta', 'Mawazo kutoka Google na Meta')}
       aside={
-        <Button variant="link" size="small" busyLabel={lang('Asking the platforms…', 'Inauliza majukwaa…')} onClick={() => askForIdeas(flow)}>
+        <Button
+          variant="link"
+          size="small"
+          busyLabel={lang('Asking the platforms…', 'Inauliza majukwaa…')}
+          onClick={() => askForIdeas(flow)}
+        >
           {sug ? lang('Refresh', 'Onyesha upya') : lang('Get ideas', 'Pata mawazo')}
         </Button>
       }

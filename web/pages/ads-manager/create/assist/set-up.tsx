@@ -9,8 +9,20 @@ import type { OfFlow } from '../flow.ts';
 function rowsOf({ audiences = [], funnel, rules = [] }: SetUpProposal) {
   const stages = funnel?.stages.map(({ name }) => name) ?? [];
   return [
-    ...audiences.map(({ platform, name, tagNote, why }, index) => ({ key: `a${index}`, label: `${platformLabel(platform)} · ${name}`, hint: tagNote || why })),
-    ...(funnel ? [{ key: 'f', label: `${funnel.name} · ${lang(`${stages.length} stages`, `hatua ${stages.length}`)}`, hint: stages.join(' → ') }] : []),
+    ...audiences.map(({ platform, name, tagNote, why }, index) => ({
+      key: `a${index}`,
+      label: `${platformLabel(platform)} · ${name}`,
+      hint: tagNote || why,
+    })),
+    ...(funnel
+      ? [
+          {
+            key: 'f',
+            label: `${funnel.name} · ${lang(`${stages.length} stages`, `hatua ${stages.length}`)}`,
+            hint: stages.join(' → '),
+          },
+        ]
+      : []),
     ...rules.map(({ name, why }, index) => ({ key: `r${index}`, label: name, hint: why })),
   ];
 }
@@ -21,13 +33,17 @@ export function SetUpList({ flow }: OfFlow) {
   const [audiences, rules] = [setup.audiences?.length ?? 0, setup.rules?.length ?? 0];
   if (rows.length === 0) return null;
   return (
-    <details class="flow-panel" open={setupOpen} onToggle={(event) => flow.change({ setupOpen: event.currentTarget.open })}>
+    <details
+      class="ads-panel"
+      open={setupOpen}
+      onToggle={(event) => flow.change({ setupOpen: event.currentTarget.open })}
+    >
       <summary>
         <strong>{lang('AI set-up', 'Maandalizi ya AI')}</strong>{' '}
         <Text size="small" tone="neutral">
           {lang(
             `${audiences} audiences · funnel · ${rules} automations — created with the ad`,
-            `Hadhira ${audiences} · faneli · kanuni ${rules} — huundwa pamoja na tangazo`,
+            `Hadhira ${audiences} · mfumo wa mauzo · kanuni ${rules} — huundwa pamoja na tangazo`,
           )}
         </Text>
       </summary>
@@ -39,7 +55,13 @@ export function SetUpList({ flow }: OfFlow) {
           )}
         </Text>
         {rows.map(({ key, label, hint }) => (
-          <CheckboxField key={key} label={label} hint={hint} value={!setupOff[key]} onChange={(ticked) => flow.change({ setupOff: { ...setupOff, [key]: !ticked } })} />
+          <CheckboxField
+            key={key}
+            label={label}
+            hint={hint}
+            value={!setupOff[key]}
+            onChange={(ticked) => flow.change({ setupOff: { ...setupOff, [key]: !ticked } })}
+          />
         ))}
       </Stack>
     </details>

@@ -19,7 +19,8 @@ import { distinct } from '../draft/targets.ts';
 import type { Flow, OfFlow } from '../flow.ts';
 
 function stateText({ required }: Slot, { state, media }: SlotFill): string {
-  if (state === 'ok') return media?.aiGenerated ? lang('AI made this size', 'AI imetengeneza ukubwa huu') : lang('Fits', 'Inafaa');
+  if (state === 'ok')
+    return media?.aiGenerated ? lang('AI made this size', 'AI imetengeneza ukubwa huu') : lang('Fits', 'Inafaa');
   if (state === 'crop') return lang('The platform will crop it', 'Jukwaa litaikata');
   return required ? lang('Needed', 'Inahitajika') : lang('Optional', 'Si lazima');
 }
@@ -30,23 +31,46 @@ function pick(flow: Flow, { key }: Slot, media: AdsMedia | undefined): void {
 
 async function makeSizes(flow: Flow, main: AdsMedia, slots: Slot[]): Promise<void> {
   const shapes = distinct(slots.map(({ accepts }) => accepts[0]));
-  const reply = await answerOf(adsData.call('POST /ads-manager/media/:mediaId/repurpose', { params: main, body: { shapes } }));
+  const reply = await answerOf(
+    adsData.call('POST /ads-manager/media/:mediaId/repurpose', { params: main, body: { shapes } }),
+  );
   const { media = [], failed = [] } = reply ?? {};
   addToLibrary(media);
-  for (const slot of slots) pick(flow, slot, media.find(({ shape }) => shape === slot.accepts[0]));
+  for (const slot of slots)
+    pick(
+      flow,
+      slot,
+      media.find(({ shape }) => shape === slot.accepts[0]),
+    );
   const count = failed.length;
   if (count > 0) {
-    toast(lang(`AI could not make ${count} of the sizes. Try again or upload them.`, `AI imeshindwa vipimo ${count}. Jaribu tena au uvipakie.`), 'error');
+    toast(
+      lang(
+        `AI could not make ${count} of the sizes. Try again or upload them.`,
+        `AI imeshindwa vipimo ${count}. Jaribu tena au uvipakie.`,
+      ),
+      'error',
+    );
   }
 }
 
-function UploadLink({ slot, forVideo, onFiles }: { slot: Slot; forVideo: boolean; onFiles: (files: File[]) => unknown }) {
+function UploadLink({
+  slot,
+  forVideo,
+  onFiles,
+}: {
+  slot: Slot;
+  forVideo: boolean;
+  onFiles: (files: File[]) => unknown;
+}) {
   const shape = shapeNames.label(slot.accepts[0]);
   return (
     <ChooseFiles accept={slot.imageOnly ? 'image/jpeg,image/png' : ADS_MEDIA_ACCEPT} onFiles={onFiles}>
       {(open) => (
         <Button variant="link" size="small" onClick={open}>
-          {forVideo && !slot.imageOnly ? lang(`Upload a ${shape} video`, `Pakia video ${shape}`) : lang(`Upload a ${shape} picture`, `Pakia picha ${shape}`)}
+          {forVideo && !slot.imageOnly
+            ? lang(`Upload a ${shape} video`, `Pakia video ${shape}`)
+            : lang(`Upload a ${shape} picture`, `Pakia picha ${shape}`)}
         </Button>
       )}
     </ChooseFiles>
@@ -69,7 +93,12 @@ export function Sizes({ flow }: OfFlow) {
   }
 
   const makeLink = (label: string, slots: Slot[]) => (
-    <Button variant="link" size="small" busyLabel={lang('Making…', 'Inatengeneza…')} onClick={() => whileBusy(slots, makeSizes(flow, main, slots))}>
+    <Button
+      variant="link"
+      size="small"
+      busyLabel={lang('Making…', 'Inatengeneza…')}
+      onClick={() => whileBusy(slots, makeSizes(flow, main, slots))}
+    >
       {label}
     </Button>
   );
@@ -78,7 +107,11 @@ export function Sizes({ flow }: OfFlow) {
   return (
     <FormPart
       title={lang('Sizes for each platform', 'Vipimo vya kila jukwaa')}
-      aside={mayMake && lacking.length > 1 && makeLink(lang('Make all sizes with AI', 'Tengeneza vipimo vyote kwa AI'), lacking)}
+      aside={
+        mayMake &&
+        lacking.length > 1 &&
+        makeLink(lang('Make all sizes with AI', 'Tengeneza vipimo vyote kwa AI'), lacking)
+      }
     >
       {rows.map(({ slot, fill }) => (
         <div key={slot.key} class="flow-line">
@@ -94,7 +127,11 @@ export function Sizes({ flow }: OfFlow) {
             {fill.state !== 'ok' && !busyKeys.value.includes(slot.key) && (
               <Row>
                 {mayMake && makeLink(lang('Make with AI', 'Tengeneza kwa AI'), [slot])}
-                <UploadLink slot={slot} forVideo={isVideo(main)} onFiles={(files) => whileBusy([slot], upload(slot, files))} />
+                <UploadLink
+                  slot={slot}
+                  forVideo={isVideo(main)}
+                  onFiles={(files) => whileBusy([slot], upload(slot, files))}
+                />
               </Row>
             )}
           </div>

@@ -37,7 +37,10 @@ function obstacleText(spec: MediaSpec, items: AdsMedia[]): string | undefined {
     return `${platform}: ${lang('That is the most this ad can hold', 'Tangazo hili halibebi zaidi')}`;
   }
   if (obstacle.kind === 'shape_needed') {
-    return lang(`${platform} needs a ${obstacle.label} picture too`, `${platform} inahitaji picha ya ${obstacle.label} pia`);
+    return lang(
+      `${platform} needs a ${obstacle.label} picture too`,
+      `${platform} inahitaji picha ya ${obstacle.label} pia`,
+    );
   }
   return `${platform}: ${lang('item', 'kipengele')} ${obstacle.position} — ${problemText(obstacle.problem)}`;
 }

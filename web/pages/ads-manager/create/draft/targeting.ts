@@ -80,7 +80,12 @@ function platformTargeting(draft: LoadedDraft, platform: string): TargetingInput
         geoSpec: {
           countries,
           regions: ofType('region').map(({ key, name, countryCode }) => ({ key, name, countryCode })),
-          cities: ofType('city').map(({ key, name, countryCode }) => ({ key, name, countryCode, radiusKm: CITY_RADIUS_KM })),
+          cities: ofType('city').map(({ key, name, countryCode }) => ({
+            key,
+            name,
+            countryCode,
+            radiusKm: CITY_RADIUS_KM,
+          })),
         },
         advantageAudience: draft.auto,
         includeAudienceIds: ifAny(draft.audIds),
@@ -94,9 +99,16 @@ function platformTargeting(draft: LoadedDraft, platform: string): TargetingInput
       return { geoLocations: countries, geoSpec: { countries, regions }, locales, keywords };
     }
     case 'x':
-      return { geoLocations: countries, facets: { locations, ...(ifAny(interests) && { interests }) }, keywords, locales };
+      return {
+        geoLocations: countries,
+        facets: { locations, ...(ifAny(interests) && { interests }) },
+        keywords,
+        locales,
+      };
     case 'linkedin':
-      return { facets: { locations, ...Object.fromEntries(Object.entries(draft.facets).filter(([, items]) => ifAny(items))) } };
+      return {
+        facets: { locations, ...Object.fromEntries(Object.entries(draft.facets).filter(([, items]) => ifAny(items))) },
+      };
     default:
       return {};
   }
@@ -104,7 +116,14 @@ function platformTargeting(draft: LoadedDraft, platform: string): TargetingInput
 
 /** A pool sends only what all platforms share. */
 export function targetingFor(draft: LoadedDraft, platform: string): TargetingInput {
-  const shared: LoadedDraft = { ...draft, interests: [], locales: [], keywords: [], facets: {}, placementMode: 'automatic' };
+  const shared: LoadedDraft = {
+    ...draft,
+    interests: [],
+    locales: [],
+    keywords: [],
+    facets: {},
+    placementMode: 'automatic',
+  };
   return {
     ageMin: draft.ageMin || 18,
     ageMax: draft.ageMax || 65,

@@ -44,7 +44,8 @@ export type IdeaKind = 'headlines' | 'descriptions' | 'texts';
 export function takeIdea(draft: LoadedDraft, platform: string, kind: IdeaKind, idea: string): DraftChange | string {
   const take = (changes: Partial<Words>) => ({ ...changeWords(draft, platform, changes), copyTab: platform });
   const isHeadline = kind === 'headlines';
-  if (platform !== 'google') return take(isHeadline ? { headline: idea.slice(0, LONGEST_HEADLINE) } : { primary: idea });
+  if (platform !== 'google')
+    return take(isHeadline ? { headline: idea.slice(0, LONGEST_HEADLINE) } : { primary: idea });
 
   const name = isHeadline ? 'headlines' : 'descriptions';
   const text = idea.slice(0, isHeadline ? GOOGLE_LIMITS.headline : GOOGLE_LIMITS.description);

@@ -10,8 +10,8 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { friendlyError } from '../../frame/failures.ts';
 import { PlatformMark } from '../../frame/marks.tsx';
-import { whyNotBuilt } from '../../funnels/journey-reasons.ts';
 import { FormPart } from '../../frame/tick-chips.tsx';
+import { whyNotBuilt } from '../../funnels/journey-reasons.ts';
 import { awaitsClient, type Outcome, type TargetResult } from './outcome.ts';
 import { targetName } from './plan-rules.ts';
 import type { Submitted } from './submit.ts';
@@ -27,11 +27,20 @@ const titles = vocabulary<Outcome>({
 
 const explanations = vocabulary<Outcome>({
   live: ['The platform reviews your ad, and then it runs.', 'Jukwaa litakagua tangazo lako, kisha litaanza.'],
-  queued: ['Live publishing is switched off, so nothing was sent to the platform.', 'Uchapishaji umezimwa, hivyo hakuna kilichotumwa jukwaani.'],
+  queued: [
+    'Live publishing is switched off, so nothing was sent to the platform.',
+    'Uchapishaji umezimwa, hivyo hakuna kilichotumwa jukwaani.',
+  ],
   draft: ['Nothing is spent until you publish it.', 'Hakuna kinachotumika hadi uchapishe.'],
-  partial: ['Some campaigns did not start. Each says why below.', 'Baadhi ya kampeni hazikuanza. Sababu ziko hapa chini.'],
+  partial: [
+    'Some campaigns did not start. Each says why below.',
+    'Baadhi ya kampeni hazikuanza. Sababu ziko hapa chini.',
+  ],
   approval: ['Waiting for the client to approve this campaign.', 'Inasubiri mteja aidhinishe kampeni hii.'],
-  launchFailed: ['Nothing is running, and nothing that you entered is lost.', 'Hakuna kinachoendelea, na ulichoandika hakijapotea.'],
+  launchFailed: [
+    'Nothing is running, and nothing that you entered is lost.',
+    'Hakuna kinachoendelea, na ulichoandika hakijapotea.',
+  ],
 });
 
 function resultText(result: TargetResult): string {
@@ -45,7 +54,7 @@ function resultText(result: TargetResult): string {
 
 function kindName(kind: string): string {
   if (kind === 'audience') return lang('Audience', 'Hadhira');
-  return kind === 'funnel' ? lang('Funnel', 'Faneli') : lang('Automation', 'Kanuni');
+  return kind === 'funnel' ? lang('Funnel', 'Mfumo wa mauzo') : lang('Automation', 'Kanuni');
 }
 
 function SetUpResults({ results = [] }: { results?: SetUpResult[] }) {
@@ -53,7 +62,7 @@ function SetUpResults({ results = [] }: { results?: SetUpResult[] }) {
   return (
     <FormPart title={lang('AI set-up', 'Maandalizi ya AI')}>
       <ItemList>
-        {results.map(({ name, kind, ok, error }, index) => (
+        {results.map(({ name, kind, ok, error = '' }, index) => (
           <Item
             key={index}
             leading={ok ? <CircleCheck size={18} color="var(--success)" /> : <CircleDashed size={18} />}
@@ -66,7 +75,15 @@ function SetUpResults({ results = [] }: { results?: SetUpResult[] }) {
   );
 }
 
-export function FinishedPage({ submitted, close, onRetry }: { submitted: Submitted; close: () => void; onRetry: () => void }) {
+export function FinishedPage({
+  submitted,
+  close,
+  onRetry,
+}: {
+  submitted: Submitted;
+  close: () => void;
+  onRetry: () => void;
+}) {
   const { outcome, results, isNew, pool, setUp } = submitted;
   const [campaignId] = results.flatMap(({ made }) => (made.ok ? made.data.campaignId : []));
 
@@ -95,11 +112,22 @@ export function FinishedPage({ submitted, close, onRetry }: { submitted: Submitt
         <Notice tone={titles.look(outcome).tone}>{explanations.label(outcome)}</Notice>
         <ItemList>
           {results.map((result, index) => (
-            <Item key={index} leading={<PlatformMark platform={result.target.platform} />} title={targetName(result.target)} detail={resultText(result)} />
+            <Item
+              key={index}
+              leading={<PlatformMark platform={result.target.platform} />}
+              title={targetName(result.target)}
+              detail={resultText(result)}
+            />
           ))}
         </ItemList>
         {pool && !pool.ok && (
-          <Notice tone="warning" title={lang('The campaigns were not joined in one budget pool', 'Kampeni hazikuunganishwa kwenye bajeti moja')}>
+          <Notice
+            tone="warning"
+            title={lang(
+              'The campaigns were not joined in one budget pool',
+              'Kampeni hazikuunganishwa kwenye bajeti moja',
+            )}
+          >
             {lang('Each keeps its own budget.', 'Kila moja inabaki na bajeti yake.')} {friendlyError(pool)}
           </Notice>
         )}

@@ -20,7 +20,9 @@ function viewsOf(draft: LoadedDraft): View[] {
   const views = targetsOf(draft).flatMap((target): View[] => {
     const label = target.multi ? networks.label(target.channel) : targetName(target);
     const main = { label, target, frame: frameOn(target.platform, target.channel) };
-    return target.platform === 'meta' && !isCarousel(draft) ? [main, { label: 'Stories', target, frame: 'story' }] : [main];
+    return target.platform === 'meta' && !isCarousel(draft)
+      ? [main, { label: 'Stories', target, frame: 'story' }]
+      : [main];
   });
   return views.filter((view, index) => views.findIndex(({ label }) => label === view.label) === index);
 }

@@ -13,13 +13,18 @@ export function targetName({ platform, channel }: Pick<Target, 'platform' | 'cha
 
 function placesOnMeta(draft: LoadedDraft): string[] {
   const isManual = draft.placementMode === 'manual' && !isPooled(draft);
-  const chosen = metaPlacements().filter(({ publisher, position }) => isManual && draft.positions[publisher]?.includes(position));
-  return chosen.length > 0 ? chosen.map(({ label }) => label) : ['Facebook', 'Instagram', 'Messenger', 'Threads', lang('partner apps', 'programu washirika')];
+  const chosen = metaPlacements().filter(
+    ({ publisher, position }) => isManual && draft.positions[publisher]?.includes(position),
+  );
+  return chosen.length > 0
+    ? chosen.map(({ label }) => label)
+    : ['Facebook', 'Instagram', 'Messenger', 'Threads', lang('partner apps', 'programu washirika')];
 }
 
 function placesOnGoogle({ searchPartners, displayExpansion }: LoadedDraft, channel: string | undefined): string[] {
   const display = lang('Display network', 'Mtandao wa mabango');
-  if (channel === 'display') return [lang('Websites and apps (Display network)', 'Tovuti na programu (mtandao wa mabango)')];
+  if (channel === 'display')
+    return [lang('Websites and apps (Display network)', 'Tovuti na programu (mtandao wa mabango)')];
   if (channel === 'demand_gen') return ['YouTube', 'Discover', 'Gmail'];
   if (channel === 'app') return ['Google Search', 'Google Play', 'YouTube', display];
   const partners = lang('Search partner sites', 'Tovuti washirika za utafutaji');

@@ -35,7 +35,10 @@ function basisLine({ basis, days }: DeliveryRates, platform: string): string {
     );
   }
   return basis === 'account'
-    ? lang(`From this ad account's last ${days} days of ads`, `Kutokana na matangazo ya siku ${days} zilizopita ya akaunti hii`)
+    ? lang(
+        `From this ad account's last ${days} days of ads`,
+        `Kutokana na matangazo ya siku ${days} zilizopita ya akaunti hii`,
+      )
     : lang(
         `From your other ${platform} ads in the last ${days} days (this account has none yet)`,
         `Kutokana na matangazo yako mengine ya ${platform} ya siku ${days} zilizopita (akaunti hii bado haina)`,
@@ -55,7 +58,8 @@ function Estimate({ draft, target, account }: OfTarget & { account: AdAccount })
           facts={[
             row(lang('People reached a day', 'Watu wanaofikiwa kwa siku'), rates.reach),
             row(lang('Times shown a day', 'Kuonekana kwa siku'), rates.impressions),
-            row(lang('Results a day', 'Matokeo kwa siku'), rates.results) || row(lang('Clicks a day', 'Mibofyo kwa siku'), rates.clicks),
+            row(lang('Results a day', 'Matokeo kwa siku'), rates.results) ||
+              row(lang('Clicks a day', 'Mibofyo kwa siku'), rates.clicks),
           ]}
         />
       )}
@@ -71,7 +75,7 @@ function TargetBlock({ draft, target, inFull }: OfTarget & { inFull: boolean }) 
   const { headlines, headline, primaryText, destinationUrl } = creativeFor(draft, target);
   const places = placesFor(draft, platform).map(({ name }) => name);
   return (
-    <Stack gap="small" class="flow-panel">
+    <Stack gap="small" class="ads-panel">
       <Row>
         <PlatformMark platform={platform} />
         <strong>{targetName(target)}</strong>
@@ -84,9 +88,19 @@ function TargetBlock({ draft, target, inFull }: OfTarget & { inFull: boolean }) 
         facts={[
           { label: lang('Budget', 'Bajeti'), value: budgetText(budgetOf(draft, target), currencyOf(draft)) },
           inFull && { label: lang('Goal', 'Lengo'), value: objectiveLine(goalOf(draft), platform, [channel]) || '—' },
-          draft.mode !== 'ad' && { label: lang('Who', 'Nani'), value: `${places.join(', ') || '—'} · ${draft.ageMin || 18}–${draft.ageMax || 65}` },
-          inFull && { label: lang('Ad', 'Tangazo'), value: (headlines ? headlines[0] : headline || primaryText?.slice(0, 60)) || '—' },
-          inFull && !!destinationUrl && { label: lang('Sends people to', 'Linapeleka watu'), value: shortLink(destinationUrl, 44) },
+          draft.mode !== 'ad' && {
+            label: lang('Who', 'Nani'),
+            value: `${places.join(', ') || '—'} · ${draft.ageMin || 18}–${draft.ageMax || 65}`,
+          },
+          inFull && {
+            label: lang('Ad', 'Tangazo'),
+            value: (headlines ? headlines[0] : headline || primaryText?.slice(0, 60)) || '—',
+          },
+          inFull &&
+            !!destinationUrl && {
+              label: lang('Sends people to', 'Linapeleka watu'),
+              value: shortLink(destinationUrl, 44),
+            },
         ]}
       />
       <Text size="small" tone="neutral">
@@ -99,11 +113,22 @@ function TargetBlock({ draft, target, inFull }: OfTarget & { inFull: boolean }) 
 
 export function Plan({ draft, inFull = false }: { draft: LoadedDraft; inFull?: boolean }) {
   const targets = inFull ? fundedTargets(draft) : targetsOf(draft);
-  const count = targets.length === 1 ? lang('1 campaign', 'Kampeni 1') : lang(`${targets.length} campaigns`, `Kampeni ${targets.length}`);
+  const count =
+    targets.length === 1
+      ? lang('1 campaign', 'Kampeni 1')
+      : lang(`${targets.length} campaigns`, `Kampeni ${targets.length}`);
   return (
-    <FormPart title={lang('What this creates', 'Kitakachoundwa')} aside={draft.mode === 'new' && <Badge tone="accent">{count}</Badge>}>
+    <FormPart
+      title={lang('What this creates', 'Kitakachoundwa')}
+      aside={draft.mode === 'new' && <Badge tone="accent">{count}</Badge>}
+    >
       {targets.map((target) => (
-        <TargetBlock key={`${target.account?.adAccountId}:${target.channel}`} draft={draft} target={target} inFull={inFull} />
+        <TargetBlock
+          key={`${target.account?.adAccountId}:${target.channel}`}
+          draft={draft}
+          target={target}
+          inFull={inFull}
+        />
       ))}
     </FormPart>
   );

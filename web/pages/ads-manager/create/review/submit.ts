@@ -11,7 +11,16 @@ import { creativeFor } from '../draft/creative.ts';
 import type { LoadedDraft } from '../draft/draft.ts';
 import { goals, networks } from '../draft/goals.ts';
 import { placesFor, targetingFor } from '../draft/targeting.ts';
-import { accountsOf, amountOfTarget, budgetLevel, currencyOf, fundedTargets, isPooled, type Target, totalOf } from '../draft/targets.ts';
+import {
+  accountsOf,
+  amountOfTarget,
+  budgetLevel,
+  currencyOf,
+  fundedTargets,
+  isPooled,
+  type Target,
+  totalOf,
+} from '../draft/targets.ts';
 import type { Flow } from '../flow.ts';
 import { type Outcome, outcomeOf, type TargetResult } from './outcome.ts';
 
@@ -28,7 +37,10 @@ export interface Submitted {
 
 const campaignName = (draft: LoadedDraft) => draft.name.trim() || goals.label(draft.objective);
 
-function googleOptions({ searchPartners, displayExpansion, appId, appStore }: LoadedDraft, channel: string | undefined) {
+function googleOptions(
+  { searchPartners, displayExpansion, appId, appStore }: LoadedDraft,
+  channel: string | undefined,
+) {
   if (channel === 'search') return { channel, searchPartners, displayExpansion };
   return channel === 'app' ? { channel, appId: appId.trim(), appStore } : { channel };
 }
@@ -47,8 +59,20 @@ function recordsFor(draft: LoadedDraft, target: Target): NewCampaign {
 
   return {
     draftKey: [draft.draftId, adAccountId, channel].join(':'),
-    campaign: { adAccountId, name, objective: draft.objective, budget: budgetOn('campaign'), endAt, ...googleOptions(draft, channel) },
-    adSet: { name: setName.slice(0, LONGEST_NAME), targeting: targetingFor(draft, platform), budget: budgetOn('adset'), endAt },
+    campaign: {
+      adAccountId,
+      name,
+      objective: draft.objective,
+      budget: budgetOn('campaign'),
+      endAt,
+      ...googleOptions(draft, channel),
+    },
+    adSet: {
+      name: setName.slice(0, LONGEST_NAME),
+      targeting: targetingFor(draft, platform),
+      budget: budgetOn('adset'),
+      endAt,
+    },
     ad: { name: adName.slice(0, LONGEST_NAME), creative },
   };
 }
@@ -56,15 +80,22 @@ function recordsFor(draft: LoadedDraft, target: Target): NewCampaign {
 function make(draft: LoadedDraft, target: Target) {
   const body = recordsFor(draft, target);
   const { draftKey, adSet, ad } = body;
-  if (draft.mode === 'ad') return adsData.call('POST /ads-manager/adsets/:adSetId/ads', { params: draft, body: { draftKey, ad } });
+  if (draft.mode === 'ad')
+    return adsData.call('POST /ads-manager/adsets/:adSetId/ads', { params: draft, body: { draftKey, ad } });
   if (draft.mode === 'new') return adsData.call('POST /ads-manager/campaigns', { body });
-  return adsData.call('POST /ads-manager/campaigns/:campaignId/adsets', { params: draft, body: { draftKey, adSet, ad } });
+  return adsData.call('POST /ads-manager/campaigns/:campaignId/adsets', {
+    params: draft,
+    body: { draftKey, adSet, ad },
+  });
 }
 
 async function workTarget(draft: LoadedDraft, target: Target, publish: boolean): Promise<TargetResult> {
   const made = await make(draft, target);
   if (!made.ok || !publish) return { target, made };
-  const launched = await adsData.call('POST /ads-manager/campaigns/:id/launch', { params: { id: made.data.campaignId }, body: {} });
+  const launched = await adsData.call('POST /ads-manager/campaigns/:id/launch', {
+    params: { id: made.data.campaignId },
+    body: {},
+  });
   return { target, made, launched };
 }
 
@@ -89,7 +120,9 @@ function applySetUp(draft: LoadedDraft, made: { platform: string; campaignId: st
     if (!accounts[platform] || draft.tagOwners[platform] === adAccountId) accounts[platform] = adAccountId;
   }
   for (const { platform, campaignId } of made) campaigns[platform] ??= campaignId;
-  return saveOnce(() => adsData.call('POST /ads-manager/ai/setup/apply', { body: { accounts, campaigns, audiences, rules, funnel } }));
+  return saveOnce(() =>
+    adsData.call('POST /ads-manager/ai/setup/apply', { body: { accounts, campaigns, audiences, rules, funnel } }),
+  );
 }
 
 /** Answers nothing when the draft's one campaign could not be made: that is toasted, and the step stays. */
@@ -105,10 +138,18 @@ export async function submitDraft(flow: Flow, publish: boolean): Promise<Submitt
     return undefined;
   }
   const submitted = { outcome: outcomeOf(results, publish), results, isNew: draft.mode === 'new' };
-  const made = results.flatMap(({ target, made: reply }) => (reply.ok ? [{ platform: target.platform, campaignId: reply.data.campaignId }] : []));
+  const made = results.flatMap(({ target, made: reply }) =>
+    reply.ok ? [{ platform: target.platform, campaignId: reply.data.campaignId }] : [],
+  );
   if (made.length === 0) return submitted;
 
   flow.forget();
-  const pool = made.length > 1 ? await joinInPool(draft, made.map(({ campaignId }) => campaignId)) : undefined;
+  const pool =
+    made.length > 1
+      ? await joinInPool(
+          draft,
+          made.map(({ campaignId }) => campaignId),
+        )
+      : undefined;
   return { ...submitted, pool, setUp: await applySetUp(draft, made) };
 }

@@ -108,7 +108,14 @@ function Interests({ flow, platform }: OfFlow & { platform: string }) {
   const { interests, aiTerms } = flow.draft;
   const ideas = aiTerms.filter((term) => !interests.some(({ name }) => name.toLowerCase() === term.toLowerCase()));
   return (
-    <CataloguePicker platform={platform} kind="interests" label={lang('Interests', 'Mapendeleo')} text={text} items={interests} onChange={(items) => flow.change({ interests: items })}>
+    <CataloguePicker
+      platform={platform}
+      kind="interests"
+      label={lang('Interests', 'Mapendeleo')}
+      text={text}
+      items={interests}
+      onChange={(items) => flow.change({ interests: items })}
+    >
       {ideas.length > 0 && (
         <Row gap="tight">
           <Sparkles size={14} aria-hidden="true" />
@@ -141,10 +148,26 @@ function Keywords({ flow, platform }: OfFlow & { platform: string }) {
   return (
     <Stack gap="small">
       <FormGrid>
-        <TextField label={lang('Keywords', 'Maneno makuu')} placeholder={lang('Type one, then Enter', 'Andika, kisha Enter')} field={text} onKeyDown={finishOnSeparator} onBlur={finish} />
-        {platform === 'google' && <SelectField label={lang('Match type', 'Aina ya ulinganifu')} options={matchTypes.options()} field={flow.fields.kwMatch} />}
+        <TextField
+          label={lang('Keywords', 'Maneno makuu')}
+          placeholder={lang('Type one, then Enter', 'Andika, kisha Enter')}
+          field={text}
+          onKeyDown={finishOnSeparator}
+          onBlur={finish}
+        />
+        {platform === 'google' && (
+          <SelectField
+            label={lang('Match type', 'Aina ya ulinganifu')}
+            options={matchTypes.options()}
+            field={flow.fields.kwMatch}
+          />
+        )}
       </FormGrid>
-      <ChipRow items={flow.draft.keywords} label={(keyword) => dotted(keyword.text, matchTypes.label(keyword.matchType))} onChange={(keywords) => flow.change({ keywords })} />
+      <ChipRow
+        items={flow.draft.keywords}
+        label={(keyword) => dotted(keyword.text, matchTypes.label(keyword.matchType))}
+        onChange={(keywords) => flow.change({ keywords })}
+      />
     </Stack>
   );
 }
@@ -155,23 +178,41 @@ function MetaAudiences({ flow }: OfFlow) {
     <>
       <Loaded resource={audiences()}>
         {(saved) => {
-          const usable = saved.filter(({ adAccountId, kind }) => !/exclu/i.test(kind) && onMeta.some((account) => account.adAccountId === adAccountId));
+          const usable = saved.filter(
+            ({ adAccountId, kind }) =>
+              !/exclu/i.test(kind) && onMeta.some((account) => account.adAccountId === adAccountId),
+          );
           const options = usable.map(({ audienceId, name }) => ({ value: audienceId, label: name }));
-          return options.length > 0 && <CheckboxGroupField layout="grid" label={lang('Saved audiences', 'Hadhira zilizohifadhiwa')} options={options} field={flow.fields.audIds} />;
+          return (
+            options.length > 0 && (
+              <CheckboxGroupField
+                layout="grid"
+                label={lang('Saved audiences', 'Hadhira zilizohifadhiwa')}
+                options={options}
+                field={flow.fields.audIds}
+              />
+            )
+          );
         }}
       </Loaded>
-      <CheckboxField label={lang('Let Meta widen the audience (Advantage audience)', 'Meta ipanue hadhira (Advantage audience)')} field={flow.fields.auto} />
+      <CheckboxField
+        label={lang('Let Meta widen the audience (Advantage audience)', 'Meta ipanue hadhira (Advantage audience)')}
+        field={flow.fields.auto}
+      />
     </>
   );
 }
 
 function Placements({ flow }: OfFlow) {
   const { positions, placementMode } = flow.draft;
-  const placements = metaPlacements().map((placement) => Object.assign(placement, { value: `${placement.publisher}:${placement.position}` }));
+  const placements = metaPlacements().map((placement) =>
+    Object.assign(placement, { value: `${placement.publisher}:${placement.position}` }),
+  );
 
   function choose(values: string[]) {
     const chosen: Record<string, string[]> = {};
-    for (const { publisher, position } of placements.filter(({ value }) => values.includes(value))) (chosen[publisher] ??= []).push(position);
+    for (const { publisher, position } of placements.filter(({ value }) => values.includes(value)))
+      (chosen[publisher] ??= []).push(position);
     flow.change({ positions: chosen });
   }
 
@@ -190,7 +231,9 @@ function Placements({ flow }: OfFlow) {
           aria-label={lang('Positions', 'Nafasi')}
           layout="grid"
           options={placements}
-          value={placements.filter(({ publisher, position }) => positions[publisher]?.includes(position)).map(({ value }) => value)}
+          value={placements
+            .filter(({ publisher, position }) => positions[publisher]?.includes(position))
+            .map(({ value }) => value)}
           onChange={choose}
         />
       )}
@@ -203,14 +246,27 @@ function PlatformTargeting({ flow, platform }: OfFlow & { platform: string }) {
   const { draft } = flow;
   if (platform === 'linkedin') {
     return facets.values.map((kind) => (
-      <CataloguePicker key={kind} platform={platform} kind={kind} label={facets.label(kind)} items={draft.facets[kind] ?? []} onChange={(items) => flow.change({ facets: { ...draft.facets, [kind]: items } })} />
+      <CataloguePicker
+        key={kind}
+        platform={platform}
+        kind={kind}
+        label={facets.label(kind)}
+        items={draft.facets[kind] ?? []}
+        onChange={(items) => flow.change({ facets: { ...draft.facets, [kind]: items } })}
+      />
     ));
   }
   return (
     <>
       {platform !== 'meta' && <Keywords flow={flow} platform={platform} />}
       {platform !== 'google' && <Interests flow={flow} platform={platform} />}
-      <CataloguePicker platform={platform} kind="locales" label={lang('Languages', 'Lugha')} items={draft.locales} onChange={(locales) => flow.change({ locales })} />
+      <CataloguePicker
+        platform={platform}
+        kind="locales"
+        label={lang('Languages', 'Lugha')}
+        items={draft.locales}
+        onChange={(locales) => flow.change({ locales })}
+      />
       {platform === 'meta' && <Placements flow={flow} />}
     </>
   );
@@ -233,8 +289,18 @@ export function AdSetStep({ flow }: OfFlow) {
       {platform && <PlatformTargeting flow={flow} platform={platform} />}
       {budgetStep(draft) === 2 && <BudgetBox flow={flow} />}
       <FormGrid>
-        <TextField label={adSetWord(platform)} placeholder={lang('Name (optional)', 'Jina (si lazima)')} maxLength={120} field={fields.setName} />
-        <DateField label={lang('End date', 'Tarehe ya mwisho')} min={today()} hint={draft.endDate && formatCalendarDate(draft.endDate)} field={fields.endDate} />
+        <TextField
+          label={adSetWord(platform)}
+          placeholder={lang('Name (optional)', 'Jina (si lazima)')}
+          maxLength={120}
+          field={fields.setName}
+        />
+        <DateField
+          label={lang('End date', 'Tarehe ya mwisho')}
+          min={today()}
+          hint={draft.endDate && formatCalendarDate(draft.endDate)}
+          field={fields.endDate}
+        />
       </FormGrid>
     </>
   );

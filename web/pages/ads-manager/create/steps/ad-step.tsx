@@ -40,7 +40,9 @@ const pagesByAccount = perClient(() => new Map<string, Resource<MetaPage[]>>());
 
 function pagesOf({ adAccountId, connectionId = '' }: AdAccount): Resource<MetaPage[]> {
   const query = { connectionId, adAccountId };
-  const pages = pagesByAccount().get(adAccountId) ?? createResource(() => adsData.rows('GET /ads-manager/meta/identity', 'pages?', { query }));
+  const pages =
+    pagesByAccount().get(adAccountId) ??
+    createResource(() => adsData.rows('GET /ads-manager/meta/identity', 'pages?', { query }));
   pagesByAccount().set(adAccountId, pages);
   return pages;
 }
@@ -54,13 +56,21 @@ function PageSelect({ flow, pages }: OfFlow & { pages: MetaPage[] }) {
   }
 
   useEffect(() => choose(pageId), [pages]);
-  const options = pages.map((page) => ({ value: page.pageId ?? '', label: dotted(page.name, page.instagram?.username && `@${page.instagram.username}`) }));
-  return options.length > 0 && <SelectField label={lang('Shown as', 'Linaonekana kama')} options={options} value={pageId} onChange={choose} />;
+  const options = pages.map((page) => ({
+    value: page.pageId ?? '',
+    label: dotted(page.name, page.instagram?.username && `@${page.instagram.username}`),
+  }));
+  return (
+    options.length > 0 && (
+      <SelectField label={lang('Shown as', 'Linaonekana kama')} options={options} value={pageId} onChange={choose} />
+    )
+  );
 }
 
 function LayoutChoice({ flow }: OfFlow) {
   const { draft } = flow;
-  const choose = (layout: Draft['layout']) => flow.change({ layout, ...chooseMedia(draft, draft.mediaIds.slice(0, 1)) });
+  const choose = (layout: Draft['layout']) =>
+    flow.change({ layout, ...chooseMedia(draft, draft.mediaIds.slice(0, 1)) });
   return (
     <RadioField<Draft['layout']>
       label={lang('Format', 'Muundo')}
@@ -89,7 +99,13 @@ export function AdStep({ flow }: OfFlow) {
       <FormPart
         title={lang('Words', 'Maneno')}
         aside={
-          <Button variant="link" size="small" icon={Sparkles} busyLabel={aiIsWorking(draft)} onClick={() => compose(flow, 'copy')}>
+          <Button
+            variant="link"
+            size="small"
+            icon={Sparkles}
+            busyLabel={aiIsWorking(draft)}
+            onClick={() => compose(flow, 'copy')}
+          >
             {lang('Write with AI', 'Andika kwa AI')}
           </Button>
         }
@@ -100,11 +116,19 @@ export function AdStep({ flow }: OfFlow) {
         <FormGrid>
           <SelectField label={lang('Button', 'Kitufe')} options={callsToAction.options()} field={fields.cta} />
           <Loaded resource={pagesOf(metaAccount)}>{(pages) => <PageSelect flow={flow} pages={pages} />}</Loaded>
-          <CheckboxGroupField label={lang("Meta's AI may", 'AI ya Meta inaruhusiwa')} options={metaFeatures.options()} field={fields.metaAi} />
+          <CheckboxGroupField
+            label={lang("Meta's AI may", 'AI ya Meta inaruhusiwa')}
+            options={metaFeatures.options()}
+            field={fields.metaAi}
+          />
         </FormGrid>
       )}
       {accountsOf(draft).some((account) => account.platform === 'google') && (
-        <CheckboxGroupField label={lang('Google may', 'Google inaruhusiwa')} options={googleFeatures.options()} field={fields.gAuto} />
+        <CheckboxGroupField
+          label={lang('Google may', 'Google inaruhusiwa')}
+          options={googleFeatures.options()}
+          field={fields.gAuto}
+        />
       )}
       <Ideas flow={flow} />
       <SetUpList flow={flow} />

@@ -34,7 +34,12 @@ const aiPlans = perClient(() => new Map<string, BudgetPlan>());
 const reasons = vocabulary({ equal: ['An equal share', 'Sehemu sawa'] });
 
 function questionOf(draft: LoadedDraft) {
-  return { objective: goalOf(draft) || 'traffic', platforms: platformsOf(draft), total: totalOf(draft), budgetType: draft.budgetType };
+  return {
+    objective: goalOf(draft) || 'traffic',
+    platforms: platformsOf(draft),
+    total: totalOf(draft),
+    budgetType: draft.budgetType,
+  };
 }
 
 const planKey = (draft: LoadedDraft) => JSON.stringify(questionOf(draft));
@@ -86,7 +91,10 @@ function letAiSplit(flow: Flow, poolAuto: boolean) {
   const { draft } = flow;
   const platforms = platformsOf(draft);
   const equal = roundMoney(totalOf(draft) / platforms.length);
-  const proposed = platforms.map((platform): [string, number] => [platform, draft.plan?.shares ? amountFor(draft, platform) : equal]);
+  const proposed = platforms.map((platform): [string, number] => [
+    platform,
+    draft.plan?.shares ? amountFor(draft, platform) : equal,
+  ]);
   flow.change(poolAuto ? { poolAuto } : { poolAuto, poolAmounts: Object.fromEntries(proposed) });
 }
 
@@ -108,7 +116,12 @@ function ShareRow({ flow, platform, why }: OfFlow & { platform: string; why?: st
             {formatSpend(amount, currency)}
           </Text>
         ) : (
-          <MoneyField aria-label={name} currency={currency} value={amount} onChange={(typed) => flow.change({ poolAmounts: { ...flow.draft.poolAmounts, [platform]: typed } })} />
+          <MoneyField
+            aria-label={name}
+            currency={currency}
+            value={amount}
+            onChange={(typed) => flow.change({ poolAmounts: { ...flow.draft.poolAmounts, [platform]: typed } })}
+          />
         )}
       </div>
     </div>
@@ -119,7 +132,10 @@ function ProposedShares({ flow, plan }: OfFlow & { plan: BudgetPlan }) {
   const notes = [
     ...(plan.dropped ?? []).map(({ platform }) => {
       const name = platformLabel(platform);
-      return lang(`${name} is left out: the pool is below its minimum.`, `${name} imeachwa: bajeti iko chini ya kiwango chake.`);
+      return lang(
+        `${name} is left out: the pool is below its minimum.`,
+        `${name} imeachwa: bajeti iko chini ya kiwango chake.`,
+      );
     }),
     plan.ai && plan.note,
     lang(
@@ -147,17 +163,25 @@ function BudgetSplit({ flow }: OfFlow) {
   const { poolAuto, plan } = draft;
   if (totalOf(draft) <= 0) return <Text tone="neutral">{enterTotal()}</Text>;
   return (
-    <Stack gap="small" class="flow-panel">
+    <Stack gap="small" class="ads-panel">
       <Row justify="between">
         <Row>
           <Sparkles size={16} aria-hidden="true" />
-          <strong>{poolAuto && plan?.ai ? lang("AI's proposal", 'Pendekezo la AI') : lang('How it splits', 'Inavyogawanywa')}</strong>
+          <strong>
+            {poolAuto && plan?.ai ? lang("AI's proposal", 'Pendekezo la AI') : lang('How it splits', 'Inavyogawanywa')}
+          </strong>
           {(isAsking || (poolAuto && !plan)) && <Spinner />}
           {isAsking && lang('AI is weighing your results…', 'AI inapima matokeo yako…')}
         </Row>
-        <CheckboxField label={lang('Let AI split', 'AI igawe')} value={poolAuto} onChange={(ticked) => letAiSplit(flow, ticked)} />
+        <CheckboxField
+          label={lang('Let AI split', 'AI igawe')}
+          value={poolAuto}
+          onChange={(ticked) => letAiSplit(flow, ticked)}
+        />
       </Row>
-      {poolAuto ? plan && <ProposedShares flow={flow} plan={plan} /> : platformsOf(draft).map((platform) => <ShareRow key={platform} flow={flow} platform={platform} />)}
+      {poolAuto
+        ? plan && <ProposedShares flow={flow} plan={plan} />
+        : platformsOf(draft).map((platform) => <ShareRow key={platform} flow={flow} platform={platform} />)}
     </Stack>
   );
 }
@@ -168,7 +192,9 @@ async function proposeTotal(flow: Flow) {
   const budget = String(plan.total);
   const splits = isPooled(flow.draft) && plan.shares;
   if (splits && plan.ai) aiPlans().set(planKey({ ...flow.draft, budget }), plan);
-  flow.change(splits ? { budget, plan, budgetNote: '' } : { budget, budgetNote: plan.note ?? plan.shares?.[0]?.why ?? '' });
+  flow.change(
+    splits ? { budget, plan, budgetNote: '' } : { budget, budgetNote: plan.note ?? plan.shares?.[0]?.why ?? '' },
+  );
 }
 
 export function BudgetBox({ flow }: OfFlow) {
@@ -193,7 +219,11 @@ export function BudgetBox({ flow }: OfFlow) {
             )
           }
         />
-        <SelectField label={lang('Budget period', 'Kipindi cha bajeti')} options={budgetTypes.options()} field={fields.budgetType} />
+        <SelectField
+          label={lang('Budget period', 'Kipindi cha bajeti')}
+          options={budgetTypes.options()}
+          field={fields.budgetType}
+        />
       </FormGrid>
       {isPooled(draft) && <BudgetSplit flow={flow} />}
     </Stack>

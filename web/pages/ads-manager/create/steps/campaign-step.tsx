@@ -1,4 +1,10 @@
-import { type AdAccount, accountName, canAdvertise, externalIdOf, platformLabel } from '#contract/ads-manager/account.ts';
+import {
+  type AdAccount,
+  accountName,
+  canAdvertise,
+  externalIdOf,
+  platformLabel,
+} from '#contract/ads-manager/account.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { CheckboxGroupField, RadioField } from '#ui/form/choice-field.tsx';
@@ -11,6 +17,7 @@ import { dataOf } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Text } from '#ui/text.tsx';
 import { activeClientId, clients } from '../../ads-data.ts';
+import { ADS_WORDS } from '../../frame/ads-words.ts';
 import { PlatformMark } from '../../frame/marks.tsx';
 import { FormPart, TickChip, TickChips, toggled } from '../../frame/tick-chips.tsx';
 import { BriefBox } from '../assist/brief-box.tsx';
@@ -34,7 +41,7 @@ function accountLine(account: AdAccount): string {
 
 function AccountChips({ flow }: OfFlow) {
   const { accounts, accountIds } = flow.draft;
-  const label = lang('Ad accounts', 'Akaunti za matangazo');
+  const label = ADS_WORDS.accounts();
 
   function toggle({ adAccountId }: AdAccount) {
     flow.change({ accountIds: toggled(accountIds, adAccountId), pageId: '', igId: '', audIds: [] });
@@ -44,7 +51,9 @@ function AccountChips({ flow }: OfFlow) {
   return (
     <FormPart title={lang('Where should it run?', 'Litangazwe wapi?')}>
       {accounts.length === 0 && (
-        <Notice tone="warning">{lang('Connect a platform under Ad accounts first.', 'Unganisha jukwaa kwenye Akaunti za matangazo kwanza.')}</Notice>
+        <Notice tone="warning">
+          {lang('Connect a platform under Ad accounts first.', 'Unganisha jukwaa kwenye Akaunti za matangazo kwanza.')}
+        </Notice>
       )}
       <TickChips label={label}>
         {accounts.map((account) => (
@@ -71,20 +80,33 @@ function GoogleNetworks({ flow: { draft, fields } }: OfFlow) {
     <FormGrid>
       <CheckboxGroupField
         label={lang('Google networks', 'Mitandao ya Google')}
-        hint={lang('Each becomes a campaign of its own. An app campaign stands alone.', 'Kila mmoja unakuwa kampeni yake. Kampeni ya programu husimama peke yake.')}
+        hint={lang(
+          'Each becomes a campaign of its own. An app campaign stands alone.',
+          'Kila mmoja unakuwa kampeni yake. Kampeni ya programu husimama peke yake.',
+        )}
         options={networks.options().filter(({ value }) => value !== 'app' || standsAlone)}
         value={chosen}
         onChange={(ticked) => (fields.channels.value = ticked.at(-1) === 'app' ? ['app'] : ticked)}
       />
       {chosen.includes('search') && (
         <>
-          <CheckboxField label={lang('Search partner sites', 'Tovuti washirika za utafutaji')} field={fields.searchPartners} />
-          <CheckboxField label={lang('Also on the Display network', 'Pia kwenye mtandao wa mabango')} field={fields.displayExpansion} />
+          <CheckboxField
+            label={lang('Search partner sites', 'Tovuti washirika za utafutaji')}
+            field={fields.searchPartners}
+          />
+          <CheckboxField
+            label={lang('Also on the Display network', 'Pia kwenye mtandao wa mabango')}
+            field={fields.displayExpansion}
+          />
         </>
       )}
       {chosen.includes('app') && (
         <>
-          <TextField label={lang('App id', 'Kitambulisho cha programu')} placeholder="tz.co.duka.app" field={fields.appId} />
+          <TextField
+            label={lang('App id', 'Kitambulisho cha programu')}
+            placeholder="tz.co.duka.app"
+            field={fields.appId}
+          />
           <SelectField
             label={lang('Store', 'Duka la programu')}
             options={[
@@ -105,7 +127,7 @@ function ObjectiveMap({ flow: { draft } }: OfFlow) {
     .filter(({ line }) => line);
   if (lines.length === 0) return null;
   return (
-    <Stack gap="tight" class="flow-panel">
+    <Stack gap="tight" class="ads-panel">
       <Text size="small" tone="neutral">
         {lang('What this becomes on each platform', 'Hili linakuwa nini kwenye kila jukwaa')}
       </Text>
@@ -133,9 +155,20 @@ export function CampaignStep({ flow }: OfFlow) {
       <AccountChips flow={flow} />
       {platformsOf(draft).includes('google') && <GoogleNetworks flow={flow} />}
       <ObjectiveMap flow={flow} />
-      <TextField label={lang('Campaign name', 'Jina la kampeni')} placeholder={draft.objective && goals.label(draft.objective)} maxLength={120} field={fields.name} />
+      <TextField
+        label={lang('Campaign name', 'Jina la kampeni')}
+        placeholder={draft.objective && goals.label(draft.objective)}
+        maxLength={120}
+        field={fields.name}
+      />
       {onlyPlatform(draft) === 'meta' && (
-        <CheckboxField label={lang('One budget for the whole campaign, shared by its ad sets', 'Bajeti moja kwa kampeni nzima, kwa seti zake zote')} field={fields.shareBudget} />
+        <CheckboxField
+          label={lang(
+            'One budget for the whole campaign, shared by its ad sets',
+            'Bajeti moja kwa kampeni nzima, kwa seti zake zote',
+          )}
+          field={fields.shareBudget}
+        />
       )}
       {budgetStep(draft) === 1 && <BudgetBox flow={flow} />}
       <BriefBox flow={flow} />

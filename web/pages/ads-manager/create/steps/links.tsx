@@ -17,7 +17,13 @@ export function OfferedLinks({ flow }: OfFlow) {
 
   return (
     <Stack gap="small">
-      <TextField label={lang('Your website or other links', 'Tovuti yako au viungo vingine')} placeholder="duka.co.tz" field={text} onBlur={add} onKeyDown={({ key }) => key === 'Enter' && add()} />
+      <TextField
+        label={lang('Your website or other links', 'Tovuti yako au viungo vingine')}
+        placeholder="duka.co.tz"
+        field={text}
+        onBlur={add}
+        onKeyDown={({ key }) => key === 'Enter' && add()}
+      />
       {links.length > 0 && (
         <Row gap="tight">
           {links.map((link) => (
@@ -45,11 +51,25 @@ export function LinkField({ flow, platform }: OfFlow & { platform: string }) {
   const type = (link: string) => flow.change(typeLink(flow.draft, platform, link));
   return (
     <Stack gap="tight">
-      <TextField type="url" label={lang('Link', 'Kiungo')} placeholder="https://" hint={draft.linkBy[platform] && draft.linkWhy[platform]} value={current} onChange={type} />
+      <TextField
+        type="url"
+        label={lang('Link', 'Kiungo')}
+        placeholder="https://"
+        hint={draft.linkBy[platform] && draft.linkWhy[platform]}
+        value={current}
+        onChange={type}
+      />
       {draft.links.length > 1 && (
         <Row gap="tight">
           {draft.links.map((link) => (
-            <button key={link} type="button" class="flow-idea" title={link} aria-pressed={link === current} onClick={() => type(link)}>
+            <button
+              key={link}
+              type="button"
+              class="flow-idea"
+              title={link}
+              aria-pressed={link === current}
+              onClick={() => type(link)}
+            >
               {shortLink(link, 28)}
             </button>
           ))}

@@ -27,7 +27,9 @@ export function MediaStrip({ flow }: OfFlow) {
   const { mediaIds } = draft;
   const specs = specsOf(draft);
   const isMulti = takesSeveral(draft);
-  const offered = draft.library.filter((media, index) => mayUse(draft, media) && (index < MOST_TILES || mediaIds.includes(media.mediaId)));
+  const offered = draft.library.filter(
+    (media, index) => mayUse(draft, media) && (index < MOST_TILES || mediaIds.includes(media.mediaId)),
+  );
 
   function toggle({ mediaId }: AdsMedia) {
     const rest = mediaIds.filter((id) => id !== mediaId);
@@ -43,18 +45,36 @@ export function MediaStrip({ flow }: OfFlow) {
     const fit = worstFit(specs, media);
     const place = mediaIds.indexOf(media.mediaId) + 1;
     const badge = fit && (
-      <Badge tone={blocks(fit.problem) ? 'danger' : 'warning'} title={`${platformLabel(fit.spec.platform)}: ${problemText(fit.problem)}`}>
+      <Badge
+        tone={blocks(fit.problem) ? 'danger' : 'warning'}
+        title={`${platformLabel(fit.spec.platform)}: ${problemText(fit.problem)}`}
+      >
         {fitCodes.label(fit.problem.code)}
       </Badge>
     );
-    return <LibraryTile key={media.mediaId} media={media} chosen={isMulti ? place : place > 0} badge={badge} unfit={fit && blocks(fit.problem)} onClick={() => toggle(media)} />;
+    return (
+      <LibraryTile
+        key={media.mediaId}
+        media={media}
+        chosen={isMulti ? place : place > 0}
+        badge={badge}
+        unfit={fit && blocks(fit.problem)}
+        onClick={() => toggle(media)}
+      />
+    );
   }
 
   return (
     <FormPart
       title={lang('Picture or video', 'Picha au video')}
       aside={
-        <Button variant="link" size="small" icon={Sparkles} busyLabel={lang('Making your picture…', 'Inatengeneza picha yako…')} onClick={() => drawPicture(flow)}>
+        <Button
+          variant="link"
+          size="small"
+          icon={Sparkles}
+          busyLabel={lang('Making your picture…', 'Inatengeneza picha yako…')}
+          onClick={() => drawPicture(flow)}
+        >
           {lang('Make a picture with AI', 'Tengeneza picha kwa AI')}
         </Button>
       }
@@ -76,13 +96,28 @@ export function MediaStrip({ flow }: OfFlow) {
 export function CarouselCards({ flow }: OfFlow) {
   const { cards, library } = flow.draft;
   return cards.map((card, index) => {
-    const edit = (changes: Partial<Draft['cards'][number]>) => flow.change({ cards: cards.with(index, { ...card, ...changes }) });
+    const edit = (changes: Partial<Draft['cards'][number]>) =>
+      flow.change({ cards: cards.with(index, { ...card, ...changes }) });
     const headline = lang(`Headline of card ${index + 1}`, `Kichwa cha kadi ${index + 1}`);
     return (
       <div key={card.mediaId} class="flow-line">
         <Thumbnail media={mediaWithIds(library, [card.mediaId])[0]} />
-        <TextField class="flow-grow" aria-label={headline} placeholder={headline} maxLength={40} value={card.headline} onChange={(text) => edit({ headline: text })} />
-        <TextField class="flow-grow" type="url" aria-label={lang(`Link of card ${index + 1}`, `Kiungo cha kadi ${index + 1}`)} placeholder="https://" value={card.url} onChange={(url) => edit({ url: url.trim() })} />
+        <TextField
+          class="flow-grow"
+          aria-label={headline}
+          placeholder={headline}
+          maxLength={40}
+          value={card.headline}
+          onChange={(text) => edit({ headline: text })}
+        />
+        <TextField
+          class="flow-grow"
+          type="url"
+          aria-label={lang(`Link of card ${index + 1}`, `Kiungo cha kadi ${index + 1}`)}
+          placeholder="https://"
+          value={card.url}
+          onChange={(url) => edit({ url: url.trim() })}
+        />
       </div>
     );
   });

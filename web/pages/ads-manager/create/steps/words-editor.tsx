@@ -23,10 +23,23 @@ const counter = (text: string, most: number) => `${text.length}/${most}`;
 
 /** `holds` is what the headline box takes; the other figures are only advice. */
 function limitsOn(platform: string) {
-  const meta = { headline: headlineWord(), holds: 80, advised: 40, main: lang('Main text', 'Maandishi makuu'), mainAdvised: 125 };
+  const meta = {
+    headline: headlineWord(),
+    holds: 80,
+    advised: 40,
+    main: lang('Main text', 'Maandishi makuu'),
+    mainAdvised: 125,
+  };
   const short = { ...meta, holds: 70, advised: 70 };
-  if (platform === 'x') return { ...short, headline: lang('Card headline', 'Kichwa cha kadi'), main: lang('Post text', 'Maandishi ya chapisho'), mainAdvised: 250 };
-  if (platform === 'linkedin') return { ...short, main: lang('Intro text', 'Maandishi ya utangulizi'), mainAdvised: 300 };
+  if (platform === 'x')
+    return {
+      ...short,
+      headline: lang('Card headline', 'Kichwa cha kadi'),
+      main: lang('Post text', 'Maandishi ya chapisho'),
+      mainAdvised: 250,
+    };
+  if (platform === 'linkedin')
+    return { ...short, main: lang('Intro text', 'Maandishi ya utangulizi'), mainAdvised: 300 };
   return platform === 'meta' ? meta : { ...meta, holds: 40 };
 }
 
@@ -53,8 +66,23 @@ function LineInputs({ title, hint, lineName, lines, most, longest, onChange }: L
         const name = `${lineName} ${index + 1}`;
         return (
           <div key={index} class="flow-line">
-            <TextField class="flow-grow" aria-label={name} placeholder={name} maxLength={longest} suffix={counter(line, longest)} value={line} onChange={(text) => onChange(lines.with(index, text))} />
-            {lines.length > 1 && <IconButton icon={X} size="small" label={WORDS.remove()} onClick={() => onChange(lines.toSpliced(index, 1))} />}
+            <TextField
+              class="flow-grow"
+              aria-label={name}
+              placeholder={name}
+              maxLength={longest}
+              suffix={counter(line, longest)}
+              value={line}
+              onChange={(text) => onChange(lines.with(index, text))}
+            />
+            {lines.length > 1 && (
+              <IconButton
+                icon={X}
+                size="small"
+                label={WORDS.remove()}
+                onClick={() => onChange(lines.toSpliced(index, 1))}
+              />
+            )}
           </div>
         );
       })}
@@ -92,8 +120,20 @@ function GoogleWords({ draft, words, edit }: WordsProps & { draft: LoadedDraft }
       />
       {leadingNetwork(draft) !== 'search' && (
         <>
-          <TextField label={lang('Long headline', 'Kichwa kirefu')} maxLength={90} suffix={counter(words.longHeadline, 90)} value={words.longHeadline} onChange={(longHeadline) => edit({ longHeadline })} />
-          <TextField label={lang('Business name', 'Jina la biashara')} placeholder={draft.companyName} maxLength={25} value={words.businessName} onChange={(businessName) => edit({ businessName })} />
+          <TextField
+            label={lang('Long headline', 'Kichwa kirefu')}
+            maxLength={90}
+            suffix={counter(words.longHeadline, 90)}
+            value={words.longHeadline}
+            onChange={(longHeadline) => edit({ longHeadline })}
+          />
+          <TextField
+            label={lang('Business name', 'Jina la biashara')}
+            placeholder={draft.companyName}
+            maxLength={25}
+            value={words.businessName}
+            onChange={(businessName) => edit({ businessName })}
+          />
         </>
       )}
     </>
@@ -104,8 +144,20 @@ function PlainWords({ platform, words, edit }: WordsProps & { platform: string }
   const limits = limitsOn(platform);
   return (
     <>
-      <TextField label={limits.headline} maxLength={limits.holds} suffix={counter(words.headline, limits.advised)} value={words.headline} onChange={(headline) => edit({ headline })} />
-      <TextAreaField label={limits.main} rows={4} hint={counter(words.primary, limits.mainAdvised)} value={words.primary} onChange={(primary) => edit({ primary })} />
+      <TextField
+        label={limits.headline}
+        maxLength={limits.holds}
+        suffix={counter(words.headline, limits.advised)}
+        value={words.headline}
+        onChange={(headline) => edit({ headline })}
+      />
+      <TextAreaField
+        label={limits.main}
+        rows={4}
+        hint={counter(words.primary, limits.mainAdvised)}
+        value={words.primary}
+        onChange={(primary) => edit({ primary })}
+      />
     </>
   );
 }
@@ -114,7 +166,10 @@ export function WordsEditor({ flow }: OfFlow) {
   const { draft } = flow;
   const platforms = platformsOf(draft);
   const platform = platforms.find((each) => each === draft.copyTab) ?? platforms[0] ?? 'meta';
-  const shared = { words: wordsOf(draft, platform), edit: (changes: Partial<Words>) => flow.change(changeWords(flow.draft, platform, changes)) };
+  const shared = {
+    words: wordsOf(draft, platform),
+    edit: (changes: Partial<Words>) => flow.change(changeWords(flow.draft, platform, changes)),
+  };
   return (
     <Stack>
       {platforms.length > 1 && (
@@ -125,7 +180,11 @@ export function WordsEditor({ flow }: OfFlow) {
           onChange={(copyTab) => flow.change({ copyTab })}
         />
       )}
-      {platform === 'google' ? <GoogleWords draft={draft} {...shared} /> : <PlainWords platform={platform} {...shared} />}
+      {platform === 'google' ? (
+        <GoogleWords draft={draft} {...shared} />
+      ) : (
+        <PlainWords platform={platform} {...shared} />
+      )}
       <LinkField flow={flow} platform={platform} />
     </Stack>
   );
