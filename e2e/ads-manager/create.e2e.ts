@@ -8,7 +8,6 @@ import { ads, adSets, campaigns } from '#server/ads-manager/records.ts';
 import { sampleAccount } from '#server/ads-manager/sample-campaign.ts';
 
 const told = (page: Page, text: string) => expect(toastOf(page).filter({ hasText: text }).first()).toBeVisible();
-const shot = (page: Page, name: string) => page.screenshot({ path: `/tmp/ads-shots/${name}.png` });
 
 const picture = (name: string, width: number, height: number) => ({
   name,
@@ -16,7 +15,10 @@ const picture = (name: string, width: number, height: number) => ({
   buffer: Buffer.from(sandboxPicture(name, width, height)),
 });
 
-test('a budget split by hand survives closing the sheet, and becomes one pool', async ({ page, company: { context } }) => {
+test('a budget split by hand survives closing the sheet, and becomes one pool', async ({
+  page,
+  company: { context },
+}) => {
   for (const platform of ['meta', 'google']) sampleAccount(context, platform);
   for (const shape of ['square', 'landscape'] as const) paintIntoLibrary(context, 'ofa', shape);
   await page.goto('/ads-manager/?tab=campaigns&action=AdsNewAd');
@@ -26,7 +28,6 @@ test('a budget split by hand survives closing the sheet, and becomes one pool', 
   await sheet.getByRole('button', { name: /Sandbox Google TZS/ }).click();
   await sheet.getByRole('checkbox', { name: 'Display', exact: true }).check();
   await expect(sheet.getByText('3 campaigns')).toBeVisible();
-  await shot(page, '1');
   await sheet.getByLabel('Total budget').fill('90000');
   await expect(sheet.getByText('An equal share')).toHaveCount(2);
   await sheet.getByRole('checkbox', { name: 'Let AI split' }).uncheck();
@@ -34,12 +35,10 @@ test('a budget split by hand survives closing the sheet, and becomes one pool', 
   await press(sheet, 'Next');
   await told(page, 'The amounts add up to');
   await sheet.getByRole('textbox', { name: 'Google' }).fill('40000');
-  await shot(page, '2');
   await press(sheet, 'Close dialog');
 
   await screenAction(page, 'New ad');
   await press(sheet, 'Next');
-  await shot(page, '3');
   await press(sheet, 'Next');
   await sheet.getByRole('button', { name: /ofa-square/ }).click();
   await sheet.getByLabel('Headline', { exact: true }).fill('Mabati geji 28');
@@ -51,28 +50,34 @@ test('a budget split by hand survives closing the sheet, and becomes one pool', 
   await press(sheet, 'Review');
   await told(page, 'Google needs a 1.91:1 picture too');
   await sheet.getByRole('button', { name: /ofa-landscape/ }).click();
-  await shot(page, '4');
   await press(sheet, 'Review');
-  await shot(page, '5');
   await press(sheet, 'Publish');
   await expect(sheet.getByRole('heading', { name: 'Published' })).toBeVisible();
 
   const made = campaigns.list(context);
-  expect(made.map(({ budgetTzs, status }) => `${budgetTzs} ${status}`)).toEqual(['50000 active', '20000 active', '20000 active']);
-  expect(budgetPools.list(context)).toMatchObject([{ total: 90_000, campaignIds: made.map(({ campaignId }) => campaignId) }]);
+  expect(made.map(({ budgetTzs, status }) => `${budgetTzs} ${status}`)).toEqual([
+    '50000 active',
+    '20000 active',
+    '20000 active',
+  ]);
+  expect(budgetPools.list(context)).toMatchObject([
+    { total: 90_000, campaignIds: made.map(({ campaignId }) => campaignId) },
+  ]);
   await press(sheet, 'Done');
   await screenAction(page, 'New ad');
   await expect(sheet.getByRole('radio', { name: /Website visits/ })).not.toBeChecked();
 });
 
-test('AI sets an ad up on a phone, and a lost reply makes no second campaign', async ({ page, company: { api, context } }) => {
+test('AI sets an ad up on a phone, and a lost reply makes no second campaign', async ({
+  page,
+  company: { api, context },
+}) => {
   sampleAccount(context, 'meta');
   await api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
   await page.setViewportSize({ width: 360, height: 760 });
   await page.goto('/ads-manager/?tab=campaigns&action=AdsNewAd');
   const sheet = topDialog(page);
   await sheet.getByRole('radio', { name: /Sales/ }).check();
-  await shot(page, 'p1');
   await sheet.getByRole('textbox', { name: 'Budget' }).fill('30000');
   await sheet.getByLabel('What are you advertising?').fill('Solar lamps for students');
   await sheet.getByLabel('Your website or other links').fill('taa.co.tz');
@@ -82,19 +87,16 @@ test('AI sets an ad up on a phone, and a lost reply makes no second campaign', a
   await press(sheet, 'Next');
   await press(sheet, 'Small business');
   await sheet.getByRole('list', { name: 'Interests' }).getByRole('button').click();
-  await shot(page, 'p2');
   await press(sheet, 'Next');
   await press(sheet, 'Make a picture with AI');
   await press(sheet, 'Make with AI');
   await expect(sheet.getByText('AI made this size')).toHaveCount(2);
-  await shot(page, 'p3');
 
   await page.route('**/api/ads-manager/campaigns', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(sheet, 'Save as draft');
   await told(page, 'Something went wrong');
   await press(sheet, 'Save as draft');
   await expect(sheet.getByText(/(Audience|Funnel|Automation) · created/)).toHaveCount(4);
-  await shot(page, 'p4');
   expect(campaigns.list(context)).toMatchObject([{ status: 'draft', budgetTzs: 30_000 }]);
   expect(adSets.list(context)).toMatchObject([{ targeting: { interestNames: [{ name: 'Small business' }] } }]);
   expect(ads.list(context)).toMatchObject([{ creative: { pageId: '1100001', destinationUrl: 'https://taa.co.tz' } }]);
@@ -112,14 +114,14 @@ test('a brief, two pictures and a pin become a campaign on two platforms', async
   await press(dialog, 'Drop a map pin');
   await dialog.locator('.leaflet-container').click();
   await expect(dialog.getByText('Selected (1)')).toBeVisible();
-  await shot(page, '6');
   await press(dialog, 'Done');
   await press(dialog, 'Next');
   await dialog.getByRole('textbox', { name: 'Brief' }).fill('Matanki ya maji');
-  await dialog.locator('input[type=file]').setInputFiles([picture('tanki.png', 720, 720), picture('pana.png', 955, 500)]);
+  await dialog
+    .locator('input[type=file]')
+    .setInputFiles([picture('tanki.png', 720, 720), picture('pana.png', 955, 500)]);
   await told(page, 'Uploaded 2 file(s)');
   await press(dialog, 'Next');
-  await shot(page, '7');
   await press(dialog, 'Build drafts');
   await told(page, 'Drafts created — review every channel and format below');
 
@@ -128,23 +130,26 @@ test('a brief, two pictures and a pin become a campaign on two platforms', async
   await dialog.getByLabel('Headline').fill('Tanki lita 5,000');
   await press(dialog, 'Save');
   await told(page, 'Saved');
-  await shot(page, '8');
   await press(dialog, 'Matanki');
   await press(dialog, 'Approve all');
   await told(page, 'Approved 2 channel(s)');
   await page.goto('/ads-manager/?tab=campaigns');
   await expect(rowOf(page, 'Matanki')).toHaveCount(2);
   expect(ads.list(context).map(({ creative }) => creative?.headline)).toContain('Tanki lita 5,000');
-  expect(adSets.list(context)[0]?.targeting).toMatchObject({ geoLocations: [], geoSpec: { customLocations: [{ radiusKm: 20 }] } });
+  expect(adSets.list(context)[0]?.targeting).toMatchObject({
+    geoLocations: [],
+    geoSpec: { customLocations: [{ radiusKm: 20 }] },
+  });
 });
 
 test('a new customer list asks for its members, and counts each once', async ({ page, company: { context } }) => {
   sampleAccount(context, 'meta');
   await page.goto('/ads-manager/?tab=audiences&action=audNew');
   await topDialog(page).getByLabel('Name').fill('Wateja');
-  await shot(page, '9');
   await press(topDialog(page), 'Save');
-  await topDialog(page).getByRole('textbox', { name: 'Members' }).fill('Asha, 0754 100 200\n+255754100200\njuma@example.com\nJuma');
+  await topDialog(page)
+    .getByRole('textbox', { name: 'Members' })
+    .fill('Asha, 0754 100 200\n+255754100200\njuma@example.com\nJuma');
   await press(topDialog(page), 'Upload');
   await told(page, '2 member(s) added');
 });

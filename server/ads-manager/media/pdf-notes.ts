@@ -17,5 +17,7 @@ export function pdfText(bytes: Uint8Array): string {
   const parts = Buffer.from(bytes).toString('latin1').split('endstream', MOST_STREAMS);
   const streams = parts.map((part) => inflated(part.slice(part.indexOf('stream') + 'stream'.length).trimStart()));
   const lines = streams.join('\n').matchAll(/\(([ -'*-~]{1,500})\)\s*(?:Tj|')/g);
-  return Array.from(lines, ([, line]) => line).join(' ').slice(0, LONGEST_NOTES);
+  return Array.from(lines, ([, line]) => line)
+    .join(' ')
+    .slice(0, LONGEST_NOTES);
 }

@@ -1,0 +1,86 @@
+import { expect, it } from 'vitest';
+import { type Draft, freshDraft, type LoadedDraft } from './draft.ts';
+import { addLink, removeLink } from './links.ts';
+import { slotFill, slotsOf } from './slots.ts';
+import { addKeywords, targetingFor } from './targeting.ts';
+import { amountOfTarget, targetsOf } from './targets.ts';
+import { changeWords, wordsOf } from './words.ts';
+
+const accounts = ['meta', 'google', 'x'].map((platform) => ({ adAccountId: platform, platform }));
+const library = [{ mediaId: 'tall', width: 800, height: 1000 }];
+
+function draftWith(fields: Partial<Draft>): LoadedDraft {
+  return {
+    ...freshDraft(),
+    accountIds: ['meta', 'google'],
+    accounts,
+    library,
+    specs: [],
+    companyName: 'Duka',
+    ...fields,
+  };
+}
+
+it.each([
+  [['google'], ['app'], ['app']],
+  [['google'], ['app', 'display'], ['display']],
+  [['google', 'x'], ['app'], ['search', 'x']],
+])('accounts %o with the networks %o make %o', (accountIds, channels, made) => {
+  expect(targetsOf(draftWith({ accountIds, channels })).map(({ channel, platform }) => channel ?? platform)).toEqual(
+    made,
+  );
+});
+
+it('a platform’s amount is divided among its campaigns without losing a shilling', () => {
+  const draft = draftWith({
+    channels: ['search', 'display', 'demand_gen'],
+    poolAuto: false,
+    poolAmounts: { meta: 5000, google: 10_000 },
+  });
+  expect(targetsOf(draft).map((target) => amountOfTarget(draft, target))).toEqual([5000, 3334, 3333, 3333]);
+});
+
+it('a place goes only to the platform that knows it, and a pool sends no keywords', () => {
+  const geo = [
+    { type: 'country', key: 'KE', name: 'Kenya' },
+    { type: 'city', key: '7', name: 'Arusha' },
+    { type: 'google', key: 'geoTargetConstants/9', name: 'Mbeya' },
+  ];
+  const typed = addKeywords(draftWith({}), 'Mabati, mabati ,bei');
+  const draft = draftWith({ geo, ...typed });
+  expect(typed.keywords).toHaveLength(2);
+  expect(targetingFor(draft, 'meta').geoSpec).toEqual({
+    countries: ['KE'],
+    regions: [],
+    cities: [{ key: '7', name: 'Arusha', radiusKm: 25 }],
+  });
+  expect(targetingFor(draft, 'google')).toMatchObject({
+    keywords: undefined,
+    geoSpec: { regions: [{ name: 'Mbeya' }] },
+  });
+});
+
+it('Google’s words follow from the shared text once, and then stay its own', () => {
+  const draft = draftWith({ headline: 'Ofa', primary: 'Moja. Mbili!' });
+  const edited = { ...draft, ...changeWords(draft, 'meta', { headline: 'Mpya' }) };
+  expect(edited.headline).toBe('Mpya');
+  expect(wordsOf(edited, 'google')).toMatchObject({
+    headlines: ['Ofa', '', ''],
+    descriptions: ['Moja.', 'Mbili!', 'Moja. Mbili!', 'Ofa — Duka'],
+  });
+});
+
+it('links get their scheme, and the next one becomes the site', () => {
+  expect(addLink(draftWith({}), 'duka.co.tz')).toEqual({ links: ['https://duka.co.tz'], url: 'https://duka.co.tz' });
+  expect(addLink(draftWith({}), 'duka')).toBe('The link must start with https://');
+  const draft = draftWith({ links: ['a', 'b'], url: 'a', linkBy: { meta: 'a', google: 'b' } });
+  expect(removeLink(draft, 'a')).toEqual({ links: ['b'], url: 'b', linkBy: { google: 'b' } });
+});
+
+it.each([
+  ['', ['ok', 'crop', 'crop']],
+  ['https://duka.co.tz', ['ok', 'crop', 'missing']],
+])('with the site "%s" a portrait fills feed, Stories and X as %o', (url, states) => {
+  const draft = draftWith({ accountIds: ['meta', 'x'], mediaIds: ['tall'], url });
+  expect(slotsOf(draft).map((slot) => slotFill(draft, slot).state)).toEqual(states);
+});
