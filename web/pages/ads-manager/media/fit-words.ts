@@ -28,6 +28,7 @@ export const fitCodes = vocabulary({
 
 /** 140 seconds are `2:20`. */
 export function durationText(seconds: number): string {
+  if (seconds >= 3600 && seconds % 3600 === 0) return `${seconds / 3600} h`;
   return seconds < 60 ? `${seconds} s` : `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }
 

@@ -125,7 +125,7 @@ export function Sizes({ flow }: OfFlow) {
               {slot.accepts.map((shape) => shapeNames.label(shape)).join(' / ')} · {stateText(slot, fill)}
             </Text>
             {fill.state !== 'ok' && !busyKeys.value.includes(slot.key) && (
-              <Row>
+              <Row gap="medium">
                 {mayMake && makeLink(lang('Make with AI', 'Tengeneza kwa AI'), [slot])}
                 <UploadLink
                   slot={slot}
