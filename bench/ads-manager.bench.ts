@@ -1,4 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
+import { press, screenAction, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { recordDay } from '#server/ads-manager/insights.ts';
 import { sampleAccount, sampleCampaign } from '#server/ads-manager/sample-campaign.ts';
@@ -37,4 +38,15 @@ test('500 campaigns and 50,000 insight rows, on a slow processor', async ({ page
     times.push(await timeToPaint(page, () => page.getByLabel('Platform', { exact: true }).selectOption({ label })));
   }
   reportTimes('Campaign filter', times, 100);
+
+  await screenAction(page, 'New ad');
+  const sheet = topDialog(page);
+  await sheet.getByRole('radio', { name: /Leads/ }).check();
+  await sheet.getByRole('textbox', { name: 'Budget' }).fill('20000');
+  await press(sheet, 'Next');
+  await press(sheet, 'Next');
+  await sheet.getByLabel('Main text').focus();
+  const keystrokes = [];
+  for (const key of 'Mabati') keystrokes.push(await timeToPaint(page, () => page.keyboard.press(key)));
+  reportTimes('Keystroke in the ad step', keystrokes, 100);
 });
