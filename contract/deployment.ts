@@ -36,6 +36,8 @@ export interface Deployment {
   /** Where Mail's Android app learns its latest version, and its installer where nothing else names one. */
   mailVersionHintUrl: string;
   mailInstallerUrl: string;
+  /** The domain of the address that a company is linked under when its hosting client has none. */
+  hostingFallbackDomain: string;
   /** Google's People interface; by default the local server's sandbox of it. */
   googlePeopleUrl: string;
   /** Street tiles, with `{z}`, `{x}` and `{y}`; empty draws the map on a sandbox grid. */
@@ -93,6 +95,7 @@ export function readDeployment(environment: Environment): Deployment {
     noReplyAddress: text('VEXLA_NO_REPLY_ADDRESS') || 'no-reply@example.com',
     mailVersionHintUrl: address('VEXLA_MAIL_VERSION_HINT_URL') || '/mail/shell-version.json',
     mailInstallerUrl: address('VEXLA_MAIL_INSTALLER_URL'),
+    hostingFallbackDomain: text('VEXLA_HOSTING_FALLBACK_DOMAIN') || 'tenants.example.com',
     googlePeopleUrl: address('VEXLA_GOOGLE_PEOPLE_URL').replace(/\/$/, '') || '/api/sandbox/google-people',
     mapTileUrl: address('VEXLA_MAP_TILE_URL'),
     satelliteTileUrl: address('VEXLA_SATELLITE_TILE_URL'),

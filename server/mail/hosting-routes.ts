@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import { trimmedText, wholeNumber } from '#contract/field-shapes.ts';
 import { signOnAddress } from '#server/outside/hosting/hosting-sandbox-area.ts';
-import { hostLetters } from '#server/outside/hosting/letters.ts';
+import { bytesUsedBy } from '#server/outside/hosting/letters.ts';
 import { addHostMailbox, hostMailboxes, setTruePassword } from '#server/outside/hosting/mailboxes.ts';
 import { hostedDomains, hostedServices } from '#server/outside/hosting/provider.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -65,14 +65,13 @@ const listServices = mailRoute('GET /mail/services', (context) => {
 
 const listMailboxes = mailRoute('GET /mail/mailboxes', (context) => {
   const { serviceId } = reachableService(context, context.query.whmcsServiceId);
-  const usedBy = (mailbox: string) => hostLetters.list(context, { mailbox }).reduce((sum, { size }) => sum + size, 0);
   return {
     mailboxes: callersMailboxes(context)
       .filter((mailbox) => mailbox.serviceId === serviceId)
       .map((mailbox) => ({
         ...seatOf(context, mailbox),
         quotaMb: mailbox.quotaMb,
-        usedBytes: usedBy(mailbox.address),
+        usedBytes: bytesUsedBy(context, mailbox.address),
       })),
   };
 });

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { deliverLetter } from '#server/outside/hosting/letters.ts';
 import { addFolder, addHostMailbox, hostMailboxes } from '#server/outside/hosting/mailboxes.ts';
-import { addHostedService, addHostingClient, hostedDomains } from '#server/outside/hosting/provider.ts';
+import { addHostedDomain, addHostedService, addHostingClient } from '#server/outside/hosting/provider.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { saveProfile } from './account-routes.ts';
@@ -75,7 +75,7 @@ export const mailDemo = defineDemo({
       const nextDueDate = addDays(today(), dueInDays);
       const { serviceId } = addHostedService(context, { clientId, name, domains, nextDueDate, status: 'Active' });
       for (const domain of domains)
-        hostedDomains.insert(context, { clientId, domain, status: 'Active', expiryDate: nextDueDate });
+        addHostedDomain(context, { clientId, domain, status: 'Active', expiryDate: nextDueDate });
       for (const mailbox of mailboxes) addMailbox(context, serviceId, mailbox);
     }
     addFolder(context, hostMailboxes.get(context, MAIN_MAILBOX), 'Tenders');

@@ -66,8 +66,8 @@ export function sendSms(
   if (templateKey) recordDelivery(context, message, templateKey);
   return smsMessages.insert(context, {
     recipientPhoneNumber,
-    // Whoever reads the history must not be able to use someone else's invitation.
-    body: body.replaceAll(/(\/invite\/\?token=)[\w-]+/g, '$1…'),
+    // Whoever reads the history must not be able to use someone else's invitation or mailbox.
+    body: body.replaceAll(/(\/invite\/\?token=)[\w-]+/g, '$1…').replaceAll(/^(password ?: ?).+$/gim, '$1…'),
     segmentCount,
     messageGroup,
     campaignId,

@@ -5,7 +5,7 @@ import { loadModules } from './load-modules.ts';
 import { foundCompany, signIn, type SignedIn } from './signed-in.ts';
 import { defineCompanyValue } from './store/company-value.ts';
 
-const OWNER = { fullName: 'Neema Mushi', email: 'owner@demo.test', phone: '+255754100200' };
+export const OWNER = { fullName: 'Neema Mushi', email: 'owner@demo.test', phone: '+255754100200' };
 
 const COMPANY = {
   displayName: 'Kilimanjaro Hardware Ltd',

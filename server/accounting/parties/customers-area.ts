@@ -6,6 +6,7 @@ import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { customers, isNamed, vendors } from './party-books.ts';
@@ -32,6 +33,13 @@ export const customersArea = defineArea({
   modules: ['accounting'],
   readModules: READERS,
   routes: [
+    serve('GET /accounting/customers/search', { modules: ['accounting', 'whmcs_connector'] }, (context) => ({
+      customers: customers.list(
+        context,
+        {},
+        { limit: 25, search: { text: context.query.q ?? '', fields: ['displayName', 'email', 'phone'] } },
+      ),
+    })),
     alsoForQuarry(
       TYPE.pass,
       PICKED_AT_THE_GATE,

@@ -5,15 +5,18 @@ import { newPassword } from '#server/auth/passwords.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { requireAdmin } from '#server/platform/company/rights.ts';
 import { findGrant, issueToken } from '#server/platform/company/tokens.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { publicRoute, route } from '#server/platform/route.ts';
-import { sandboxPage } from '../sandbox-page.ts';
+import { returnFromSandbox, sandboxPage } from '../sandbox-page.ts';
+import { balanceOf, hostInvoices, payInvoice } from './invoices.ts';
 import { deliverLetter } from './letters.ts';
 import { setTruePassword } from './mailboxes.ts';
+import { plannedRefusals } from './provider.ts';
 
 const PREFIX = '/api/hosting-sandbox';
 const SIGN_ON = 'hosting-sign-on';
+const PAYMENT = 'hosting-payment';
 
 /** The address that signs its holder in to one of the provider's panels, for a few minutes. */
 export function signOnAddress(context: TenantContext, request: Request, panel: string, facts: Record<string, string>) {
@@ -24,6 +27,44 @@ export function signOnAddress(context: TenantContext, request: Request, panel: s
 const showPanel = publicRoute('GET /panel/:pass', ({ params, ...services }) => {
   const grant = findGrant(services, params.pass, SIGN_ON) ?? refuse(404, 'link_expired', 'This link has expired.');
   return sandboxPage({ title: grant.subjectId, facts: Object.entries(grant.details ?? {}), buttons: [] });
+});
+
+/** The address at which its holder can pay one invoice, for a few minutes. */
+export function paymentAddress(context: TenantContext, request: Request, invoiceId: string) {
+  const { token } = issueToken(context, invoiceId, { kind: PAYMENT, lifetimeMs: 15 * MINUTE_MS });
+  return new URL(`${PREFIX}/invoice/${token}`, request.url).href;
+}
+
+function invoiceBehind(services: Services, pass: string) {
+  const grant = findGrant(services, pass, PAYMENT) ?? refuse(404, 'link_expired', 'This link has expired.');
+  const provider = forTenant(services, grant.tenantId);
+  return { provider, invoice: hostInvoices.get(provider, grant.subjectId) };
+}
+
+const showInvoice = publicRoute('GET /invoice/:pass', ({ params, ...services }) => {
+  const { invoice } = invoiceBehind(services, params.pass);
+  return sandboxPage({
+    title: `Invoice #${invoice.invoiceId}`,
+    facts: [
+      ['Status', invoice.status],
+      ['To pay', `${invoice.currency} ${balanceOf(invoice).toLocaleString('en')}`],
+    ],
+    buttons: invoice.status === 'Unpaid' ? [['pay', 'Pay']] : [],
+  });
+});
+
+const settleInvoice = publicRoute('POST /invoice/:pass', ({ params, ...services }) => {
+  const { provider, invoice } = invoiceBehind(services, params.pass);
+  if (invoice.status === 'Unpaid') payInvoice(provider, invoice.invoiceId, { gateway: 'mobilemoney' });
+  return returnFromSandbox('/web-hosting/?tab=billing');
+});
+
+const refusalsInput = v.object({ refusals: v.array(v.object({ action: requiredText(), recordId: optionalText })) });
+
+const planRefusals = route('PUT /refusals', { body: refusalsInput, admin: true }, (context) => {
+  for (const { refusalId } of plannedRefusals.list(context)) plannedRefusals.remove(context, refusalId);
+  for (const refusal of context.body.refusals) plannedRefusals.insert(context, refusal);
+  return { sandbox: true };
 });
 
 const letterInput = v.object({
@@ -50,5 +91,5 @@ const changePassword = route('POST /password', { body: passwordInput }, (context
 export const hostingSandboxArea = defineArea({
   prefix: PREFIX,
   modules: ['whmcs_connector'],
-  routes: [showPanel, deliver, changePassword],
+  routes: [showPanel, showInvoice, settleInvoice, planRefusals, deliver, changePassword],
 });

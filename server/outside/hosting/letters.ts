@@ -98,3 +98,15 @@ export function purgeLetters(context: TenantContext, place: MailPlace, uids: num
   }
   tellWatchers(context, place.mailbox, { name: 'mail', folder: place.folder });
 }
+
+export function removeMailboxesOf(context: TenantContext, serviceId: string): void {
+  for (const { address: mailbox } of hostMailboxes.list(context, { serviceId })) {
+    for (const { folder, uid } of hostLetters.list(context, { mailbox }))
+      purgeLetters(context, { mailbox, folder }, [uid]);
+    hostMailboxes.remove(context, mailbox);
+  }
+}
+
+export function bytesUsedBy(context: TenantContext, mailbox: string): number {
+  return hostLetters.list(context, { mailbox }).reduce((sum, { size }) => sum + size, 0);
+}

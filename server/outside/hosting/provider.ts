@@ -1,16 +1,26 @@
-// A sandbox that plays the hosting provider: its clients, their hosting services and their domains.
+// A sandbox that plays the hosting provider: its clients, their logins, hosting services and domains.
+import { randomBytes } from 'node:crypto';
+import { today } from '#contract/calendar-day.ts';
+import type { ClientProfile, DomainFields, ServiceFields, Settings } from '#contract/hosting/records.ts';
 import { mailboxKey } from '#contract/mail/account.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, type Draft } from '#server/platform/store/collection.ts';
+import { nextCount } from '#server/platform/store/counters.ts';
 
-export interface HostingClient {
+export interface HostingClient extends Partial<ClientProfile> {
   clientId: string;
   /** Signs in to mail as the administrator. */
   email: string;
   name: string;
+  currency?: string;
+  since?: string;
+  settings?: Settings;
+  /** The last client-area password that was set from here. */
+  sealedPassword?: string;
 }
 
-export interface HostedService {
+export interface HostedService extends Partial<Omit<ServiceFields, 'domain'>> {
   /** A number, as the provider's ids are. */
   serviceId: string;
   clientId: string;
@@ -18,18 +28,32 @@ export interface HostedService {
   /** The main domain first, then those added to the package. */
   domains: string[];
   status: string;
-  nextDueDate?: string;
+  productId?: string;
+  orderId?: string;
+  since?: string;
+  sealedPassword?: string;
 }
 
-interface HostedDomain {
+export interface HostedDomain extends Partial<DomainFields> {
   domainId: string;
   clientId: string;
   domain: string;
   status: string;
   expiryDate: string;
+  orderId?: string;
+  since?: string;
 }
 
-const FIRST_ID = 1001;
+/** One login may manage several clients. It owns the first. */
+interface HostingLogin {
+  userId: string;
+  email: string;
+  firstName?: string;
+  lastName?: string;
+  clientIds: string[];
+}
+
+const IDS_START = 1000;
 
 /** What an outside service holds is no part of a company's backup. */
 export const OUTSIDE = { module: 'mail', inBackups: false } as const;
@@ -56,14 +80,72 @@ export const hostedDomains = defineCollection<HostedDomain, 'domainId'>({
   idField: 'domainId',
 });
 
-const idAfter = (last: string | undefined) => String(last ? Number(last) + 1 : FIRST_ID);
+export const hostingLogins = defineCollection<HostingLogin, 'userId'>({
+  ...OUTSIDE,
+  name: 'hosting-sandbox-logins',
+  noun: 'login',
+  idField: 'userId',
+});
 
-export function addHostingClient(context: TenantContext, { email, name }: Omit<HostingClient, 'clientId'>) {
-  const clientId = idAfter(hostingClients.latest(context, 1)[0]?.clientId);
-  return hostingClients.insert(context, { clientId, email: mailboxKey(email), name });
+/** What the sandbox was told to refuse: an action, on one record or on any. */
+export const plannedRefusals = defineCollection<{ refusalId: string; action: string; recordId?: string }, 'refusalId'>({
+  ...OUTSIDE,
+  name: 'hosting-sandbox-refusals',
+  noun: 'refusal',
+  idField: 'refusalId',
+});
+
+export function refuseAction(action: string, reason: string): never {
+  refuse(422, 'whmcs_api_error', `whmcs_api_error:${action}:${reason}`);
+}
+
+export function obeyRefusals(context: TenantContext, action: string, id?: string): void {
+  const isRefused = plannedRefusals.list(context, { action }).some(({ recordId }) => !recordId || recordId === id);
+  if (isRefused) refuseAction(action, 'The sandbox was told to refuse this.');
+}
+
+/** A number is never given twice, so that nothing points at a deleted record's successor. */
+export function nextId(
+  context: TenantContext,
+  records: { name: string; find(context: TenantContext, id: string): unknown },
+): string {
+  const id = String(IDS_START + nextCount(context, records.name));
+  return records.find(context, id) ? nextId(context, records) : id;
+}
+
+export const mintPassword = () => randomBytes(12).toString('base64url');
+
+export function addHostingClient(context: TenantContext, client: Omit<HostingClient, 'clientId'>) {
+  const clientId = nextId(context, hostingClients);
+  const { firstName = client.name, lastName } = client;
+  const email = mailboxKey(client.email);
+  hostingLogins.insert(context, {
+    userId: nextId(context, hostingLogins),
+    email,
+    firstName,
+    lastName,
+    clientIds: [clientId],
+  });
+  return hostingClients.insert(context, { since: today(), ...client, clientId, firstName, email });
 }
 
 export function addHostedService(context: TenantContext, service: Draft<HostedService, 'serviceId'>) {
-  const serviceId = idAfter(hostedServices.latest(context, 1)[0]?.serviceId);
-  return hostedServices.insert(context, { ...service, serviceId });
+  const serviceId = nextId(context, hostedServices);
+  const username = (service.domains[0] ?? 'user').replaceAll(/[^a-z]/g, '').slice(0, 6) + serviceId;
+  const sealedPassword = context.secrets.seal(mintPassword());
+  return hostedServices.insert(context, { username, sealedPassword, since: today(), ...service, serviceId });
+}
+
+export function addHostedDomain(context: TenantContext, domain: Draft<HostedDomain, 'domainId'>) {
+  const nameservers = { ns1: 'ns1.hosting.test', ns2: 'ns2.hosting.test' };
+  return hostedDomains.insert(context, {
+    since: today(),
+    ...nameservers,
+    ...domain,
+    domainId: nextId(context, hostedDomains),
+  });
+}
+
+export function loginsOf(context: TenantContext, clientId: string) {
+  return hostingLogins.list(context).filter(({ clientIds }) => clientIds.includes(clientId));
 }

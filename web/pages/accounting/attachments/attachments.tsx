@@ -2,14 +2,14 @@ import type { DocumentAttachment } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { AttachmentList } from '#widgets/attachment-list.tsx';
 import {
   deleteAttachment,
   fetchAttachmentFile,
   fetchAttachments,
   MAX_ATTACHMENT_BYTES,
   uploadAttachment,
-} from './attachment-requests.ts';
+} from '#features/document-attachments.ts';
+import { AttachmentList } from '#widgets/attachment-list.tsx';
 
 /** Receipts and supporting files of a stored document. Without an id there is nothing to attach them to yet. */
 export function Attachments({ invoiceId = '' }: { invoiceId?: string | undefined }) {

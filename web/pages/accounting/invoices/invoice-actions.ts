@@ -20,6 +20,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { copyLink } from '#ui/copy-text.ts';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
+import { announceBooksChanged } from '../accounting-api.ts';
 import { trashDocument, updateDocument } from '../documents/document-requests.ts';
 import { deletePaymentOf } from '../payments/delete-payments.ts';
 import { printCreditNoteOf, printDocument, printReceipt } from '../printing/print-document.ts';
@@ -123,9 +124,9 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
         label: lang('Mark paid in WHMCS', 'Weka imelipwa kwenye WHMCS'),
         icon: CircleCheck,
         run: async () =>
-          void (await import('../hosting-billing/trigger-paid-dialog.tsx')).openWhmcsTriggerPaidModal(
+          void (await import('#features/hosting-billing/trigger-paid-dialog.tsx')).openWhmcsTriggerPaidModal(
             hostingInvoiceId,
-            invoice.invoiceId,
+            { find: () => invoice.invoiceId, onPaid: announceBooksChanged },
           ),
       }),
       onlyWhen(isLive && invoice.payments.length > 0, {

@@ -2,19 +2,13 @@ import { Server } from 'lucide-preact';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
-import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { Badge } from '#ui/badge.tsx';
 import { LinkButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { Notice } from '#ui/notice.tsx';
 
-interface HostingAccount {
-  provisioned?: boolean;
-  domains?: { domain: string }[];
-}
-
-const hostingAccount = createResource(() => tenantApi.get<HostingAccount>('/web-hosting/settings/integrations'));
+const hostingAccount = companyData.resource('GET /web-hosting/settings/integrations');
 
 /** Most companies have no hosting account, and are refused: that is no failure to show. */
 function hostedDomains() {

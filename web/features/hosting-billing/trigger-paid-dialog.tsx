@@ -1,9 +1,10 @@
 import { signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
+import type { Id } from '#contract/hosting/billing.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, succeed } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field } from '#ui/form/field.ts';
@@ -13,8 +14,8 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
-import { accountingApi, announceBooksChanged } from '../accounting-api.ts';
-import { MAX_ATTACHMENT_BYTES, uploadAttachment } from '../attachments/attachment-requests.ts';
+import { MAX_ATTACHMENT_BYTES, uploadAttachment } from '../document-attachments.ts';
+import { humanizeApiError } from './api-error.ts';
 
 const PROOF_TYPES = ['image/jpeg', 'image/png', 'image/gif', 'image/webp', 'image/avif', 'application/pdf'];
 
@@ -73,8 +74,24 @@ function ProofField({ field }: { field: Field<File[]> }) {
   );
 }
 
-async function reportSent(invoiceId: string, proof: File | undefined) {
-  const upload = proof && (await uploadAttachment(invoiceId, proof));
+interface Mirror {
+  /** The id of the invoice in Accounting, if there is one. */
+  find: () => Promise<string | undefined> | string;
+  onPaid?: () => void;
+}
+
+async function reportSent(mirror: Mirror, proof: File | undefined) {
+  const invoiceId = proof && (await mirror.find());
+  if (proof && !invoiceId) {
+    return toast(
+      lang(
+        'The payment was recorded, but the proof was not attached: the invoice is not in Accounting yet.',
+        'Malipo yamerekodiwa, lakini uthibitisho haukuambatishwa: ankara bado haipo kwenye Uhasibu.',
+      ),
+      'warning',
+    );
+  }
+  const upload = proof && invoiceId ? await uploadAttachment(invoiceId, proof) : undefined;
   if (upload && !upload.ok) {
     const reason = failureText(upload, lang('Upload failed.', 'Imeshindwa kupakia.'));
     return toast(
@@ -97,24 +114,27 @@ async function reportSent(invoiceId: string, proof: File | undefined) {
 }
 
 /** Tells the hosting billing system that one of its invoices was paid outside it. The mirror here is paid when it answers. */
-export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: string, invoiceId: string): Promise<void> {
+export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: Id, mirror: Mirror): Promise<void> {
   const isUploading = signal(false);
 
   async function submit({ amount, gateway, transactionId, date, proofNote, proof }: TriggerValues) {
-    const result = await accountingApi.post('/whmcs-connector/invoices/mark-paid', {
-      tenantId: tenantId(),
-      whmcsInvoiceId,
-      gateway,
-      amount: amount ?? undefined,
-      transactionId: transactionId.trim() || undefined,
-      date: date ? `${date} 12:00:00` : undefined,
-      proofNote: proofNote.trim() || undefined,
+    const result = await companyData.call('POST /whmcs-connector/invoices/mark-paid', {
+      body: {
+        whmcsInvoiceId,
+        gateway,
+        amount: amount ?? undefined,
+        transactionId: transactionId.trim() || undefined,
+        date: date ? `${date} 12:00:00` : undefined,
+        proofNote: proofNote.trim() || undefined,
+      },
     });
     if (!result.ok)
-      return isNetworkFailure(result) ? lang('Network error. Try again.', 'Hitilafu ya mtandao. Jaribu tena.') : result;
+      return isNetworkFailure(result)
+        ? lang('Network error. Try again.', 'Hitilafu ya mtandao. Jaribu tena.')
+        : humanizeApiError(result, lang('WHMCS rejected the request.', 'WHMCS imekataa ombi.'));
     isUploading.value = proof.length > 0;
-    await reportSent(invoiceId, proof[0]);
-    setTimeout(announceBooksChanged, WEBHOOK_DELAY_MS);
+    await reportSent(mirror, proof[0]);
+    if (mirror.onPaid) setTimeout(mirror.onPaid, WEBHOOK_DELAY_MS);
     return succeed(true);
   }
 
@@ -134,7 +154,6 @@ export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: string, invoiceI
         ? lang('Uploading proof…', 'Inapakia uthibitisho…')
         : lang('Sending to WHMCS…', 'Inatuma WHMCS…');
     },
-    failure: lang('WHMCS rejected the request.', 'WHMCS imekataa ombi.'),
     initial: { amount: null, gateway: 'banktransfer', transactionId: '', date: today(), proofNote: '', proof: [] },
     validate: ({ amount, proof }) => ({
       amount:

@@ -1,0 +1,92 @@
+import { expect, test, vi } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { everydayLetters } from '#server/mail/demo-letters.ts';
+import { hostInvoices, payInvoice } from '#server/outside/hosting/invoices.ts';
+import { addOldAccount } from '#server/outside/hosting/old-hosts.ts';
+import { addHostingClient, hostedServices, mintPassword } from '#server/outside/hosting/provider.ts';
+import { testBackend, testCompany } from '#server/platform/testing/test-company.ts';
+import { items } from '#server/stock/items.ts';
+import { jobs } from './migrations/job-steps.ts';
+import { BILLING_URL, CONNECTOR_API as API, connectToSandbox, emailJobOf } from './sandbox-set-up.ts';
+
+const ID = '1001';
+
+async function hostWithOrder() {
+  const host = await testCompany();
+  const secret = mintPassword();
+  await connectToSandbox(host, secret);
+  addHostingClient(host.context, { name: 'Asha Mrisho', email: `${host.tenantId}@home.test` });
+  await host.api.post(`${API}/orders`, {
+    whmcsClientId: ID,
+    productId: 1,
+    billingCycle: 'annually',
+    domainName: 'duka.test',
+    domainType: 'register',
+    years: 1,
+    paymentMethod: 'banktransfer',
+    markAsPaid: true,
+    acceptOrder: true,
+  });
+  return { ...host, secret };
+}
+
+test('a product is published once, and a paid order is booked once', async () => {
+  const { api, context, tenantId, secret } = await hostWithOrder();
+  await api.post(`${API}/sync`, {});
+  await api.post(`${API}/publish`, { itemIds: ['product-1', 'product-1'] });
+  expect(items.count(context)).toBe(1);
+
+  const event = { tenantId, sourceUrl: BILLING_URL, eventType: 'InvoicePaid', payload: { whmcsInvoiceId: ID } };
+  const { handle } = await testBackend();
+  const statusWith = async (given: string) =>
+    (
+      await handle(
+        new Request(`http://localhost${API}/inbound`, {
+          method: 'POST',
+          body: JSON.stringify(event),
+          headers: { 'content-type': 'application/json', 'x-vexla-secret': given },
+        }),
+      )
+    ).status;
+  expect([await statusWith('wrong'), await statusWith(secret)]).toEqual([401, 200]);
+  expect(documents.list(context)).toMatchObject([
+    { totalAmount: 145_000, status: 'paid', payments: [{ amount: 145_000 }] },
+  ]);
+});
+
+test('only the linked company reaches a service, and its upgrade applies once paid', async () => {
+  const [host, customer, stranger] = [await hostWithOrder(), await testCompany(), await testCompany()];
+  vi.stubEnv('VEXLA_OPERATOR_TENANT_ID', host.tenantId);
+  await host.api.post('/api/web-hosting/admin/link', { targetTenantId: customer.tenantId, whmcsClientId: ID });
+  expect((await stranger.api.send('GET', `/api/web-hosting/credentials/${ID}`)).status).toBe(404);
+  expect((await stranger.api.send('GET', '/api/tenants')).status).toBe(403);
+  expect(await host.api.get('/api/tenants')).toHaveProperty('tenants.0.displayName');
+  vi.unstubAllEnvs();
+
+  hostedServices.update(host.context, ID, { nextDueDate: addDays(today(), 146) });
+  await customer.api.post('/api/web-hosting/services/upgrade', {
+    whmcsServiceId: ID,
+    newProductId: 2,
+    newBillingCycle: 'annually',
+  });
+  expect(hostInvoices.get(host.context, '1002').total).toBe(48_000);
+  expect(hostedServices.get(host.context, ID).name).toBe('Starter Hosting');
+  payInvoice(host.context, '1002');
+  expect(hostedServices.get(host.context, ID).name).toBe('Business Hosting');
+});
+
+test('a migration copies in steps, and never twice', async () => {
+  const host = await hostWithOrder();
+  const account = { domain: 'duka.test', username: 'duka', password: mintPassword() };
+  addOldAccount(host.context, account, { info: everydayLetters(30, 0), sales: everydayLetters(20, 0) });
+  await host.api.post(`${API}/migrations/jobs/email`, emailJobOf(account, ['info', 'sales']));
+  const path = `${API}/migrations/jobs/${jobs.list(host.context)[0]?.jobId}`;
+  host.runDueWork();
+  expect(await host.api.get(path)).toMatchObject({
+    job: { status: 'completed', totals: { messagesCopied: 50, messagesSkipped: 0 } },
+  });
+  await host.api.post(`${path}/start`, {});
+  host.runDueWork();
+  expect(await host.api.get(path)).toMatchObject({ job: { totals: { messagesCopied: 0, messagesSkipped: 50 } } });
+});

@@ -1,0 +1,46 @@
+import { lang } from '#core/language.ts';
+import { type Failure, failureText } from '#core/request.ts';
+
+function roleMissing(action: string): string {
+  const place = 'WHMCS → System Settings → Manage API Credentials → API Roles.';
+  return lang(
+    `WHMCS API role is missing ${action}. Enable it in ${place}`,
+    `Jukumu la API ya WHMCS halina ${action}. Iwashe kwenye ${place}`,
+  );
+}
+
+function messageIn(text: string): string {
+  try {
+    const { message } = JSON.parse(text);
+    return typeof message === 'string' ? message : text;
+  } catch {
+    return text;
+  }
+}
+
+/** The billing system's own sentence, without the codes that the server wraps it in. */
+export function humanizeApiError(failure: Failure, fallback?: string): string {
+  const { message, error = '' } = failure.data;
+  const isCoded = /^whmcs_api_|rate_limit_exceeded/.test(error);
+  const raw =
+    message ||
+    (isCoded
+      ? error
+      : failureText(
+          failure,
+          fallback ?? lang(`Request failed (${failure.status})`, `Ombi limeshindwa (${failure.status})`),
+        ));
+  const role = /^whmcs_api_role_missing:(.+)/.exec(raw)?.[1];
+  if (role) return roleMissing(role.trim());
+
+  const rest = /^whmcs_api(?:_http)?_error:[a-z]+:(.*)/is.exec(raw)?.[1]?.trim() || raw;
+  const text = messageIn(rest.replace(/^\d{3}:/, '').trim());
+  if (/invalid permissions|is not allowed/i.test(text))
+    return roleMissing(/API action "(\w+)"/i.exec(text)?.[1] ?? lang('this action', 'kitendo hiki'));
+  return /rate_limit_exceeded|too many (connector )?requests/i.test(text)
+    ? lang(
+        'This office IP is busy. Wait a few seconds and open the client again.',
+        'IP ya ofisi hii ina maombi mengi. Subiri sekunde chache kisha fungua mteja tena.',
+      )
+    : text;
+}

@@ -1,0 +1,58 @@
+import type { AccountInvoice } from '#contract/hosting/account-requests.ts';
+import { hasStatus } from '#contract/hosting/billing.ts';
+import type { HostingService } from '#contract/hosting/records.ts';
+import { follow } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { type Result, succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { textColumn } from '#ui/table/columns.tsx';
+
+export const hosting = createModuleData({ supplies: () => ({ tenantId: tenantId() }), alwaysInQuery: true });
+
+export const byMember = () => ({ tenantId: tenantId(), userId: actingUserId() });
+
+/** A 409 says that the company has no hosting account yet, and so holds nothing. */
+function heldList<Entry>(read: () => Promise<Result<Entry[]>>) {
+  const resource = createResource(async () => {
+    const result = await read();
+    return result.status === 409 ? succeed<Entry[]>([]) : result;
+  });
+  return follow(resource, '/web-hosting');
+}
+
+export const account = hosting.resource('GET /web-hosting/account');
+export const services = heldList(() => hosting.rows('GET /web-hosting/services', 'services?'));
+export const domains = heldList(() => hosting.rows('GET /web-hosting/domains', 'domains?'));
+export const invoices = heldList(() => hosting.rows('GET /web-hosting/invoices', 'invoices?'));
+
+export const isPayable = (invoice: AccountInvoice) => hasStatus(invoice, 'unpaid', 'overdue', 'draft');
+export const serviceName = (service: HostingService) =>
+  service.name || service.product || lang('Hosting', 'Upangishaji');
+export const dayOf = (day?: string) => (day === '0000-00-00' ? '' : day);
+
+export function panelLinks({ domain, serverhostname }: HostingService) {
+  const host = domain || serverhostname;
+  return {
+    cpanel: host && `https://${host}/cpanel`,
+    webmail: domain && `https://${domain}/webmail`,
+    mailboxes: host && `https://${host}:2083/frontend/jupiter/email_accounts/index.html`,
+  };
+}
+
+export const linkAction = (label: string, address: string | undefined) =>
+  Boolean(address) && { label, run: () => openExternal(address) };
+
+export const serviceColumn = () =>
+  textColumn(lang('Service', 'Huduma'), serviceName, { strong: true, detail: (service) => service.domain });
+
+export const serviceListProps = () => ({
+  source: services,
+  rowKey: (service: HostingService) => String(service.id),
+  failed: lang('Could not load services', 'Imeshindwa kupakia huduma'),
+  empty: lang('No active services.', 'Hakuna huduma hai.'),
+  emptyAction: { label: lang('Buy hosting →', 'Nunua upangishaji →'), run: () => showSection('buy') },
+});

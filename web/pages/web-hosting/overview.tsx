@@ -1,0 +1,98 @@
+import { hasStatus } from '#contract/hosting/billing.ts';
+import { dotted } from '#core/dotted.ts';
+import { joined } from '#core/joined.ts';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { statusLook } from '#features/hosting-billing/terms.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { account, domains, invoices, isPayable, serviceName, services } from './account.ts';
+
+const everything = joined([account, services, domains, invoices], () => true);
+
+const activeCount = (held: { status?: string }[] = []) => held.filter((item) => hasStatus(item, 'active')).length;
+
+function Holding({ title, status }: { title?: string; status?: string }) {
+  const { label, tone } = statusLook(status);
+  return <Item title={title} trailing={<Badge tone={tone}>{label}</Badge>} />;
+}
+
+function Summary() {
+  const hasAccount = Boolean(account.data?.client);
+  return (
+    <>
+      {!hasAccount && (
+        <Notice
+          tone="warning"
+          actions={
+            <Button size="small" onClick={() => showSection('buy')}>
+              {lang('Browse packages', 'Angalia vifurushi')}
+            </Button>
+          }
+        >
+          {lang(
+            "You haven't purchased hosting yet. Pick a package — your account will be created when your first order is placed.",
+            'Bado hujanunua upangishaji. Chagua kifurushi — akaunti itaundwa ukiweka oda ya kwanza.',
+          )}
+        </Notice>
+      )}
+      <KpiStrip>
+        <KpiCard label={lang('Active services', 'Huduma hai')} value={activeCount(services.data)} />
+        <KpiCard label={lang('Active domains', 'Vikoa hai')} value={activeCount(domains.data)} />
+        <KpiCard
+          label={lang('Unpaid invoices', 'Ankara zisizolipwa')}
+          value={invoices.data?.filter(isPayable).length}
+        />
+        <KpiCard
+          label={WORDS.account()}
+          value={hasAccount ? lang('Active', 'Hai') : lang('Pending first order', 'Inasubiri oda ya kwanza')}
+        />
+      </KpiStrip>
+      <Grid>
+        <Card title={lang('Services', 'Huduma')}>
+          <ShortList most={5} empty={lang('No active services yet.', 'Bado hakuna huduma hai.')}>
+            {(services.data ?? []).map((service) => (
+              <Holding key={service.id} title={dotted(serviceName(service), service.domain)} status={service.status} />
+            ))}
+          </ShortList>
+        </Card>
+        <Card title={lang('Domains', 'Vikoa')}>
+          <ShortList most={5} empty={lang('No active domains yet.', 'Bado hakuna vikoa hai.')}>
+            {(domains.data ?? []).map((held) => (
+              <Holding key={held.id} title={held.domainname ?? held.domain} status={held.status} />
+            ))}
+          </ShortList>
+        </Card>
+      </Grid>
+    </>
+  );
+}
+
+export function View() {
+  const state = account.state.value;
+  const isRefused = state.status === 'failed' && state.failure.status === 403;
+  return (
+    <Screen title={WORDS.overview()}>
+      {isRefused ? (
+        <Notice tone="warning">
+          {lang(
+            "You don't have permission to use Web Hosting. Ask an admin to grant you access.",
+            'Huna ruhusa ya kutumia Upangishaji. Mwombe msimamizi akupe ruhusa.',
+          )}
+        </Notice>
+      ) : (
+        <Loaded resource={everything} failed={lang('Could not load your account', 'Imeshindwa kupakia akaunti yako')}>
+          {() => <Summary />}
+        </Loaded>
+      )}
+    </Screen>
+  );
+}

@@ -1,0 +1,87 @@
+import type { HostingPackage } from '#contract/hosting/account-requests.ts';
+import { lang } from '#core/language.ts';
+import { sectionQuery, showSection } from '#core/page-navigation.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { Grid, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Text } from '#ui/text.tsx';
+import { byMember, hosting } from './account.ts';
+import { descriptionFeatures, packageIdOf, packages, packageTypes, priceOptions } from './packages.ts';
+
+function buy(offer: HostingPackage) {
+  const prices = priceOptions(offer);
+  void openFormDialog({
+    title: offer.name,
+    size: 'small',
+    submitLabel: lang('Place order', 'Weka oda'),
+    initial: {
+      billingCycle: prices[0]?.value ?? '',
+      domainName: sectionQuery.value.get('domain') ?? '',
+      registers: true,
+    },
+    submit: ({ registers, ...order }) =>
+      hosting.call('POST /web-hosting/orders', {
+        body: {
+          ...byMember(),
+          ...order,
+          productId: packageIdOf(offer),
+          domainType: registers ? 'register' : 'owndomain',
+        },
+      }),
+    success: lang('Order placed — pay its invoice under Billing', 'Oda imewekwa — lipa ankara yake kwenye Malipo'),
+    onSaved: () => showSection('billing'),
+    body: ({ fields }) => (
+      <>
+        <SelectField field={fields.billingCycle} label={WORDS.price()} options={prices} />
+        <TextField field={fields.domainName} label={lang('Domain', 'Kikoa')} required />
+        <CheckboxField
+          field={fields.registers}
+          label={lang('Register this domain for me, at its own price', 'Nisajilie kikoa hiki, kwa bei yake')}
+        />
+      </>
+    ),
+  });
+}
+
+function Offer({ offer }: { offer: HostingPackage }) {
+  const [cheapest] = priceOptions(offer);
+  return (
+    <Card
+      title={offer.name}
+      description={offer.type && packageTypes.label(offer.type.toLowerCase())}
+      footer={cheapest && <Button onClick={() => buy(offer)}>{lang('Order', 'Agiza')}</Button>}
+    >
+      <Stack gap="small">
+        <Text strong size="large">
+          {cheapest?.label ?? '—'}
+        </Text>
+        {descriptionFeatures(offer.description).map((feature) => (
+          <div key={feature}>✓ {feature}</div>
+        ))}
+      </Stack>
+    </Card>
+  );
+}
+
+export function View() {
+  return (
+    <Screen title={lang('Buy', 'Nunua')}>
+      <Loaded resource={packages} failed={lang('Could not load packages', 'Imeshindwa kupakia vifurushi')}>
+        {(offers) => (
+          <Grid columns={3}>
+            {offers.map((offer) => (
+              <Offer key={packageIdOf(offer)} offer={offer} />
+            ))}
+          </Grid>
+        )}
+      </Loaded>
+    </Screen>
+  );
+}

@@ -1,0 +1,96 @@
+import { cycleOf } from '#contract/hosting/billing.ts';
+import type { HostingService } from '#contract/hosting/records.ts';
+import { toAmount } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { failureText } from '#core/request.ts';
+import { statusLook } from '#features/hosting-billing/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import {
+  byMember,
+  dayOf,
+  hosting,
+  linkAction,
+  panelLinks,
+  serviceColumn,
+  serviceListProps,
+  serviceName,
+} from './account.ts';
+import { cycles, packageIdOf, packages } from './packages.ts';
+
+async function upgrade(service: HostingService) {
+  const catalogue = await packages.load();
+  const offers = catalogue.ok ? catalogue.data.filter(({ type }) => type?.toLowerCase() === 'hostingaccount') : [];
+  if (offers.length === 0)
+    return toast(
+      catalogue.ok ? lang('No upgrade packages available', 'Hakuna vifurushi vya kupandisha') : failureText(catalogue),
+      'error',
+    );
+  void openFormDialog({
+    title: `${lang('Upgrade', 'Pandisha')} "${serviceName(service)}"`,
+    size: 'small',
+    submitLabel: lang('Upgrade', 'Pandisha'),
+    initial: { product: '', newBillingCycle: 'annually' },
+    description: lang(
+      'WHMCS will generate an upgrade invoice — pay it from the Billing tab. Service stays active during the change.',
+      'WHMCS itatoa ankara — ilipe kwenye Malipo. Huduma inaendelea wakati wa mabadiliko.',
+    ),
+    submit: ({ product, newBillingCycle }) =>
+      hosting.call('POST /web-hosting/services/upgrade', {
+        body: { ...byMember(), whmcsServiceId: service.id ?? '', newProductId: Number(product), newBillingCycle },
+      }),
+    success: lang('Upgrade queued — check Billing for the invoice', 'Ombi limepokelewa — angalia ankara kwenye Malipo'),
+    failure: { opening: lang('Could not upgrade: ', 'Imeshindwa kupandisha: ') },
+    body: ({ fields }) => (
+      <>
+        <SelectField
+          field={fields.product}
+          label={lang('Package', 'Kifurushi')}
+          required
+          options={offers.map((offer) => ({ value: String(packageIdOf(offer)), label: offer.name }))}
+        />
+        <SelectField
+          field={fields.newBillingCycle}
+          label={lang('Billing cycle', 'Mzunguko wa malipo')}
+          options={cycles.options().slice(-3)}
+        />
+      </>
+    ),
+  });
+}
+
+export function View() {
+  return (
+    <Screen title={lang('Hosting', 'Upangishaji')}>
+      <RecordList<HostingService>
+        {...serviceListProps()}
+        columns={[
+          serviceColumn(),
+          dateColumn(lang('Registered', 'Imesajiliwa'), (service) => dayOf(service.regdate)),
+          dateColumn(lang('Next due', 'Malipo yajayo'), (service) => dayOf(service.nextduedate)),
+          textColumn(
+            WORDS.price(),
+            (service) =>
+              `${formatMoney(toAmount(service.recurringamount))}/${cycles.label(cycleOf(service.billingcycle) ?? 'monthly')}`,
+          ),
+          badgeColumn(WORDS.status(), (service) => statusLook(service.status)),
+        ]}
+        rowActions={(service) => [
+          linkAction(lang('Open cPanel', 'Fungua cPanel'), panelLinks(service).cpanel),
+          { label: lang('Upgrade', 'Pandisha'), run: () => upgrade(service) },
+          {
+            label: lang('Credentials', 'Taarifa za kuingia'),
+            run: () => showSection('credentials', { service: service.id }),
+          },
+        ]}
+      />
+    </Screen>
+  );
+}

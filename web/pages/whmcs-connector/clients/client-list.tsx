@@ -1,0 +1,205 @@
+import { signal, useSignal } from '@preact/signals';
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { HostingClientState, Roster } from '#contract/hosting/records.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
+import { usePolling } from '#core/polling.ts';
+import { timeAgo } from '#core/time-ago.ts';
+import { statusLook } from '#features/hosting-billing/terms.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { writeClipboardOrCopy } from '#ui/copy-text.ts';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import type { ListFilter } from '#ui/table/list-filters.ts';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { ageingOptions, DueRange, isDueBetween } from '../frame/ageing.tsx';
+import { refreshAction } from '../frame/connector.ts';
+import { clientSearchText, roster } from './roster.ts';
+import { WhmcsSearch } from './whmcs-search.tsx';
+
+const CONTACT_POLL_MAX = 12;
+const CONTACT_POLL_MS = 8000;
+
+const clients = partOf(roster, (reply) => reply.clients);
+const texts = {
+  query: signal(''),
+  dueFrom: signal(''),
+  dueTo: signal(''),
+  account: signal(''),
+  billing: signal(''),
+  ageing: signal(''),
+};
+const minOwed = signal<number | null>(null);
+
+function resetClientFilters(): void {
+  for (const text of Object.values(texts)) text.value = '';
+  minOwed.value = null;
+}
+
+function passesControls({ outstanding, unpaidCount, maxDaysOverdue = 0 }: HostingClientState): boolean {
+  const [from, to] = [texts.dueFrom.value, texts.dueTo.value];
+  const oldestDueDay = (from || to) && unpaidCount ? addDays(today(), -maxDaysOverdue) : '';
+  return (outstanding ?? 0) >= (minOwed.value ?? 0) && isDueBetween(oldestDueDay, from, to);
+}
+
+const accounts = vocabulary({
+  active: ['Active', 'Hai'],
+  inactive: ['Inactive', 'Si hai'],
+  closed: ['Closed', 'Imefungwa'],
+});
+const billings = vocabulary({
+  unpaid: ['With unpaid', 'Wenye madeni'],
+  overdue: ['Overdue', 'Waliochelewa'],
+  clear: ['Nothing owing', 'Wasiodaiwa'],
+});
+
+const clientFilters = (buckets?: Partial<Record<string, number>>): ListFilter<HostingClientState>[] => [
+  {
+    label: WORDS.account(),
+    all: lang('All accounts', 'Akaunti zote'),
+    chosen: texts.account,
+    value: ({ status }) => status?.toLowerCase(),
+    options: accounts.options(),
+  },
+  {
+    label: lang('Billing', 'Malipo'),
+    all: lang('Any billing', 'Malipo yoyote'),
+    chosen: texts.billing,
+    options: billings.options(),
+    matches: (client, choice) =>
+      choice === 'overdue' ? Boolean(client.maxDaysOverdue) : Boolean(client.unpaidCount) === (choice === 'unpaid'),
+  },
+  {
+    label: lang('Ageing', 'Umri wa deni'),
+    all: lang('Ageing…', 'Umri wa deni…'),
+    chosen: texts.ageing,
+    options: ageingOptions(buckets),
+    value: ({ bucket }) => bucket,
+  },
+];
+
+/** A computer has no dialer, so there the number is copied. */
+async function onPhoneClick(event: Event, number: string) {
+  event.stopPropagation();
+  if (matchMedia('(pointer: coarse)').matches) return;
+  event.preventDefault();
+  if (await writeClipboardOrCopy(number))
+    toast(
+      lang(
+        `${number} copied — this machine has no dialer to hand it to`,
+        `${number} imenakiliwa — kifaa hiki hakipigi simu`,
+      ),
+    );
+  else toast(lang(`Could not copy ${number}`, `Imeshindwa kunakili ${number}`), 'error');
+}
+
+function showBilling(billing: string): void {
+  texts.billing.value = billing;
+  texts.ageing.value = '';
+}
+
+function Chips({ summary }: Pick<Roster, 'summary'>) {
+  if (!summary) return null;
+  return (
+    <KpiStrip compact>
+      <KpiCard
+        label={lang('All clients', 'Wateja wote')}
+        value={formatNumber(summary.clients)}
+        selected={!texts.billing.value}
+        onClick={() => showBilling('')}
+      />
+      <KpiCard
+        label={billings.label('unpaid')}
+        value={formatNumber(summary.withUnpaid)}
+        tone="warning"
+        selected={texts.billing.value === 'unpaid'}
+        onClick={() => showBilling('unpaid')}
+      />
+      <KpiCard
+        label={lang('Outstanding', 'Deni')}
+        value={formatMoney(summary.outstanding)}
+        tone="danger"
+        onClick={() => showBilling('unpaid')}
+      />
+    </KpiStrip>
+  );
+}
+
+function useContactPolling(isPending: boolean): void {
+  const polls = useSignal(0);
+  usePolling(
+    async () => {
+      await roster.reload({ quietly: true });
+      polls.value += 1;
+    },
+    isPending && polls.value < CONTACT_POLL_MAX && CONTACT_POLL_MS,
+  );
+}
+
+export function View() {
+  const { summary, generatedAt, contactsPending, total = roster.data?.clients.length } = roster.data ?? {};
+  useContactPolling(Boolean(contactsPending));
+  const minimum = lang('Minimum owed', 'Deni la chini');
+  return (
+    <Screen
+      id="tab-clients"
+      title={lang('Clients', 'Wateja')}
+      description={
+        roster.data &&
+        dotted(
+          lang(`${total} clients`, `Wateja ${total}`),
+          generatedAt && `${lang('as of', 'ilivyokuwa')} ${timeAgo(generatedAt)}`,
+        )
+      }
+      moreActions={[refreshAction(roster.refresh)]}
+    >
+      <Chips summary={summary} />
+      <RecordList<HostingClientState>
+        searchId="clientSearch"
+        source={clients}
+        rowKey={(client) => String(client.whmcsClientId)}
+        query={texts.query}
+        searchText={clientSearchText}
+        failed={lang('Failed to load clients', 'Imeshindwa kupakia wateja')}
+        empty={lang('No WHMCS clients on this connection yet.', 'Bado hakuna wateja wa WHMCS.')}
+        filters={clientFilters(summary?.buckets)}
+        filter={passesControls}
+        filterKey={texts.dueFrom.value + texts.dueTo.value + (minOwed.value ?? '')}
+        controls={
+          <>
+            <DueRange from={texts.dueFrom} to={texts.dueTo} />
+            <NumberField field={minOwed} nullable min={0} aria-label={minimum} placeholder={minimum} />
+          </>
+        }
+        columns={[
+          textColumn(lang('Client', 'Mteja'), (client) => client.name, {
+            strong: true,
+            detail: (client) => dotted(`#${client.whmcsClientId}`, client.companyName),
+          }),
+          textColumn(WORDS.email(), (client) => client.email, { phone: 'hidden' }),
+          {
+            header: WORDS.phone(),
+            cell: ({ phoneNumber: number }) =>
+              number && (
+                <a href={`tel:${number}`} onClick={(event) => void onPhoneClick(event, number)}>
+                  {number}
+                </a>
+              ),
+          },
+          amountColumn(lang('Outstanding', 'Deni'), (client) => client.outstanding, {
+            currency: (client) => client.currencyCode,
+          }),
+          numberColumn(lang('Days overdue', 'Siku za kuchelewa'), (client) => client.maxDaysOverdue || null),
+          badgeColumn(WORDS.status(), (client) => statusLook(client.status)),
+        ]}
+      />
+      <WhmcsSearch query={texts.query} onClear={resetClientFilters} />
+    </Screen>
+  );
+}

@@ -1,0 +1,38 @@
+import { fullName, type HostingClient, type HostingClientState, type Roster } from '#contract/hosting/records.ts';
+import { mapResult, type Result } from '#core/request.ts';
+import { connector, createSnapshot } from '../frame/connector.ts';
+
+export const nameOf = (client: HostingClient) => fullName(client) || client.email || `#${client.whmcsClientId}`;
+
+function withoutBilling(client: HostingClient): HostingClientState {
+  return {
+    ...client,
+    name: nameOf(client),
+    status: client.status || 'Unknown',
+    unpaidCount: null,
+    outstanding: null,
+    maxDaysOverdue: 0,
+    bucket: 'current',
+    currencyCode: client.currency,
+  };
+}
+
+const mostOverdueFirst = (one: HostingClientState, other: HostingClientState) =>
+  (other.maxDaysOverdue ?? 0) - (one.maxDaysOverdue ?? 0);
+
+/** A server without the roster still lists its clients. */
+async function readRoster(query: { refresh?: true }): Promise<Result<Roster>> {
+  const states = await connector.call('GET /whmcs-connector/client-states', { query });
+  if (states.status !== 404)
+    return mapResult(states, ({ clients, ...reply }) => ({
+      ...reply,
+      clients: clients.toSorted(mostOverdueFirst),
+    }));
+  const plain = await connector.call('GET /whmcs-connector/clients', { query: { limit: 200 } });
+  return mapResult(plain, ({ clients = [], total }) => ({ clients: clients.map(withoutBilling), total }));
+}
+
+export const roster = createSnapshot(readRoster);
+
+export const clientSearchText = (client: HostingClientState) =>
+  [client.name, client.email, client.companyName, client.phoneNumber, client.whmcsClientId].join(' ');

@@ -1,0 +1,48 @@
+import type { Result } from '#core/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
+import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
+import type { QuestionOptions } from '#ui/overlay/question-box.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+
+const WAITING_MS = 120_000;
+const READING_MS = 6000;
+
+interface Outcome {
+  text: string;
+  isWarning: boolean;
+}
+
+interface Steps<Data> {
+  /** Names the operation and its object. While it runs, the same is not started from anywhere else. */
+  key?: string;
+  ask?: QuestionOptions & { message: string; detail?: string | false };
+  running?: string;
+  request: () => Promise<Result<Data>>;
+  done?: (data: Data) => string | Outcome;
+  /** Stands before a colon and the reason. */
+  failed: string;
+}
+
+const inFlight = new Set<string | undefined>();
+
+export function tell(outcome: string | Outcome): void {
+  const { text, isWarning } = typeof outcome === 'string' ? { text: outcome, isWarning: false } : outcome;
+  toast(text, isWarning ? 'warning' : 'success', { duration: READING_MS });
+}
+
+export const warn = (text: string) => tell({ text, isWarning: true });
+
+/** Asks, says that the billing system is at work, and tells the outcome. Resolves with the reply of a success. */
+export async function act<Data>({ key, ask, running, request, done, failed }: Steps<Data>): Promise<Data | undefined> {
+  if (ask && !(await vxConfirm([ask.message, ask.detail].filter(Boolean).join('\n\n'), ask))) return undefined;
+  if (key && inFlight.has(key)) return undefined;
+  inFlight.add(key);
+  if (running) toast(running, 'info', { duration: WAITING_MS });
+  const result = await saveOnce(request);
+  inFlight.delete(key);
+
+  if (!result.ok) toast(`${failed}: ${humanizeApiError(result)}`, 'error');
+  else if (done) tell(done(result.data));
+  return result.ok ? result.data : undefined;
+}

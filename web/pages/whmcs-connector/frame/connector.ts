@@ -1,0 +1,47 @@
+import { RefreshCw } from 'lucide-preact';
+import { follow } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { createModuleData } from '#core/module-data.ts';
+import type { Result } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
+import type { Action } from '#ui/menu.tsx';
+
+export const connector = createModuleData({
+  supplies: () => ({ tenantId: tenantId() }),
+  changes: { '/whmcs-connector/invoices/remind': [] },
+});
+
+export const connectionStatus = connector.resource('GET /whmcs-connector/status');
+
+/** The same outcome, with a failure in the operator's words after `lead`. */
+export async function worded<Data>(request: Promise<Result<Data>>, lead?: string): Promise<Result<Data>> {
+  const result = await request;
+  if (result.ok) return result;
+  const reason = humanizeApiError(result);
+  return { ...result, data: { ...result.data, message: lead ? `${lead}: ${reason}` : reason } };
+}
+
+/** What the server keeps a snapshot of. `refresh` has it ask the billing system again. */
+export function createSnapshot<Data>(read: (query: { refresh?: true }) => Promise<Result<Data>>) {
+  let isForced = false;
+  const resource = createResource(() => {
+    const query = isForced ? { refresh: true as const } : {};
+    isForced = false;
+    return worded(read(query));
+  });
+
+  function refresh() {
+    isForced = true;
+    return resource.reload();
+  }
+
+  return Object.assign(follow(resource, '/whmcs-connector'), { refresh });
+}
+
+export const refreshAction = (run: () => unknown): Action => ({
+  label: lang('Refresh', 'Onyesha upya'),
+  icon: RefreshCw,
+  run,
+});

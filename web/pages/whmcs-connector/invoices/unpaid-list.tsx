@@ -1,0 +1,109 @@
+import { signal } from '@preact/signals';
+import { daysBetween, today } from '#contract/calendar-day.ts';
+import { ageingBucket } from '#contract/hosting/billing.ts';
+import type { UnpaidInvoice } from '#contract/hosting/records.ts';
+import { lang } from '#core/language.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Screen } from '#ui/screen.tsx';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { ageingOptions, DueRange, isDueBetween } from '../frame/ageing.tsx';
+import { connector, createSnapshot, refreshAction } from '../frame/connector.ts';
+import { totalsByCurrency } from '../frame/rules.ts';
+import { cancelInvoice, openMarkPaid } from './invoice-actions.ts';
+import { reminderMarks, ReminderProgress, sendReminders } from './reminders.tsx';
+
+const unpaid = createSnapshot((query) =>
+  connector.rows('GET /whmcs-connector/invoices/unpaid', 'invoices?', { query }),
+);
+const dueFrom = signal('');
+const dueTo = signal('');
+
+const markStates = vocabulary({
+  sending: ['Sending…', 'Inatuma…', 'info'],
+  sent: ['Reminded', 'Amekumbushwa', 'success'],
+  failed: ['Failed', 'Imeshindwa', 'danger'],
+});
+
+const dueDayOf = ({ dueDate = '' }: UnpaidInvoice) => dueDate.slice(0, 10);
+const daysOverdue = (invoice: UnpaidInvoice) => (invoice.dueDate ? daysBetween(dueDayOf(invoice), today()) : 0);
+const notYetDue = () => lang('Not yet due', 'Muda haujafika');
+
+function standingOf(invoice: UnpaidInvoice): BadgeLook {
+  const mark = reminderMarks.value.get(invoice.whmcsInvoiceId);
+  if (mark) return markStates.look(mark.state);
+  const days = daysOverdue(invoice);
+  return days > 0
+    ? { label: lang(`${days}d overdue`, `Imechelewa siku ${days}`), tone: 'danger' }
+    : { label: notYetDue() };
+}
+
+function selectedSummary(invoices: UnpaidInvoice[]): string {
+  const total = totalsByCurrency(invoices, (invoice) => invoice.total);
+  return lang(
+    `${invoices.length} invoice(s) selected — total ${total}`,
+    `Ankara ${invoices.length} zimechaguliwa — jumla ${total}`,
+  );
+}
+
+export function View() {
+  return (
+    <Screen
+      id="tab-invoices"
+      title={lang('Unpaid Invoices', 'Ankara Zisizolipwa')}
+      moreActions={[refreshAction(unpaid.refresh)]}
+    >
+      <ReminderProgress />
+      <RecordList<UnpaidInvoice>
+        id="unpaidRows"
+        searchId="unpaidSearch"
+        source={unpaid}
+        rowKey={(invoice) => String(invoice.whmcsInvoiceId)}
+        failed={lang('Failed to load unpaid invoices', 'Imeshindwa kupakia ankara')}
+        empty={lang('No unpaid invoices.', 'Hakuna ankara isiyolipwa.')}
+        searchText={(invoice) => [invoice.invoiceNumber, invoice.customerName, invoice.customerEmail]}
+        filters={[
+          {
+            label: lang('Ageing', 'Umri wa deni'),
+            all: lang('Any age', 'Umri wowote'),
+            options: [{ value: 'current', label: notYetDue() }, ...ageingOptions()],
+            value: (invoice) => ageingBucket(daysOverdue(invoice)),
+          },
+        ]}
+        controls={<DueRange from={dueFrom} to={dueTo} />}
+        filterKey={dueFrom.value + dueTo.value}
+        filter={(invoice) => isDueBetween(dueDayOf(invoice), dueFrom.value, dueTo.value)}
+        columns={[
+          textColumn(WORDS.customer(), (invoice) => invoice.customerName, {
+            strong: true,
+            detail: (invoice) => invoice.customerEmail,
+          }),
+          textColumn(WORDS.invoice(), (invoice) => `#${invoice.invoiceNumber || invoice.whmcsInvoiceId}`, {
+            detail: (invoice) => reminderMarks.value.get(invoice.whmcsInvoiceId)?.reason,
+          }),
+          dateColumn(lang('Due', 'Inadaiwa'), dueDayOf),
+          amountColumn(WORDS.total(), (invoice) => invoice.total, { currency: (invoice) => invoice.currencyCode }),
+          badgeColumn(WORDS.status(), standingOf),
+        ]}
+        rowActions={(invoice) => [
+          { label: lang('Mark paid', 'Weka imelipwa'), run: () => openMarkPaid(invoice) },
+          {
+            label: lang('Cancel invoice', 'Ghairi ankara'),
+            danger: true,
+            run: async () => (await cancelInvoice(invoice.whmcsInvoiceId)) && unpaid.refresh(),
+          },
+        ]}
+        bulkLabel={selectedSummary}
+        bulkActions={(invoices) => [
+          { label: lang('Remind by email', 'Kumbusha kwa barua pepe'), run: () => sendReminders(invoices, false) },
+          {
+            label: lang('Remind by email and SMS', 'Kumbusha kwa barua pepe na SMS'),
+            run: () => sendReminders(invoices, true),
+          },
+        ]}
+      />
+    </Screen>
+  );
+}

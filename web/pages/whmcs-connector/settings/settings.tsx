@@ -1,0 +1,163 @@
+import { useSignal } from '@preact/signals';
+import type { Capability, Connection, InboundEvent } from '#contract/hosting/records.ts';
+import type { ReplyOf } from '#contract/requests.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { useFresh, useResource } from '#core/resource.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { Tabs } from '#ui/tabs.tsx';
+import { act } from '../frame/act.ts';
+import { connectionStatus, connector, worded } from '../frame/connector.ts';
+import { ConnectionForm } from './connection-form.tsx';
+
+const events = connector.list('GET /whmcs-connector/events', 'events');
+
+function testConnection() {
+  return act({
+    request: () => connector.call('POST /whmcs-connector/connection/test'),
+    failed: lang('WHMCS connection test failed', 'Jaribio la muunganisho limeshindwa'),
+    done: ({ productCount = 0 }) =>
+      lang(
+        `WHMCS connection test succeeded. Product count preview: ${productCount}`,
+        `Jaribio limefaulu. Idadi ya bidhaa: ${productCount}`,
+      ),
+  });
+}
+
+function permissionLook({ status, required }: Capability): BadgeLook {
+  if (status === 'allowed') return { label: lang('Allowed', 'Inaruhusiwa'), tone: 'success' };
+  return status === 'unknown'
+    ? { label: lang('Could not check', 'Haikukaguliwa') }
+    : { label: lang('Missing', 'Inakosekana'), tone: required ? 'danger' : 'warning' };
+}
+
+function permissionSummary({
+  ok,
+  capabilities = [],
+  missingRequired = [],
+  missingOptional = [],
+}: ReplyOf<'GET /whmcs-connector/capabilities'>): string {
+  const names = (ok ? missingOptional : missingRequired).join(', ');
+  if (!ok)
+    return lang(
+      `${missingRequired.length} required action(s) missing: ${names}. Add them in WHMCS → Configuration → API Credentials → edit the role used by this credential.`,
+      `Vitendo vya lazima vinavyokosekana: ${names}. Viongeze kwenye WHMCS → Configuration → API Credentials.`,
+    );
+  return names
+    ? lang(
+        `All required actions permitted. Optional actions not granted: ${names} — add them in the WHMCS API Role to unlock those features.`,
+        `Vitendo vyote vya lazima vinaruhusiwa. Visivyo vya lazima vinavyokosekana: ${names}.`,
+      )
+    : lang(
+        `All ${capabilities.length} actions permitted. Client creation, order placement, and invoice mirroring are all cleared to run.`,
+        `Vitendo vyote ${capabilities.length} vinaruhusiwa.`,
+      );
+}
+
+function Permissions() {
+  const report = useResource(() => worded(connector.call('GET /whmcs-connector/capabilities')));
+  return (
+    <Loaded resource={report} failed={lang('Permission check failed', 'Ukaguzi wa ruhusa umeshindwa')}>
+      {(loaded) => (
+        <>
+          <Notice tone={loaded.ok ? 'success' : 'warning'}>{permissionSummary(loaded)}</Notice>
+          <RecordList<Capability>
+            source={loaded.capabilities ?? []}
+            rowKey={({ action }) => action}
+            search={false}
+            empty={lang('No actions returned.', 'Hakuna vitendo.')}
+            columns={[
+              textColumn(lang('Action', 'Kitendo'), (row) => row.action, {
+                strong: true,
+                detail: (row) => row.message,
+              }),
+              textColumn(lang('Used for', 'Matumizi'), (row) => row.feature),
+              textColumn(WORDS.type(), (row) =>
+                row.required ? lang('Required', 'Lazima') : lang('Optional', 'Si lazima'),
+              ),
+              badgeColumn(WORDS.status(), permissionLook),
+            ]}
+          />
+        </>
+      )}
+    </Loaded>
+  );
+}
+
+function previewOf({ payload = {} }: InboundEvent): string {
+  const filled = [payload.customerName, payload.paymentUrl, payload.status, payload.amount].filter(
+    (value) => value != null && value !== '',
+  );
+  return filled.slice(0, 2).join(' • ') || lang('Payload stored', 'Data imehifadhiwa');
+}
+
+function Events() {
+  useFresh(events);
+  return (
+    <RecordList<InboundEvent>
+      source={events}
+      rowKey={({ eventId }) => eventId}
+      empty={lang('No inbound WHMCS events recorded yet.', 'Bado hakuna matukio kutoka WHMCS.')}
+      columns={[
+        dateColumn(WORDS.date(), (event) => event.occurredAt, { withTime: true }),
+        badgeColumn(WORDS.type(), (event) => ({ label: event.eventType || 'event' })),
+        textColumn(
+          WORDS.reference(),
+          ({ payload = {} }) =>
+            payload.whmcsInvoiceId ?? payload.invoiceId ?? payload.orderId ?? payload.serviceId ?? payload.templateName,
+        ),
+        textColumn(WORDS.description(), previewOf),
+      ]}
+    />
+  );
+}
+
+function standingOf(connection: Connection | undefined): string {
+  if (!connection) return lang('Waiting for configuration', 'Inasubiri usanidi');
+  if (!connection.hasInboundSharedSecret)
+    return lang(
+      'Connection is saved, but the inbound hook secret is still missing.',
+      'Muunganisho umehifadhiwa, lakini siri ya matukio bado haipo.',
+    );
+  return dotted(
+    connection.baseUrl,
+    connection.lastSyncAt
+      ? `${lang('Last sync', 'Usawazishaji wa mwisho')} ${formatDateTime(connection.lastSyncAt)} • ${connection.lastSyncStatus ?? ''}`
+      : lang('No sync recorded', 'Haijasawazishwa'),
+  );
+}
+
+export function View() {
+  const shown = useSignal('connection');
+  return (
+    <Screen
+      id="tab-settings"
+      title={WORDS.settings()}
+      description={connectionStatus.data && standingOf(connectionStatus.data.connection)}
+      moreActions={[{ label: lang('Test connection', 'Jaribu muunganisho'), run: testConnection }]}
+    >
+      <Tabs
+        label={WORDS.settings()}
+        value={shown.value}
+        onChange={(name) => (shown.value = name)}
+        options={[
+          { value: 'connection', label: lang('Connection', 'Muunganisho') },
+          { value: 'permissions', label: lang('Check Permissions', 'Kagua Ruhusa') },
+          { value: 'events', label: lang('Inbound events', 'Matukio') },
+        ]}
+      />
+      {shown.value === 'connection' && (
+        <Loaded resource={connectionStatus}>{({ connection }) => <ConnectionForm saved={connection} />}</Loaded>
+      )}
+      {shown.value === 'permissions' && <Permissions />}
+      {shown.value === 'events' && <Events />}
+    </Screen>
+  );
+}
