@@ -9,6 +9,10 @@ export interface TrustedOrigins {
   connections?: readonly string[];
 }
 
+const WEBASSEMBLY = "'wasm-unsafe-eval'";
+/** A page asks for it on its root element. */
+const RUNS_WEBASSEMBLY = /<html[^>]*\sdata-webassembly\b/;
+
 const ADS_TAG_ORIGINS = ['https://www.googletagmanager.com', 'https://www.googleadservices.com'];
 
 export function trustedOriginsOf({ adsTagId, metaAppId, metaPreviewHosts, ownHosts }: Deployment): TrustedOrigins {
@@ -36,7 +40,12 @@ export function contentPolicy(html: string, trusted: TrustedOrigins): string {
   const forMaps = (source: string) => (/<html\b[^>]*\sdata-maps\b/.test(html) ? [source] : []);
   const directives = {
     'default-src': ["'self'"],
-    'script-src': ["'self'", ...inlineScriptHashes(html), ...trusted.scripts, ...forMaps("'wasm-unsafe-eval'")],
+    'script-src': [
+      "'self'",
+      ...inlineScriptHashes(html),
+      ...trusted.scripts,
+      ...(RUNS_WEBASSEMBLY.test(html) ? [WEBASSEMBLY] : forMaps(WEBASSEMBLY)),
+    ],
     'style-src': ["'self'", "'unsafe-inline'"],
     'img-src': ["'self'", 'data:', 'blob:', 'https:'],
     'media-src': ["'self'", 'data:', 'blob:', 'https:'],

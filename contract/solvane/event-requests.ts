@@ -24,10 +24,10 @@ export interface Signature extends OfTenant {
   actorPhone?: string;
 }
 
-type Read<Reply, Query = unknown> = { query: OfTenant & Query; reply: Reply };
-type Write<Body, Reply = unknown> = { query: OfTenant; body: Signature & Body; reply: Reply };
-type Removal = { query: OfTenant };
-type OurPath = { own: true };
+export type Read<Reply, Query = unknown> = { query: OfTenant & Query; reply: Reply };
+export type Write<Body, Reply = unknown> = { query: OfTenant; body: Signature & Body; reply: Reply };
+export type Removal = { query: OfTenant };
+export type OurPath = { own: true };
 
 export interface GuestInput {
   fullName: string;

@@ -3,8 +3,26 @@ export interface JobAudience {
   audience: string;
   /** `*` stands for every committee. */
   committeeId?: string;
+  /** `leaders` or `members`; everyone when absent. */
+  committeeRole?: string;
   guestGroup?: string;
+  addedWindow?: string;
+  /** With the audience `guest`, which is this one person. */
+  guestId?: string;
 }
+
+export const SMS_AUDIENCES = [
+  'all',
+  'paid',
+  'partial',
+  'unpaid',
+  'no_pledge',
+  'committee',
+  'card_holders',
+  'card_double',
+  'card_single',
+  'familia_owing',
+] as const;
 
 export interface NewSmsJob extends JobAudience {
   bodySw: string;

@@ -16,6 +16,8 @@ export async function storeSession(
     'vexla-auth-expires-at': member.expiresAt,
     // Otherwise the set-up wizard would open over the dashboard of every fresh company.
     [`vexla-onboarding-done:${member.tenantId}`]: '1',
+    // Otherwise the events pages would ask for a mode.
+    'vexla-events-mode': 'events',
     ...stored,
   };
   const localStorage = Object.entries(entries).map(([name, value]) => ({ name, value }));

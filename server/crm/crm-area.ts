@@ -38,4 +38,7 @@ export const crmArea = defineArea({
   dueWork: [purgeOldTrash],
 });
 
-export const googleContactsArea = defineArea({ modules: ['crm', 'messaging'], routes: googleConnectionRoutes });
+export const googleContactsArea = defineArea({
+  modules: ['crm', 'messaging', 'solvane'],
+  routes: googleConnectionRoutes,
+});

@@ -22,3 +22,5 @@ export function ownSmsSender(context: TenantContext, { abroad }: { abroad: boole
   const { sms, international } = ownSenders.read(context);
   return abroad && sms?.sender.provider !== 'twilio' ? international?.sender : sms?.sender;
 }
+
+export const maskedUsername = (username: string) => `${username.slice(0, Math.min(2, username.length - 1))}****`;

@@ -12,12 +12,10 @@ import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { route } from '#server/platform/route.ts';
-import { ownSenders, ownSmsSender } from './own-senders.ts';
+import { maskedUsername, ownSenders, ownSmsSender } from './own-senders.ts';
 
 /** Messages go to the outbox here, so no gateway is asked for a figure. */
 const BALANCE = 'sandbox';
-
-const masked = (username: string) => `${username.slice(0, Math.min(2, username.length - 1))}****`;
 
 function audit(context: TenantContext, entityId: string, action: string, summary: string): void {
   recordAudit(context, { entityType: 'sender', entityId, action, summary });
@@ -30,7 +28,7 @@ const smsRoutes = [
     if (international && (provider !== 'twilio' || !local || local === 'twilio')) {
       refuse(409, 'local_gateway_required', 'Twilio serves other countries only beside a Tanzanian gateway.');
     }
-    const sender = { provider, senderName, maskedUsername: masked(username) };
+    const sender = { provider, senderName, maskedUsername: maskedUsername(username) };
     const account = { sender, sealed: context.secrets.seal(JSON.stringify({ username, password })) };
     if (international) ownSenders.merge(context, { international: account });
     else ownSenders.merge(context, { sms: account, ...(provider === 'twilio' && { international: undefined }) });

@@ -7,15 +7,17 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { route } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
-import { type Account, channelInScope, channelsInScope, connections, lineLabel } from './connections.ts';
+import {
+  type Account,
+  channelInScope,
+  channelsInScope,
+  connections,
+  connectLine,
+  lineCredentials,
+  lineLabel,
+} from './connections.ts';
 import { connectionIntents, TIKTOK_CREATOR } from './sandbox-networks.ts';
 
-const metaId = (name: string) => v.pipe(v.string(), v.trim(), v.digits(`The ${name} must hold only digits.`));
-const connectBody = v.object({
-  phoneNumberId: metaId('Phone Number ID'),
-  wabaId: v.union([v.literal(''), metaId('WABA ID')]),
-  accessToken: requiredText('The access token is required.'),
-});
 const intentBody = v.object({
   provider: v.pipe(v.string(), v.values(PROVIDERS.filter((provider) => provider !== 'whatsapp'))),
   appRedirectUrl: v.string(),
@@ -90,17 +92,10 @@ export const socialConnectionsArea = defineArea({
     // Messages go to the outbox here, so the number is taken on trust and Meta is never asked.
     serve(
       'POST /social-media/whatsapp/connect-manual',
-      { admin: true, modules: 'any-member', body: connectBody },
+      { admin: true, modules: 'any-member', body: lineCredentials },
       (context) => {
-        const { phoneNumberId, ...secret } = context.body;
-        const line = {
-          provider: 'whatsapp',
-          status: 'connected',
-          phoneNumberId,
-          sealedSecret: context.secrets.seal(JSON.stringify(secret)),
-        };
-        const known = connections.findBy(context, { phoneNumberId });
-        const saved = known ? connections.update(context, known.connectionId, line) : connections.insert(context, line);
+        const { phoneNumberId } = context.body;
+        const saved = connectLine(context, context.body);
         return {
           success: true,
           connection: withoutSecret(saved),

@@ -1,3 +1,5 @@
+import * as v from 'valibot';
+import { requiredText } from '#contract/field-shapes.ts';
 import type { SocialConnection } from '#contract/social-media/connection.ts';
 import type { ChannelFilter, ClientScope } from '#contract/social-media/social-requests.ts';
 import type { Services, TenantContext } from '#server/platform/context.ts';
@@ -78,4 +80,26 @@ export function sandboxLine(services: Services, connectionId: string) {
 
 export function lineLabel(phoneNumberId: string): string {
   return `WhatsApp ${phoneNumberId.slice(-4)} (sandbox)`;
+}
+
+const metaId = (name: string) => v.pipe(v.string(), v.trim(), v.digits(`The ${name} must hold only digits.`));
+
+export const lineCredentials = v.object({
+  phoneNumberId: metaId('Phone Number ID'),
+  wabaId: v.union([v.literal(''), metaId('WABA ID')]),
+  accessToken: requiredText('The access token is required.'),
+});
+
+export function connectLine(
+  context: TenantContext,
+  { phoneNumberId, ...secret }: v.InferOutput<typeof lineCredentials>,
+): Account {
+  const line = {
+    provider: 'whatsapp',
+    status: 'connected',
+    phoneNumberId,
+    sealedSecret: context.secrets.seal(JSON.stringify(secret)),
+  };
+  const known = connections.findBy(context, { phoneNumberId });
+  return known ? connections.update(context, known.connectionId, line) : connections.insert(context, line);
 }

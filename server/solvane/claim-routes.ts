@@ -7,9 +7,9 @@ import { forTenant, type MemberContext, type Services } from '#server/platform/c
 import { refuse } from '#server/platform/refuse.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { answerClaim } from './automations/run-rules.ts';
 import { guestDirectory } from './guest-directory.ts';
 import { optionalShortText, requiredPhone, shillings } from './input-shapes.ts';
-import { shillingsText, textPerson } from './messages.ts';
 import { recordPayment } from './payment-routes.ts';
 import { claims, events, guests, openEvent, paymentOptions } from './records.ts';
 import { noteActivity } from './trail.ts';
@@ -42,13 +42,6 @@ function applyClaim(context: MemberContext, event: FamilyEvent, claim: Claim): v
   const notes = [claim.reference, claim.notes].filter(Boolean).join(' · ');
   const paidAt = calendarDay(claim.createdAt);
   recordPayment(context, event, { guestId: guest.id, amountTzs, method: claim.method || 'other', paidAt, notes });
-}
-
-function answerText(event: FamilyEvent, { claimantName, claimedAmountTzs, kind, status }: Claim): string {
-  const subject = `${kind === 'pledge' ? 'ahadi yako ya' : 'malipo yako ya'} ${shillingsText(claimedAmountTzs)}`;
-  return status === 'approved'
-    ? `Ndugu ${claimantName}, tumepokea ${subject} kwa ajili ya ${event.title}. Asante sana.`
-    : `Ndugu ${claimantName}, hatujathibitisha ${subject}. Tafadhali wasiliana na kamati ya ${event.title}.`;
 }
 
 export const claimRoutes = [
@@ -85,6 +78,6 @@ export const claimRoutes = [
     const claim = claims.update(context, id, { status: decision });
     if (decision === 'approved') applyClaim(context, event, claim);
     noteActivity(context, event, 'claim.review', { claimantName, claimedAmountTzs, decision });
-    return { notice: textPerson(context, claim.phone, answerText(event, claim)) };
+    return { notice: answerClaim(context, event, claim) };
   }),
 ];

@@ -13,3 +13,13 @@ export const phoneNumber = v.pipe(
 export const requiredPhone = v.pipe(phoneNumber, v.minLength(9, 'Enter a valid phone number.'));
 
 export const optionalShortText = v.optional(shortText);
+
+export const locale = v.picklist(['en', 'sw']);
+
+/** Stored in UTC, so that moments compare as text. */
+export const moment = v.pipe(
+  v.string(),
+  v.isoTimestamp(),
+  v.check((time) => !Number.isNaN(Date.parse(time))),
+  v.transform((time) => new Date(time).toISOString()),
+);

@@ -5,6 +5,7 @@ import type { Payment } from '#contract/solvane/payment.ts';
 import type { NewSmsJob, SmsJob } from '#contract/solvane/sms-job.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { selectRecords } from '#server/platform/store/record-table.ts';
 
@@ -24,13 +25,18 @@ export interface OfEvent {
 const purges: ((context: TenantContext, eventId: string) => void)[] = [];
 
 /** Records that belong to one event, and go with it when it is deleted for good. */
-function defineEventRecords<Row extends object>(name: string, noun: string, inBackups = true) {
+export function defineEventRecords<Row extends object>(
+  name: string,
+  noun: string,
+  inBackups = true,
+  indexes: (keyof Row & string)[] = [],
+) {
   const records = defineCollection<Row & OfEvent, 'id'>({
     name: `solvane-${name}`,
     module: 'solvane',
     noun,
     idField: 'id',
-    indexes: ['eventId'],
+    indexes: ['eventId', ...indexes],
     inBackups,
   });
   const of = (context: TenantContext, event: { id: string }) =>
@@ -52,6 +58,22 @@ function defineEventRecords<Row extends object>(name: string, noun: string, inBa
       return record?.eventId === event.id ? record : refuseAsMissing(noun);
     },
   };
+}
+
+/** One object for each event, such as the settings of its cards. */
+export function defineEventValue<Value extends object>(name: string, defaults: Value, inBackups = true) {
+  const values = defineEventRecords<{ value: Value }>(name, 'setting', inBackups);
+  const read = (context: TenantContext, event: FamilyEvent): Value => ({
+    ...defaults,
+    ...values.find(context, event.id)?.value,
+  });
+  function merge(context: TenantContext, event: FamilyEvent, changes: Partial<Value>): Value {
+    const value = { ...read(context, event), ...changes };
+    if (values.find(context, event.id)) values.update(context, event.id, { value });
+    else values.insert(context, { id: event.id, eventId: event.id, value });
+    return value;
+  }
+  return { read, merge };
 }
 
 export interface StoredGuest extends Omit<Guest, 'amountPaidTzs' | 'paymentStatus'> {
@@ -82,6 +104,14 @@ export function mayOpen(context: MemberContext, event: FamilyEvent): boolean {
   return (
     isAdmin(member) || event.createdByUserId === userId || admins.count(context, { eventId: event.id, userId }) > 0
   );
+}
+
+/** The company's senders are for its administrators, for whoever runs an event, and for an events-only member. */
+export function requireAccountOwner(context: MemberContext): void {
+  const { member } = context;
+  const isEventsOnly = member.moduleAccess?.join() === 'solvane';
+  if (isAdmin(member) || isEventsOnly || events.list(context).some((event) => mayOpen(context, event))) return;
+  refuse(403, 'owner_only', 'Only the owner of the account can change this.');
 }
 
 export function openEvent(context: MemberContext & { params: { eventId: string } }): FamilyEvent {

@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { eventTotals, owedBy } from '#contract/solvane/event-totals.ts';
+import type { FamilyEvent } from '#contract/solvane/event.ts';
 import {
   byRankAndName,
   FAMILY_GROUP,
@@ -10,10 +11,12 @@ import {
   pledgeOf,
 } from '#contract/solvane/guest.ts';
 import { methodName } from '#contract/solvane/payment.ts';
+import type { Wording } from '#contract/solvane/sms-requests.ts';
+import type { TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { dayText, fillPlaceholders, shillingsText } from './messages.ts';
-import { openEvent, paymentOptions } from './records.ts';
+import { defineEventValue, openEvent, paymentOptions } from './records.ts';
 import { standingOf } from './standing.ts';
 
 /** What a chat message holds comfortably. */
@@ -22,6 +25,8 @@ const PART_LENGTH = 3500;
 const TEMPLATES = [
   {
     id: 'muhtasari',
+    labelSw: 'Muhtasari',
+    labelEn: 'Summary',
     bodySw:
       '*{title}*\n{couple}\n{date}\n{venue}\n\nAhadi: {ahadi}\nZilizokusanywa: {zilizokusanywa}\nBado: {bado}\n\n{akaunti}\n\n_Hadi {stamp}_',
     bodyEn:
@@ -29,6 +34,8 @@ const TEMPLATES = [
   },
   {
     id: 'orodha',
+    labelSw: 'Orodha',
+    labelEn: 'List',
     bodySw:
       '*Michango: {title}*\n\n{orodha}\n\nAhadi: {ahadi}\nZilizokusanywa: {zilizokusanywa}\n\n{akaunti}\n\n_Hadi {stamp}_',
     bodyEn:
@@ -36,6 +43,8 @@ const TEMPLATES = [
   },
   {
     id: 'kumbusho',
+    labelSw: 'Kumbusho',
+    labelEn: 'Reminder',
     bodySw:
       'Ndugu wapendwa, *{title}* ni tarehe {date}. Tumekusanya {zilizokusanywa}; bado {bado}. Tunaomba tukamilishe ahadi zetu.\n\n{akaunti}',
     bodyEn:
@@ -43,12 +52,31 @@ const TEMPLATES = [
   },
   {
     id: 'shukrani',
+    labelSw: 'Shukrani',
+    labelEn: 'Thanks',
     bodySw:
       'Asanteni sana! Kwa upendo wenu tumekusanya {zilizokusanywa} kwa ajili ya *{title}*. Mungu awabariki.\n\n{couple}',
     bodyEn:
       'Thank you all! With your kindness we have collected {zilizokusanywa} for *{title}*. God bless you.\n\n{couple}',
   },
 ];
+
+type OwnWording = Required<Wording> | undefined;
+
+/** By style. */
+const ownWordings = defineEventValue<Record<string, OwnWording>>('report-wordings', {});
+
+export function reportTemplatesOf(context: TenantContext, event: FamilyEvent) {
+  const own = ownWordings.read(context, event);
+  return TEMPLATES.map((template) => ({ ...template, ...own[template.id], isCustom: Boolean(own[template.id]) }));
+}
+
+/** Without a wording, the style gets its built-in one back. */
+export function rewordReport(context: TenantContext, event: FamilyEvent, style: string, wording: OwnWording) {
+  if (!TEMPLATES.some(({ id }) => id === style)) refuseAsMissing('report style');
+  ownWordings.merge(context, event, { [style]: wording });
+  return reportTemplatesOf(context, event);
+}
 
 const figure = (amount: number) => amount.toLocaleString('en-US');
 
@@ -78,7 +106,7 @@ export const shareReportRoute = serve('GET /solvane/events/:eventId/reports/what
   const event = openEvent(context);
   const { style = 'muhtasari', guestGroup = 'all', filter = 'all', lineFormat } = context.query;
   const locale = context.query.locale === 'en' ? 'en' : 'sw';
-  const template = TEMPLATES.find(({ id }) => id === style) ?? refuseAsMissing('report style');
+  const template = reportTemplatesOf(context, event).find(({ id }) => id === style) ?? refuseAsMissing('report style');
 
   const { guests, pot } = standingOf(context, event);
   const inGroup = guests.filter((guest) => guestGroup === 'all' || groupOf(guest) === guestGroup);

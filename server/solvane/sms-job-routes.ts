@@ -1,94 +1,58 @@
 import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import { requiredLongText, shortText } from '#contract/field-shapes.ts';
-import { owedBy } from '#contract/solvane/event-totals.ts';
+import { isReachablePhone } from '#contract/phone-number.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
-import { groupOf, type Guest, guestAudienceTest, hasPhone, isAudience, pledgeOf } from '#contract/solvane/guest.ts';
-import type { JobAudience, NewSmsJob, SMS_VARS, SmsJob } from '#contract/solvane/sms-job.ts';
-import { sendSms } from '#server/messaging/text-messages.ts';
+import { type NewSmsJob, SIMULATED_JOB, type SmsJob } from '#contract/solvane/sms-job.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { attempt } from '#server/platform/scheduler.ts';
 import { serve } from '#server/platform/serve.ts';
-import { dayText, fillPlaceholders, shillingsText } from './messages.ts';
-import { committeeMembers, events, openEvent, smsJobs } from './records.ts';
-import { standingOf } from './standing.ts';
+import { locale, moment } from './input-shapes.ts';
+import { fillPlaceholders } from './messages.ts';
+import { events, openEvent, smsJobs } from './records.ts';
+import { byNumber, isJobAudience, peopleOf, variablesOf } from './sms/audiences.ts';
+import { sendText, type TextOutcome } from './sms/sms-link.ts';
 import { noteActivity } from './trail.ts';
 
 const newJob = v.object({
-  audience: v.pipe(
-    shortText,
-    v.check((key) => key === 'committee' || isAudience(key), 'Unknown audience.'),
+  audience: v.pipe(shortText, v.check(isJobAudience, 'Unknown audience.')),
+  ...v.entriesFromList(
+    ['committeeId', 'committeeRole', 'guestGroup', 'addedWindow', 'guestId'],
+    v.optional(v.string()),
   ),
-  committeeId: v.optional(v.string()),
-  guestGroup: v.optional(v.string()),
   bodySw: requiredLongText,
   bodyEn: requiredLongText,
-  locale: v.picklist(['en', 'sw']),
+  locale,
   sendNow: v.boolean(),
-  scheduledAt: v.optional(
-    v.pipe(
-      v.string(),
-      v.isoTimestamp(),
-      v.transform((time) => new Date(time).toISOString()),
-    ),
-  ),
+  scheduledAt: v.optional(moment),
 });
 
-function peopleOf(
-  context: TenantContext,
-  event: FamilyEvent,
-  { audience, committeeId = '*', guestGroup }: JobAudience,
-) {
-  const { guests } = standingOf(context, event);
-  if (audience !== 'committee') {
-    const groups = guestGroup?.split(',');
-    return guests.filter(guestAudienceTest(audience)).filter((guest) => groups?.includes(groupOf(guest)) ?? true);
-  }
-  return committeeMembers
-    .of(context, event)
-    .filter((member) => committeeId === '*' || committeeId.split(',').includes(member.committeeId))
-    .map((member): Guest => {
-      const guest = guests.find(({ id }) => id === member.guestId);
-      return { ...member, ...guest, phone: member.phone || guest?.phone };
-    });
-}
-
-/** Each number once. */
-function recipientsOf(context: TenantContext, event: FamilyEvent, audience: JobAudience): Map<string, Guest> {
-  const reachable = peopleOf(context, event, audience).filter(hasPhone);
-  return new Map(reachable.map((person) => [person.phone ?? '', person]));
-}
-
-function variablesOf(event: FamilyEvent, person: Guest): Record<keyof typeof SMS_VARS, string> {
-  return {
-    jina: person.fullName,
-    tukio: event.title,
-    tarehe: dayText(event.eventDate),
-    mahali: event.venue ?? '',
-    ahadi: shillingsText(pledgeOf(person)),
-    salio: shillingsText(owedBy(person)),
-    kima: shillingsText(event.settings?.committeeMinPledgeTzs ?? 0),
-    simu: person.phone ?? '',
-  };
+function errorOf(outcomes: TextOutcome[]): string | undefined {
+  if (outcomes.length === 0) return 'Nobody in this audience has a phone number.';
+  return outcomes.some(({ status }) => status === 'simulated')
+    ? SIMULATED_JOB
+    : outcomes.findLast(({ error }) => error)?.error;
 }
 
 function runJob(context: TenantContext, event: FamilyEvent, job: SmsJob & NewSmsJob): SmsJob {
-  const recipients = recipientsOf(context, event, job);
   const template = job.locale === 'en' ? job.bodyEn : job.bodySw;
-  const refusals = [...recipients].flatMap(([to, person]) => {
-    const body = fillPlaceholders(template, variablesOf(event, person));
-    return attempt(context, () => sendSms(context, { to, body, messageGroup: job.id })) ?? [];
-  });
-  const sentCount = recipients.size - refusals.length;
-  noteActivity(context, event, 'sms.send', { label: `${sentCount}/${recipients.size}` });
+  const outcomes = Array.from(byNumber(peopleOf(context, event, job)), ([to, person]) =>
+    sendText(context, to, fillPlaceholders(template, variablesOf(event, person)), job.id),
+  );
+  const sentCount = outcomes.filter(({ status }) => status === 'sent').length;
+  noteActivity(context, event, 'sms.send', { label: `${sentCount}/${outcomes.length}` });
   return smsJobs.update(context, job.id, {
     status: sentCount > 0 ? 'sent' : 'failed',
-    recipientCount: recipients.size,
+    recipientCount: outcomes.length,
     sentCount,
-    failedCount: refusals.length,
-    errorMessage: recipients.size === 0 ? 'Nobody in this audience has a phone number.' : refusals.at(-1)?.message,
+    failedCount: outcomes.filter(({ status }) => status === 'failed').length,
+    errorMessage: errorOf(outcomes),
   });
+}
+
+function waitingJob(context: TenantContext, event: FamilyEvent, jobId: string) {
+  const job = smsJobs.within(context, event, jobId);
+  return job.status === 'scheduled' ? job : refuse(409, 'invalid_status', 'This SMS is no longer waiting.');
 }
 
 /** A job that falls due while its event is in the trash is dropped, so that a restore sends nothing stale. */
@@ -101,6 +65,21 @@ export function sendWaitingJobs(context: TenantContext): void {
 }
 
 export const smsJobRoutes = [
+  serve('GET /solvane/events/:eventId/sms/audience-preview', (context) => {
+    const { audience = 'all' } = context.query;
+    if (!isJobAudience(audience)) refuse(400, 'invalid_request', 'Unknown audience.');
+    const people = peopleOf(context, openEvent(context), { ...context.query, audience });
+    return {
+      count: byNumber(people).size,
+      skippedNoPhone: people.filter(({ phone }) => !isReachablePhone(phone)).length,
+    };
+  }),
+
+  serve('POST /solvane/events/:eventId/sms/jobs/:jobId/execute', (context) => {
+    const event = openEvent(context);
+    return { job: runJob(context, event, waitingJob(context, event, context.params.jobId)) };
+  }),
+
   serve('POST /solvane/events/:eventId/sms/jobs', { body: newJob }, (context) => {
     const event = openEvent(context);
     const { sendNow, scheduledAt } = context.body;
@@ -113,8 +92,7 @@ export const smsJobRoutes = [
 
   serve('POST /solvane/events/:eventId/sms/jobs/:jobId/cancel', (context) => {
     const event = openEvent(context);
-    const { id, status } = smsJobs.within(context, event, context.params.jobId);
-    if (status !== 'scheduled') refuse(409, 'invalid_status', 'This SMS is no longer waiting.');
+    const { id } = waitingJob(context, event, context.params.jobId);
     noteActivity(context, event, 'sms.cancel', {});
     return { job: smsJobs.update(context, id, { status: 'cancelled' }) };
   }),

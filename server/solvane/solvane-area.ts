@@ -8,7 +8,15 @@ import { defineArea } from '#server/platform/area.ts';
 import { createCompany } from '#server/platform/company/create-company.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { servePublic } from '#server/platform/serve.ts';
+import { automationRoutes } from './automations/automation-routes.ts';
+import { runAutomations } from './automations/run-rules.ts';
 import { callRoutes } from './call-routes.ts';
+import { cardRoutes } from './cards/card-routes.ts';
+import { sendDueCards } from './cards/card-sending.ts';
+import { designRoutes } from './cards/design-routes.ts';
+import { gateRoutes } from './cards/gate-routes.ts';
+import { cardListRoutes } from './cards/list-routes.ts';
+import { dropExpiredMedia, publicCardRoutes } from './cards/public-routes.ts';
 import { claimRoutes } from './claim-routes.ts';
 import { eventRoutes, makeScheduledMeetings } from './event-routes.ts';
 import { expenseRoutes } from './expense-routes.ts';
@@ -20,6 +28,8 @@ import { paymentOptionRoutes } from './payment-option-routes.ts';
 import { paymentRoutes } from './payment-routes.ts';
 import { shareReportRoute } from './share-report.ts';
 import { sendWaitingJobs, smsJobRoutes } from './sms-job-routes.ts';
+import { smsLinkRoutes } from './sms/sms-link.ts';
+import { templateRoutes } from './sms/template-routes.ts';
 
 const registration = v.object({ name: requiredName('Andika jina lako.'), email: accountEmail, phone: requiredPhone });
 
@@ -57,6 +67,14 @@ export const solvaneArea = defineArea({
     claimRoutes,
     smsJobRoutes,
     shareReportRoute,
+    cardRoutes,
+    gateRoutes,
+    cardListRoutes,
+    designRoutes,
+    publicCardRoutes,
+    templateRoutes,
+    automationRoutes,
+    smsLinkRoutes,
   ],
-  dueWork: [makeScheduledMeetings, sendWaitingJobs],
+  dueWork: [makeScheduledMeetings, sendWaitingJobs, sendDueCards, runAutomations, dropExpiredMedia],
 });

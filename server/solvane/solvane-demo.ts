@@ -125,6 +125,39 @@ async function addGuests(api: ApiClient, path: string, treasurer: string): Promi
   return added;
 }
 
+async function addCardsAndMessages(api: ApiClient, path: string): Promise<void> {
+  await api.post(`${path}/cards/short-numbers/auto`, { from: 1 });
+  await api.put(`${path}/cards/settings`, { arrivalDate: addDays(today(), 42), arrivalTime: '18:00' });
+  await api.post(`${path}/cards/family`, {
+    side: 'bibi',
+    displayName: 'Familia ya Kessy',
+    persons: 40,
+    holderName: 'Mzee Anold Kessy',
+    phone: '0767204418',
+  });
+  await api.post(`${path}/invite-designs`, {
+    name: 'Mwaliko wa harusi',
+    category: 'harusi',
+    theme: 'emerald',
+    hostFamily: 'Familia ya Elias Mushi wa Moshi',
+    contactPhones: '0754 310 200',
+  });
+  const wording = {
+    bodySw: 'Ndugu {jina}, tunaomba uweke ahadi yako kwa ajili ya {tukio}, tarehe {tarehe}. Asante.',
+    bodyEn: 'Dear {jina}, please make your pledge for {tukio} on {tarehe}. Thank you.',
+  };
+  await api.post(`${path}/sms/templates`, { name: 'Ombi la kuweka ahadi', ...wording });
+  await api.post(`${path}/sms/jobs`, {
+    ...wording,
+    audience: 'no_pledge',
+    locale: 'sw',
+    sendNow: false,
+    scheduledAt: momentOf(`${addDays(today(), 3)}T10:00`),
+  });
+  for (const rule of ['meeting_1d', 'event_14d'])
+    await api.post(`${path}/automations/${rule}/switch`, { active: true });
+}
+
 export const solvaneDemo = defineDemo({
   name: 'solvane-wedding',
   async fill({ api, context }) {
@@ -160,6 +193,7 @@ export const solvaneDemo = defineDemo({
       },
     });
 
+    await addCardsAndMessages(api, path);
     for (const expense of EXPENSES) await api.post(`${path}/expenses`, expense);
     await api.post(`${path}/payment-options`, {
       method: 'mpesa',

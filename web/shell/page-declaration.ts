@@ -156,6 +156,8 @@ export interface PageDeclaration {
   solo?: () => boolean;
   /** Drawn above every section: a fiscal year, a warning. */
   Banner?: ComponentType;
+  /** Drawn at the start of the top bar. */
+  TopBarControl?: ComponentType;
   /** Loads a `published.ts`, whose exports are put on `window` once the page has settled. */
   published?: () => Promise<object>;
   /** Runs once, when the session is confirmed and the member may use the page. */

@@ -9,6 +9,8 @@ import { PORTAL_ADDRESS, PORTAL_ALIAS_PATH } from '#contract/microfinance/borrow
 
 const COMPRESSIBLE = /^text\/|javascript|json|svg|xml/;
 const HASHED_NAME = /^\/assets\/.+-[\w-]{8,}\.\w+$/;
+const CARD_LINK = /^\/kadi\/[^/]+\/?$/;
+const INVITATION_LINK = /^\/solvane\/public\/invite(\/[^/]*)?\/?$/;
 const SHARED_JOB_LINK = /^(\/careers)?\/jobs\/[^/]+\/?$/;
 
 interface PreparedFile {
@@ -44,6 +46,8 @@ function respond(request: Request, { headers, bytes, compressed }: PreparedFile)
 function pageFor(pathname: string): string {
   if (SHARED_JOB_LINK.test(pathname)) return '/careers/job.html';
   if (pathname === '/ads-manager/video-frame') return `${pathname}.xhtml`;
+  if (CARD_LINK.test(pathname)) return '/kadi/';
+  if (INVITATION_LINK.test(pathname)) return '/solvane/public/invite.html';
   return PORTAL_ALIAS_PATH.test(pathname) ? PORTAL_ADDRESS : pathname;
 }
 

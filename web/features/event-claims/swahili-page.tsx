@@ -3,6 +3,8 @@ import { LANGUAGE_KEY } from '#core/language-storage.ts';
 import { applyLang } from '#core/language.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import '#ui/card.css';
+import type { Loadable } from '#ui/loaded.tsx';
+import { Skeleton } from '#ui/skeleton.tsx';
 import './swahili-page.css';
 
 /** For this page alone: the language that the visitor has chosen elsewhere is kept. */
@@ -20,7 +22,7 @@ export function SwahiliPage({
 }: {
   title: string;
   sub?: string | undefined;
-  children: ComponentChildren;
+  children?: ComponentChildren;
 }) {
   return (
     <main class="events-public">
@@ -38,5 +40,24 @@ export function SwahiliPage({
       </div>
       <p class="muted">{`Vexla Events · ${title}`}</p>
     </main>
+  );
+}
+
+/** What a guest's own link opens. There is no resource when the link names nothing. */
+export function LinkedPage<Data>({
+  resource,
+  children,
+}: {
+  resource: Loadable<Data> | undefined;
+  children: (data: Data) => ComponentChildren;
+}) {
+  const state = resource?.state.value;
+  if (!state) return <SwahiliPage title="Kiungo si sahihi" />;
+  if (state.status === 'failed') return <SwahiliPage title="Kadi haipatikani" />;
+  if (state.status === 'loaded') return <>{children(state.data)}</>;
+  return (
+    <SwahiliPage title="Inapakia…">
+      <Skeleton lines={5} />
+    </SwahiliPage>
   );
 }

@@ -17,8 +17,18 @@ const EVENT_KEY = 'solvane.eventId';
 export const eventData = createModuleData({
   supplies: () => ({ tenantId: tenantId() }),
   alwaysInQuery: true,
-  // Calls and SMS jobs change no figure.
-  changes: { '/solvane/events/:eventId/calls': [], '/solvane/events/:eventId/sms': [] },
+  changes: {
+    '/solvane/events/:eventId/sms/jobs': ['/solvane', '/sms-credits'],
+    '/solvane/events/:eventId/cards/send': ['/solvane', '/sms-credits'],
+    // These change no figure of the workspace, and the gate must not wait for one.
+    '/solvane/events/:eventId/calls': [],
+    '/solvane/events/:eventId/automations/preview': [],
+    '/solvane/events/:eventId/cards/pdf': [],
+    '/solvane/events/:eventId/cards/list-pdf': [],
+    '/solvane/events/:eventId/cards/verify': [],
+    '/solvane/events/:eventId/cards/admit': [],
+    '/solvane/events/:eventId/cards/sync': [],
+  },
 });
 
 /** A write's body, with the company and the acting member. */

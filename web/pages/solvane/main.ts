@@ -7,7 +7,9 @@ import {
   KeyRound,
   Landmark,
   LayoutDashboard,
+  MessageSquareText,
   Phone,
+  Ticket,
   Receipt,
   Settings,
   Sparkles,
@@ -19,6 +21,7 @@ import { activeSection } from '#core/page-navigation.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
 import { startInEventsLanguage } from '#features/events-language.ts';
+import { askForMode, ModeSwitcher } from '#features/events-mode/events-mode.tsx';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { eventList, selectedEventId, workspace } from './event-data.ts';
@@ -69,10 +72,18 @@ startModulePage({
     },
     { id: 'claims', label: TAB_NAMES.claims, icon: FileText, view: () => import('./claims/claim-list.tsx') },
     {
+      id: 'invites',
+      label: TAB_NAMES.invites,
+      icon: Ticket,
+      group: () => lang('Invites & SMS', 'Mialiko & SMS'),
+      keywords: ['kadi', 'cards', 'gate', 'mlangoni'],
+      view: () => import('./invites/invites-screen.tsx'),
+    },
+    { id: 'sms', label: () => 'SMS', icon: MessageSquareText, view: () => import('./event-sms/sms-screen.tsx') },
+    {
       id: 'committees',
       label: TAB_NAMES.committees,
       icon: UsersRound,
-      group: () => lang('Invites & SMS', 'Mialiko & SMS'),
       view: () => import('./committees/committee-list.tsx'),
     },
     {
@@ -90,11 +101,13 @@ startModulePage({
   plainIcons: true,
   solo: isEventsProduct,
   Banner: EventBar,
+  TopBarControl: ModeSwitcher,
   searchScope: 'module',
   searchRecords: async (query) => (await import('./frame/search-records.ts')).searchRecords(query),
   phoneHome: { section: 'dashboard', load: () => import('./dashboard/home-figures.ts'), rail: PHONE_RAIL },
   published: () => import('./published.ts'),
   onReady() {
+    void askForMode();
     // The remembered event is read beside the list of events, not after it.
     const readWorkspace = () => void (selectedEventId.peek() && workspace.load());
     readWorkspace();

@@ -4,6 +4,8 @@ import { workspace } from './event-data.ts';
 import { isAccountOwner } from './frame/access.ts';
 import { createGroups } from './frame/page-actions.ts';
 
+export { VexlaEventsMode } from '#features/events-mode/events-mode.tsx';
+export { SolvaneGate } from './gate/solvane-gate.ts';
 export { offerEventsInstall as vexlaSolvaneOfferInstall } from './settings/install-card.tsx';
 
 export const VexlaSolvaneAi = { canUse: isAccountOwner };

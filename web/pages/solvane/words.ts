@@ -13,6 +13,7 @@ export const TAB_NAMES = {
   expenses: () => lang('Expenses', 'Matumizi'),
   paymentOptions: () => lang('Payment options', 'Njia za malipo'),
   claims: () => lang('Claims', 'Madai'),
+  invites: () => lang('Invites', 'Mialiko'),
   committees: () => lang('Committees', 'Kamati'),
   admins: () => lang('Admins', 'Wasimamizi'),
 };

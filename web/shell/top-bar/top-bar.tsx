@@ -8,7 +8,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { NotificationBell } from '#widgets/notification-bell/notification-bell.tsx';
 import { hasPage } from '../apps/member-apps.ts';
-import { hasSectionRail } from '../current-page.ts';
+import { currentPage, hasSectionRail } from '../current-page.ts';
 import { drawerOpen } from '../frame/sidebar-state.ts';
 import { openSearch } from '../search/open-search.ts';
 import { BusinessSwitcher, WarehouseSwitcher } from '../switchers/switchers.tsx';
@@ -90,9 +90,11 @@ function MenuButton() {
 }
 
 export function TopBar({ hasMenuButton }: { hasMenuButton: boolean }) {
+  const { TopBarControl } = currentPage.value;
   return (
     <header class="topbar">
       {hasMenuButton && <MenuButton />}
+      {TopBarControl && <TopBarControl />}
       <div class="topbar-scope">
         <BusinessSwitcher />
         <WarehouseSwitcher />

@@ -16,6 +16,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { committeeData, eventData } from '../event-data.ts';
+import { composeSmsTo } from '../event-sms/sms-mode.ts';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { TAB_NAMES } from '../words.ts';
 import { committeeKinds, positions } from './roles.ts';
@@ -88,6 +89,12 @@ function CommitteeList({ workspace }: InEvent) {
     <Screen
       title={TAB_NAMES.committees()}
       mainAction={{ label: lang('Add committee', 'Ongeza kamati'), run: () => runPageAction('new-committee') }}
+      moreActions={[
+        {
+          label: lang('Text the committees', 'Tuma SMS kwa kamati'),
+          run: () => composeSmsTo({ audience: 'committee' }),
+        },
+      ]}
     >
       <Loaded resource={committeeData}>
         {({ committees, members }) =>

@@ -1,4 +1,5 @@
 import { Banknote, HandCoins, Hourglass, Target, Ticket, Users } from 'lucide-preact';
+import { sumBy } from '#contract/money.ts';
 import { clamp, percentOf } from '#contract/numbers.ts';
 import { cardCutsFromSettings } from '#contract/solvane/card-rule.ts';
 import { collectedSplit, eventTotals } from '#contract/solvane/event-totals.ts';
@@ -12,6 +13,7 @@ import { KpiCard, type KpiChange, KpiStrip } from '#ui/kpi-card.tsx';
 import { type OptionalItems, present } from '#ui/present.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import type { Tone } from '#ui/theme/tone.ts';
+import { eventData } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { audiences, EVENT_WORDS, TAB_NAMES } from '../words.ts';
 import { cardTiers, fmtShort, holderLines } from './dashboard-rules.ts';
@@ -63,7 +65,8 @@ function SetAmounts({ children }: { children: string }) {
   );
 }
 
-function InvitedKpi({ workspace: { event, guests } }: InEvent) {
+function InvitedKpi({ workspace: { event, guests, params } }: InEvent) {
+  const families = eventData.useList('GET /solvane/events/:eventId/cards/family', 'familyCards', { params }).data;
   const cuts = cardCutsFromSettings(event.settings);
   const { double, single, attendance } = cardTiers(guests, cuts);
   const familyCount = guests.filter(isFamily).length;
@@ -79,11 +82,17 @@ function InvitedKpi({ workspace: { event, guests } }: InEvent) {
         lines={[
           cuts.doubleFromTzs && { label: `Double · ${fmtShort(cuts.doubleFromTzs)}+`, value: double, tone: 'success' },
           cuts.singleFromTzs && { label: `Single · ${fmtShort(cuts.singleFromTzs)}+`, value: single, tone: 'info' },
-          (cuts.doubleFromTzs || cuts.singleFromTzs) && {
-            label: lang('Attendance', 'Mahudhirio'),
-            value: `~${attendance} ${lang('people', 'watu')}`,
-            tone: 'accent',
-          },
+          ...(families ?? []).map(({ displayName, persons }): Line => ({
+            label: displayName,
+            value: lang(`${persons} people`, `watu ${persons}`),
+            tone: 'info',
+          })),
+          (cuts.doubleFromTzs || cuts.singleFromTzs) &&
+            families && {
+              label: lang('Attendance', 'Mahudhirio'),
+              value: `~${attendance + sumBy(families, (card) => card.persons)} ${lang('people', 'watu')}`,
+              tone: 'accent',
+            },
         ]}
       />
     </KpiCard>

@@ -1,6 +1,6 @@
 import { House } from 'lucide-preact';
 import type { FamilyPot } from '#contract/solvane/family-pot.ts';
-import { type Guest, isFamily } from '#contract/solvane/guest.ts';
+import { FAMILY_GROUP, type Guest, isFamily } from '#contract/solvane/guest.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
@@ -14,6 +14,7 @@ import { Progress } from '#ui/progress.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { composeSmsTo } from '../event-sms/sms-mode.ts';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { editGuest, guestActions, guestColumns } from '../guests/guest-columns.tsx';
 import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
@@ -78,7 +79,13 @@ function FamilyScreen({ workspace }: InEvent) {
       mainAction={
         pot && { label: lang('Family payment', 'Malipo ya familia'), run: () => runPageAction('new-family-payment') }
       }
-      moreActions={[pot && { label: pledgeWord(), run: openFamilySettings }]}
+      moreActions={[
+        {
+          label: lang('Remind by SMS', 'Kumbusha kwa SMS'),
+          run: () => composeSmsTo({ audience: 'familia_owing', guestGroup: FAMILY_GROUP }),
+        },
+        pot && { label: pledgeWord(), run: openFamilySettings },
+      ]}
     >
       {pot ? <Pot pot={pot} /> : <NoPot />}
       <RecordList<Guest>

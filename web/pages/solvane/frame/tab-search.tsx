@@ -8,9 +8,10 @@ export const guestSearch = signal('');
 export const paySearch = signal('');
 export const callSearch = signal('');
 export const claimSearch = signal('');
+export const inviteSearch = signal('');
 
 selectedEventId.subscribe(() => {
-  for (const search of [guestSearch, paySearch, callSearch, claimSearch]) search.value = '';
+  for (const search of [guestSearch, paySearch, callSearch, claimSearch, inviteSearch]) search.value = '';
 });
 
 const nameOrPhone = () => lang('Search name or phone…', 'Tafuta jina au simu…');
@@ -26,6 +27,11 @@ const SEARCHES: Partial<Record<string, Search>> = {
   guests: { id: 'guestSearch', text: guestSearch, placeholder: nameOrPhone },
   payments: { id: 'paySearch', text: paySearch, placeholder: () => lang('Search payments…', 'Tafuta malipo…') },
   calls: { id: 'callSearch', text: callSearch, placeholder: nameOrPhone },
+  invites: {
+    id: 'inviteSearch',
+    text: inviteSearch,
+    placeholder: () => lang('Name, phone or card number (e.g. 45)…', 'Jina, simu au namba ya kadi (mf. 45)…'),
+  },
   claims: { id: 'claimSearch', text: claimSearch, placeholder: () => lang('Search claims…', 'Tafuta madai…') },
 };
 

@@ -11,6 +11,7 @@ import { amountColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { Text } from '#ui/text.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { eventData, type Workspace } from '../event-data.ts';
+import { composeSmsTo } from '../event-sms/sms-mode.ts';
 import { EVENT_WORDS, groupNamer, refusals, statusLabel, TAB_NAMES } from '../words.ts';
 
 function statusTicks(guest: Guest, pledge: number) {
@@ -87,6 +88,7 @@ export function guestActions({ params }: Workspace, guest: Guest): Action[] {
       run: async () => (await import('../payments/payment-dialog.tsx')).showPayment(guest.id),
     },
     { label: WORDS.edit(), run: () => editGuest(guest) },
+    ...(guest.phone ? [{ label: 'SMS', run: () => composeSmsTo({ audience: 'guest', guestId: guest.id }) }] : []),
     { label: WORDS.delete(), danger: true, run: deleteGuest },
   ];
 }

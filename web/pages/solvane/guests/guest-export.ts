@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { formatPhone } from '#contract/phone-number.ts';
+import { addedIn } from '#contract/solvane/added-window.ts';
 import { cardCutsFromSettings, contributionCardType } from '#contract/solvane/card-rule.ts';
 import { owedBy } from '#contract/solvane/event-totals.ts';
 import { byRankAndName, type Guest, guestAudienceTest, paidOf, pledgeOf, slugOf } from '#contract/solvane/guest.ts';
@@ -11,7 +12,7 @@ import type { Action } from '#ui/menu.tsx';
 import { withWorkspace, type Workspace } from '../event-data.ts';
 import { guestSearch } from '../frame/tab-search.tsx';
 import { audiences, EVENT_WORDS, groupNamer, groupOptions, statusGroups, statusLabel, TAB_NAMES } from '../words.ts';
-import { addedChoice, addedIn, addedWindows, groupChoice, inGroup, statusChoice } from './guest-filters.ts';
+import { addedChoice, addedWindows, groupChoice, inGroup, statusChoice } from './guest-filters.ts';
 
 /** The first six columns are those of the import, so that a list can be edited and brought back. */
 async function exportGuests({ event }: Workspace, guests: readonly Guest[], slug: string): Promise<void> {

@@ -1,5 +1,4 @@
 import { signal } from '@preact/signals';
-import { addDays, calendarDay, startOfMonth, today } from '#contract/calendar-day.ts';
 import { groupOf, type Guest, pledgeOf } from '#contract/solvane/guest.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { selectedEventId } from '../event-data.ts';
@@ -18,18 +17,6 @@ export const addedWindows = vocabulary({
   '30d': ['Last 30 days', 'Siku 30'],
   month: ['This month', 'Mwezi huu'],
 });
-
-const DAYS_BACK: Partial<Record<string, number>> = { yesterday: 1, '7d': 6, '30d': 29 };
-
-/** A guest without a readable date of adding is in no window. */
-export function addedIn(window: string): (guest: Guest) => boolean {
-  if (!window || window === 'all') return () => true;
-  const first = window === 'month' ? startOfMonth(today()) : addDays(today(), -(DAYS_BACK[window] ?? 0));
-  return ({ createdAt }) => {
-    const day = calendarDay(createdAt);
-    return window === 'yesterday' ? day === first : day >= first;
-  };
-}
 
 export const inGroup = (guest: Guest, group: string) => !group || group === 'all' || groupOf(guest) === group;
 

@@ -1,6 +1,7 @@
 import { Download, MessageCircle } from 'lucide-preact';
 import { useMemo } from 'preact/hooks';
 import { sumBy } from '#contract/money.ts';
+import { addedIn } from '#contract/solvane/added-window.ts';
 import { type Guest, isFamily, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
 import { lang, language } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
@@ -14,7 +15,7 @@ import { guestSearch, searchTest } from '../frame/tab-search.tsx';
 import { EVENT_WORDS, groupOptions, statusGroups, TAB_NAMES } from '../words.ts';
 import { editGuest, guestActions, guestColumns } from './guest-columns.tsx';
 import { exportMenu } from './guest-export.ts';
-import { addedChoice, addedIn, addedWindows, groupChoice, hasStatus, inGroup, statusChoice } from './guest-filters.ts';
+import { addedChoice, addedWindows, groupChoice, hasStatus, inGroup, statusChoice } from './guest-filters.ts';
 
 const bulk = () => import('./bulk-actions.tsx');
 

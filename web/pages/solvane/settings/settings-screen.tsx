@@ -12,6 +12,8 @@ import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
 import { FamilySettings, ThresholdSettings } from './amount-settings.tsx';
 import { EventDetailsCard } from './event-form.tsx';
 import { InstallCard } from './install-card.tsx';
+import { SmsSettings, WhatsAppSettings } from './provider-settings.tsx';
+import { SetupChecklist } from './setup-checklist.tsx';
 import { EventTrash, WorkspaceEvents } from './workspace-events.tsx';
 
 function Overview(props: InEvent) {
@@ -32,6 +34,9 @@ const sections = (): [Section, ...Section[]] => [
   { value: 'overview', label: WORDS.overview(), Body: Overview },
   { value: 'family', label: TAB_NAMES.family(), Body: FamilySettings },
   { value: 'committee', label: lang('Committee and cards', 'Kamati na kadi'), Body: ThresholdSettings },
+  { value: 'setup', label: lang('Setup', 'Mfumo'), Body: SetupChecklist },
+  { value: 'sms', label: 'Bulk SMS', Body: SmsSettings },
+  { value: 'whatsapp', label: 'WhatsApp', Body: WhatsAppSettings },
   { value: 'events', label: lang('Events', 'Matukio'), Body: WorkspaceEvents },
   { value: 'trash', label: trashWord(), Body: EventTrash },
 ];

@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
+import { SANDBOX_FAILING_NUMBER } from './sms/sms-link.ts';
+import { admission, planCardHolders } from './testing/card-holders.ts';
+
+const BULK = '/api/solvane/bulk';
+
+test('an admission counts once, overuse is refused or recorded, and a link needs its signature', async () => {
+  const company = await testCompany();
+  const { path, single } = await planCardHolders(company);
+  await company.api.post(`${path}/cards/admit`, admission(single, 'first'));
+  expect((await company.api.send('POST', `${path}/cards/admit`, admission(single, 'second'))).status).toBe(409);
+  const items = [
+    admission(single, 'first'),
+    admission(single, 'third'),
+    { ...admission(single, 'fourth'), override: true },
+  ];
+  expect(await company.api.post(`${path}/cards/sync`, { items })).toMatchObject({
+    results: [{ status: 'ok' }, { status: 'conflict' }, { status: 'ok' }],
+  });
+  expect(await company.api.get(`${path}/cards/attendance`)).toMatchObject({ totals: { attendedPersons: 3 } });
+  expect(await company.api.post(`${path}/cards/verify`, { code: `/kadi/${single.cardNumber}-AAAAAAAA` })).toMatchObject(
+    { result: 'forged' },
+  );
+  expect(
+    (await (await testVisitor()).send('GET', `/api/solvane/public/cards/${single.cardNumber}-AAAAAAAA`)).status,
+  ).toBe(404);
+});
+
+test('a rule sends once to each guest, and card days send and remind once', async () => {
+  const company = await testCompany();
+  const { path } = await planCardHolders(company);
+  const spent = () => 100 - smsAccount.read(company.context).balance;
+  await company.api.post(`${path}/automations/event_14d/switch`, { active: true });
+  for (const time of ['09:00', '18:00']) company.runDueWork(`2099-06-06T${time}+03:00`);
+  expect(spent()).toBe(3);
+  expect(await company.api.get('/api/solvane/automation-sms-report')).toMatchObject({
+    kpis: { total: 3, delivered: 3 },
+  });
+
+  await company.api.put(`${path}/cards/settings`, { auto: true, channels: ['sms'] });
+  for (const time of ['17T09:00', '18T09:00', '19T16:05', '19T17:00']) company.runDueWork(`2099-06-${time}+03:00`);
+  expect(company.context.outbox.messages().filter(({ text }) => text.includes('/kadi/'))).toHaveLength(4);
+});
+
+test('a campaign is refused whole, repeats on its day, is resent once, and is free after a disconnect', async () => {
+  const company = await testCompany();
+  const { api } = company;
+  const balance = () => smsAccount.read(company.context).balance;
+  const create = (more: object) => ({ body: 'Habari', audience: { phones: ['0754000001'] }, mode: 'send', ...more });
+  const phones = Array.from({ length: 101 }, (_, place) => `0754${100_000 + place}`);
+  expect((await api.send('POST', `${BULK}/campaigns`, create({ audience: { phones } }))).status).toBe(402);
+
+  await api.post(
+    `${BULK}/campaigns`,
+    create({ mode: 'schedule', scheduledFor: '2099-01-31T06:00:00.000Z', recurrence: 'monthly' }),
+  );
+  for (const day of ['01-31', '01-31', '02-28', '03-30']) company.runDueWork(`2099-${day}T10:00+03:00`);
+  expect(balance()).toBe(98);
+
+  const { id } = await api.post<{ id: string }>(
+    `${BULK}/campaigns`,
+    create({ audience: { phones: ['0754000001', SANDBOX_FAILING_NUMBER] } }),
+  );
+  expect(await api.post(`${BULK}/campaigns/${id}/resend-failed`, {})).toMatchObject({ recipientCount: 1 });
+  expect((await api.send('POST', `${BULK}/campaigns/${id}/resend-failed`, {})).status).toBe(409);
+
+  await api.delete('/api/solvane/settings/sms');
+  expect(await api.post(`${BULK}/campaigns`, create({}))).toMatchObject({ status: 'failed', sentCount: 0 });
+  expect(balance()).toBe(97);
+});
+
+test('an events-only member links WhatsApp and reaches the Google consent', async () => {
+  const { api } = (await testCompany()).addMember({ moduleAccess: ['solvane'] });
+  await api.post('/api/whatsapp/connections', {
+    credentials: { accessToken: 'token', wabaId: '1', phoneNumberId: '2' },
+  });
+  expect(await api.post('/api/whatsapp/connections/verify', {})).toMatchObject({ healthy: true });
+  expect(await api.post('/api/auth/google-contacts/start-url', { redirect: '/' })).toHaveProperty('redirectUrl');
+});

@@ -1,0 +1,197 @@
+import { encode } from 'uqr';
+import * as v from 'valibot';
+import { arrivalText } from '#contract/solvane/arrival.ts';
+import {
+  CARD_CATEGORIES,
+  CARD_SIZES,
+  CARD_THEMES,
+  type CardTheme,
+  catalogueItem,
+  type DesignInput,
+  isAboutHonouree,
+} from '#contract/solvane/card-catalogue.ts';
+import type { Card } from '#contract/solvane/card.ts';
+import type { FamilyEvent } from '#contract/solvane/event.ts';
+import type { Locale } from '#contract/solvane/guest.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { newPdf } from '#server/platform/reports/libraries.ts';
+import { dayText, inLocale, shillingsText } from '../messages.ts';
+import { cardPhoto, cardSettings } from './card-settings.ts';
+
+const MARGIN = 36;
+const LINE_HEIGHT = 1.3;
+const PORTRAIT_SIDE = 130;
+const CODE_SIDE = 170;
+
+type Pdf = ReturnType<typeof newPdf>;
+type Photo = Pick<DesignInput, 'photoBase64' | 'photoStyle'>;
+
+/** One piece of a card. The pieces stand under one another, in the middle of the page. */
+interface Block {
+  height: number;
+  draw: (top: number) => void;
+}
+
+function isDrawable(dataUrl: string): boolean {
+  try {
+    return newPdf().getImageProperties(dataUrl).width > 0;
+  } catch {
+    return false;
+  }
+}
+
+const UNREADABLE = 'The photo must be a PNG or JPEG picture.';
+
+/** Only a data address gets as far as the library, which would take any other text for a file to open. */
+export const photoInput = v.pipe(
+  v.string(),
+  v.check((text) => /^data:image\/(png|jpeg);base64,/.test(text) && isDrawable(text), UNREADABLE),
+);
+
+/** Fills the box with the picture; the caller clips what hangs over. */
+function cover(pdf: Pdf, picture: string, [left, top, width, height]: [number, number, number, number]): void {
+  const size = pdf.getImageProperties(picture);
+  const scale = Math.max(width / size.width, height / size.height);
+  const [drawnWidth, drawnHeight] = [size.width * scale, size.height * scale];
+  pdf.addImage(picture, left + (width - drawnWidth) / 2, top + (height - drawnHeight) / 2, drawnWidth, drawnHeight);
+}
+
+function openSheet(
+  [width, height]: [number, number],
+  theme: CardTheme,
+  { photoBase64, photoStyle = 'background' }: Photo,
+) {
+  const pdf = newPdf().addPage([width, height], 'portrait').deletePage(1);
+  const middle = width / 2;
+  pdf.setFillColor(theme.pageBg).rect(0, 0, width, height, 'F');
+  if (photoBase64 && photoStyle === 'background') {
+    pdf.saveGraphicsState().setGState(pdf.GState({ opacity: 0.18 }));
+    cover(pdf, photoBase64, [0, 0, width, height]);
+    pdf.restoreGraphicsState();
+  }
+  pdf
+    .setDrawColor(theme.accent)
+    .setLineWidth(1.5)
+    .rect(14, 14, width - 28, height - 28);
+  pdf.setLineWidth(0.5).rect(19, 19, width - 38, height - 38);
+
+  function text(words: string | false | undefined, size: number, look: 'plain' | 'bold' | 'script' = 'plain'): Block[] {
+    if (!words) return [];
+    const setFont = () =>
+      (look === 'script'
+        ? pdf.setFont('times', 'italic')
+        : pdf.setFont('helvetica', look === 'bold' ? 'bold' : 'normal')
+      ).setFontSize(size);
+    const lines: string[] = setFont().splitTextToSize(words, width - 2 * MARGIN);
+    const draw = (top: number) =>
+      setFont()
+        .setTextColor(look === 'script' ? theme.accent : theme.ink)
+        .text(lines, middle, top, { align: 'center', baseline: 'top', lineHeightFactor: LINE_HEIGHT });
+    return [{ height: lines.length * size * LINE_HEIGHT, draw }];
+  }
+
+  function portrait(): Block[] {
+    if (!photoBase64 || photoStyle === 'background') return [];
+    const radius = PORTRAIT_SIDE / 2;
+    const draw = (top: number) => {
+      pdf.saveGraphicsState();
+      if (photoStyle === 'round') pdf.circle(middle, top + radius, radius, null);
+      else pdf.roundedRect(middle - radius, top, PORTRAIT_SIDE, PORTRAIT_SIDE, 8, 8, null);
+      pdf.clip().discardPath();
+      cover(pdf, photoBase64, [middle - radius, top, PORTRAIT_SIDE, PORTRAIT_SIDE]);
+      pdf.restoreGraphicsState();
+    };
+    return [{ height: PORTRAIT_SIDE, draw }];
+  }
+
+  function qrCode(payload: string): Block[] {
+    const { data, size } = encode(payload, { border: 3, ecc: 'M' });
+    const [left, cell] = [middle - CODE_SIDE / 2, CODE_SIDE / size];
+    const draw = (top: number) => {
+      pdf.setFillColor('#ffffff').rect(left, top, CODE_SIDE, CODE_SIDE, 'F').setFillColor('#000000');
+      for (const [y, row] of data.entries()) {
+        for (const [x, isDark] of row.entries()) if (isDark) pdf.rect(left + x * cell, top + y * cell, cell, cell, 'F');
+      }
+    };
+    return [{ height: CODE_SIDE, draw }];
+  }
+
+  const rule = (): Block[] => [{ height: 4, draw: (top) => pdf.line(middle - 30, top, middle + 30, top) }];
+
+  function finish(...pieces: Block[][]): Uint8Array<ArrayBuffer> {
+    const blocks = pieces.flat();
+    const room = height - blocks.reduce((sum, block) => sum + block.height, 0);
+    const gap = Math.max(0, Math.min(14, (room - 2 * MARGIN) / blocks.length));
+    let top = Math.max(MARGIN, (room - gap * (blocks.length - 1)) / 2);
+    for (const block of blocks) {
+      block.draw(top);
+      top += block.height + gap;
+    }
+    return new Uint8Array(pdf.output('arraybuffer'));
+  }
+
+  return { text, portrait, qrCode, rule, finish };
+}
+
+function admitsText({ kind, type, persons }: Card, locale: Locale): string {
+  const say = inLocale(locale);
+  if (persons === 0) return say('Admits nobody yet', 'Bado haimruhusu mtu');
+  const people = persons === 1 ? say('1 person', 'mtu 1') : say(`${persons} people`, `watu ${persons}`);
+  return `${kind ? say('FAMILY', 'FAMILIA') : type?.toUpperCase()} · ${people}`;
+}
+
+export function cardPdf(context: TenantContext, event: FamilyEvent, card: Card, locale: Locale) {
+  const say = inLocale(locale);
+  const { text, portrait, qrCode, rule, finish } = openSheet(
+    CARD_SIZES[0].points,
+    CARD_THEMES[0],
+    cardPhoto.read(context, event),
+  );
+  const arrival = arrivalText(cardSettings.read(context, event));
+  return finish(
+    portrait(),
+    text(say('Entrance card', 'Kadi ya kuingia'), 26, 'script'),
+    text(event.title.toUpperCase(), 14, 'bold'),
+    rule(),
+    text(card.displayName, 21, 'bold'),
+    text(card.type === 'double' && card.companionName && say('With ', 'Pamoja na ') + card.companionName, 12),
+    text([card.shortNo && `No ${card.shortNo}`, admitsText(card, locale)].filter(Boolean).join(' · '), 13, 'bold'),
+    qrCode(card.link),
+    text(card.cardNumberDisplay, 28, 'bold'),
+    text(arrival ? say('ARRIVE: ', 'KUWASILI: ') + arrival : dayText(event.eventDate), 12),
+    text(event.venue, 12),
+  );
+}
+
+export function designPdf(event: FamilyEvent, design: DesignInput, locale: Locale) {
+  const say = inLocale(locale);
+  const { scriptEn, scriptSw } = catalogueItem(CARD_CATEGORIES, design.category);
+  const { text, portrait, rule, finish } = openSheet(
+    catalogueItem(CARD_SIZES, design.size).points,
+    catalogueItem(CARD_THEMES, design.theme),
+    design,
+  );
+  const names = (isAboutHonouree(design.category) && design.honoreeName) || event.coupleNames || event.title;
+  const labelled = (label: string, value: string | 0 | undefined) => text(value ? `${label}: ${value}` : undefined, 12);
+  const amount = (shillings: number | undefined) => shillings && shillingsText(shillings);
+  return finish(
+    portrait(),
+    text(design.hostFamily, 13),
+    text(say(scriptEn, scriptSw), 30, 'script'),
+    rule(),
+    text(names.toUpperCase(), 22, 'bold'),
+    text(
+      say(design.headlineEn, design.headlineSw) ?? say('You are warmly invited', 'Unakaribishwa kwa furaha'),
+      15,
+      'bold',
+    ),
+    text(say(design.bodyEn, design.bodySw), 12),
+    text(say(design.purposeEn, design.purposeSw), 12),
+    text([dayText(event.eventDate), event.venue].filter(Boolean).join('\n'), 14, 'bold'),
+    labelled(say('Dress code', 'Mavazi'), design.dressCode),
+    labelled('Single', amount(design.pledgeSingleTzs)),
+    labelled('Double', amount(design.pledgeDoubleTzs)),
+    labelled(say('Deadline', 'Mwisho'), dayText(design.pledgeDeadline)),
+    labelled(say('Contacts', 'Mawasiliano'), design.contactPhones),
+  );
+}

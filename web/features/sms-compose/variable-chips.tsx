@@ -1,0 +1,39 @@
+import type { RefObject } from 'preact';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Text } from '#ui/text.tsx';
+
+function insertAtCaret(box: HTMLTextAreaElement | null, text: string): void {
+  if (!box) return;
+  box.focus();
+  box.setRangeText(text, box.selectionStart, box.selectionEnd, 'end');
+  box.dispatchEvent(new Event('input', { bubbles: true }));
+}
+
+interface VariableChipsProps {
+  box: RefObject<HTMLTextAreaElement | null>;
+  variables: readonly { key: string; label: string }[];
+}
+
+/** Each puts its key, in braces, at the caret of a message box. */
+export function VariableChips({ box, variables }: VariableChipsProps) {
+  return (
+    <Row id="smsVarChips" gap="tight">
+      <Text size="small" tone="neutral">
+        {lang('Variables:', 'Vigezo:')}
+      </Text>
+      {variables.map(({ key, label }) => (
+        <Button
+          key={key}
+          variant="ghost"
+          size="small"
+          title={`{${key}}`}
+          onClick={() => insertAtCaret(box.current, `{${key}}`)}
+        >
+          {label}
+        </Button>
+      ))}
+    </Row>
+  );
+}

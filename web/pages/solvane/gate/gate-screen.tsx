@@ -1,0 +1,104 @@
+import { useSignal } from '@preact/signals';
+import { useEffect, useMemo, useRef } from 'preact/hooks';
+import { MINUTE_MS } from '#contract/durations.ts';
+import { formatPhone } from '#contract/phone-number.ts';
+import type { FamilyEvent } from '#contract/solvane/event.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { usePolling } from '#core/polling.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { deviceLabel, entryNumber, gateSync, queue } from './device-roster.ts';
+import { GateCamera } from './gate-camera.tsx';
+import { createGateSession } from './gate-session.ts';
+import { VerdictPanel } from './verdict-panel.tsx';
+import './gate.css';
+
+function NetworkLine({ eventId }: { eventId: string }) {
+  const isOnline = useSignal(navigator.onLine);
+  const waiting = queue.list(eventId).length;
+  usePolling(() => gateSync(eventId), MINUTE_MS);
+  useEffect(() => {
+    const listening = new AbortController();
+    function follow() {
+      isOnline.value = navigator.onLine;
+      void gateSync(eventId);
+    }
+    for (const change of ['online', 'offline']) addEventListener(change, follow, { signal: listening.signal });
+    follow();
+    return () => listening.abort();
+  }, [eventId]);
+  return (
+    <span id="hgNet" role="status">
+      <Badge tone={isOnline.value ? 'success' : 'warning'}>
+        {dotted(
+          isOnline.value ? lang('Online', 'Mtandaoni') : lang('Offline', 'Nje ya mtandao'),
+          waiting > 0 && `${waiting} ${lang('to sync', 'zinasubiri kusawazishwa')}`,
+        )}
+      </Badge>
+    </span>
+  );
+}
+
+async function nameDevice(): Promise<void> {
+  const typed = await vxPrompt(lang('Name of this gate', 'Jina la mlango huu'), deviceLabel.read() ?? '');
+  if (typed !== null) deviceLabel.write(typed.trim().slice(0, 40) || null);
+}
+
+function GateScreen({ event }: { event: FamilyEvent }) {
+  const entryBox = useRef<HTMLInputElement>(null);
+  const gate = useMemo(() => createGateSession(event.id, () => entryBox.current?.focus()), [event.id]);
+  const [matches, verdict] = [gate.matches.value, gate.verdict.value];
+
+  function submit(sent: Event) {
+    sent.preventDefault();
+    void gate.submit();
+  }
+
+  return (
+    <Dialog title={lang('Gate', 'Mlangoni')} description={event.title} size="full">
+      <Stack class="gate">
+        <Row justify="between">
+          <NetworkLine eventId={event.id} />
+          <Button variant="link" size="small" onClick={nameDevice}>
+            {deviceLabel.read() ?? lang('Name this gate', 'Upe mlango jina')}
+          </Button>
+        </Row>
+        <GateCamera state={gate.camera.value} onState={gate.switchCamera} onDetect={gate.check} />
+        <form class="gate-entry" onSubmit={submit}>
+          <TextField
+            label={lang('Card number, name or phone', 'Namba ya kadi, jina au simu')}
+            value={gate.entry.value}
+            onChange={gate.type}
+            inputRef={entryBox}
+            autoComplete="off"
+          />
+          <Button type="submit">{lang('Check', 'Kagua')}</Button>
+        </form>
+        {matches?.length === 0 && <p class="muted">{lang('No match.', 'Hakuna anayelingana.')}</p>}
+        {matches && matches.length > 0 && (
+          <ItemList label={lang('Matching cards', 'Kadi zinazolingana')}>
+            {matches.map((card) => (
+              <Item
+                key={card.guestId}
+                title={card.displayName}
+                detail={dotted(entryNumber(card), formatPhone(card.phone), card.companionName)}
+                trailing={`${card.admitted ?? 0}/${card.persons ?? 0}`}
+                onClick={() => gate.pick(card)}
+              />
+            ))}
+          </ItemList>
+        )}
+        {verdict && !matches && <VerdictPanel verdict={verdict} onAdmit={gate.admit} />}
+      </Stack>
+    </Dialog>
+  );
+}
+
+export const openGate = (event: FamilyEvent) => openDialog(() => <GateScreen event={event} />);

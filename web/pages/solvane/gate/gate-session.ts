@@ -1,0 +1,148 @@
+import { signal } from '@preact/signals';
+import { cardLinkPath, type CardRead, digitsOf, parseCard } from '#contract/solvane/card-number.ts';
+import { type Admission, cardlessReport, type GateReport, type RosterEntry } from '#contract/solvane/card.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { randomUuid } from '#core/uuid.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { eventData, signed } from '../event-data.ts';
+import { deviceLabel, offlineReport, pickCards, queue, roster } from './device-roster.ts';
+import type { CameraState } from './gate-camera.tsx';
+import { entryKind, findCards, isWorthLookingUp, shapeEntry } from './gate-entry.ts';
+import type { Verdict } from './verdict-panel.tsx';
+
+const LOOK_UP_MS = 200;
+const NEXT_CARD_MS = 1500;
+/** A hall's network may hang for minutes; the queue at the door cannot. */
+const PATIENCE_MS = 8000;
+
+const isReport = (value: unknown): value is GateReport =>
+  typeof value === 'object' && value !== null && 'result' in value;
+
+const confirmOverride = () =>
+  vxConfirm(
+    lang(
+      'This card is used / not valid. Admit anyway? (It is recorded.)',
+      'Kadi hii imeshatumika / hairuhusiwi. Ruhusu hata hivyo? (Itaandikwa.)',
+    ),
+    { danger: true },
+  );
+
+/** What the gate screen shows and does, from reading a card to admitting its people. */
+export function createGateSession(eventId: string, focusEntry: () => void) {
+  const params = { eventId };
+  const entry = signal('');
+  const matches = signal<RosterEntry[]>();
+  const verdict = signal<Verdict>();
+  const camera = signal<CameraState>('off');
+  let current: CardRead | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const lookUp = () => pickCards(eventId, (all) => findCards(all, entry.value));
+
+  async function verify(read: CardRead): Promise<GateReport> {
+    if (!navigator.onLine)
+      return read.cardNumber ? offlineReport(eventId, read) : { ...cardlessReport('not_found'), offline: true };
+    const code = read.code ?? (read.signature ? cardLinkPath(read.cardNumber, read.signature) : read.cardNumber);
+    const reply = await eventData.call('POST /solvane/events/:eventId/cards/verify', {
+      params,
+      body: signed({ code }),
+      signal: AbortSignal.timeout(PATIENCE_MS),
+    });
+    // The server does not know yet of this card's admissions that still wait here.
+    const isAhead = queue.list(eventId).some(({ cardNumber }) => cardNumber === read.cardNumber);
+    if (reply.ok && !isAhead) return reply.data;
+    if (!reply.ok && reply.status) toast(failureText(reply), 'error');
+    return offlineReport(eventId, read);
+  }
+
+  async function check(read: CardRead): Promise<void> {
+    clearTimeout(timer);
+    current = read;
+    camera.value = 'off';
+    matches.value = undefined;
+    verdict.value = { result: 'checking' };
+    const report = await verify(read);
+    if (current === read) verdict.value = report;
+  }
+
+  const pick = ({ cardNumber, shortNo }: RosterEntry) => check({ cardNumber, shortNo, source: 'manual' });
+
+  function type(text: string): void {
+    clearTimeout(timer);
+    entry.value = shapeEntry(text);
+    timer = setTimeout(() => (matches.value = isWorthLookingUp(entry.value) ? lookUp() : undefined), LOOK_UP_MS);
+  }
+
+  async function submit(): Promise<void> {
+    clearTimeout(timer);
+    const kind = entryKind(entry.value);
+    if (kind === 'person') {
+      const [only, ...others] = (matches.value = lookUp());
+      if (only && others.length === 0) await pick(only);
+    } else if (kind === 'easy') {
+      const code = digitsOf(entry.value);
+      const known = roster.findShort(eventId, Number(code));
+      await (known ? pick(known) : check({ cardNumber: '', code, source: 'manual' }));
+    } else {
+      const read = parseCard(entry.value);
+      if (read) await check({ ...read, source: 'manual' });
+      else
+        toast(
+          lang(
+            'Not a valid card number — check the 11 digits, or type a name / phone.',
+            'Namba si sahihi — angalia tarakimu 11, au andika jina / simu.',
+          ),
+          'error',
+        );
+    }
+  }
+
+  function switchCamera(state: CameraState): void {
+    camera.value = state;
+    if (state !== 'on') return;
+    current = matches.value = verdict.value = undefined;
+  }
+
+  function finish(read: CardRead, admission: Admission, result: 'admitted' | 'queued'): void {
+    roster.bump(eventId, admission.cardNumber, admission.persons);
+    if (current !== read) return;
+    verdict.value = { result };
+    entry.value = '';
+    timer = setTimeout(() => (read.source === 'manual' ? focusEntry() : switchCamera('on')), NEXT_CARD_MS);
+  }
+
+  async function admit(persons: number, isOverride: boolean): Promise<void> {
+    const [read, card] = [current, verdict.value && 'card' in verdict.value && verdict.value.card];
+    if (!read || !card || (isOverride && !(await confirmOverride()))) return;
+    const admission: Admission = {
+      cardNumber: card.cardNumber,
+      persons,
+      method: read.source,
+      clientId: randomUuid(),
+      scannedAt: new Date().toISOString(),
+      deviceLabel: deviceLabel.read() || undefined,
+      override: isOverride || undefined,
+    };
+    const reply =
+      navigator.onLine &&
+      (await eventData.call('POST /solvane/events/:eventId/cards/admit', {
+        params,
+        body: signed(admission),
+        signal: AbortSignal.timeout(PATIENCE_MS),
+      }));
+    if (!reply || reply.status === 0) {
+      if (queue.add(eventId, admission)) finish(read, admission, 'queued');
+      else
+        toast(
+          lang('This device has no room to keep the admission.', 'Kifaa hiki hakina nafasi ya kuhifadhi ruhusa hii.'),
+          'error',
+        );
+    } else if (reply.ok) finish(read, admission, 'admitted');
+    else if (isReport(reply.data.report) && current === read) verdict.value = reply.data.report;
+    else toast(failureText(reply), 'error');
+  }
+
+  return { entry, matches, verdict, camera, check, pick, type, submit, switchCamera, admit };
+}

@@ -1,0 +1,258 @@
+import { Download } from 'lucide-preact';
+import { formatPhone } from '#contract/phone-number.ts';
+import type { Card, CardChannel, FamilySide } from '#contract/solvane/card.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang, language } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { failureText } from '#core/request.ts';
+import { CardFace, cardTypeLook } from '#features/event-cards/card-face.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { copyLink } from '#ui/copy-text.ts';
+import { CheckboxGroupField, RadioField } from '#ui/form/choice-field.tsx';
+import type { Field } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { eventData, signed, type Workspace } from '../event-data.ts';
+import { EVENT_WORDS } from '../words.ts';
+import { cardRefusals, openPdf } from './card-data.ts';
+import { sendOutcomeText } from './card-wording.ts';
+
+export const BOTH_CHANNELS: CardChannel[] = ['whatsapp', 'sms'];
+
+const channelNames = vocabulary({
+  whatsapp: ['WhatsApp — the card (PDF)', 'WhatsApp — kadi (PDF)'],
+  sms: [
+    'SMS — card number + link (for those without WhatsApp)',
+    'SMS — namba ya kadi + kiungo (kwa wasio na WhatsApp)',
+  ],
+});
+
+const typeChoices = vocabulary({
+  auto: ['By what is paid', 'Kulingana na malipo'],
+  single: ['Single', 'Single'],
+  double: ['Double', 'Double'],
+  none: ['No card', 'Hana kadi'],
+});
+
+const sides = vocabulary({
+  bibi: ['Bride’s family', 'Familia ya Bibi harusi'],
+  bwana: ['Groom’s family', 'Familia ya Bwana harusi'],
+  other: ['Another family', 'Familia nyingine'],
+});
+
+const secondPerson = () => lang('Second person', 'Mtu wa pili');
+const holderWord = () => lang('Holder', 'Mshika kadi');
+const familyCardWord = () => lang('Family card', 'Kadi ya familia');
+
+export function ChannelsField({ field }: { field: Field<CardChannel[]> }) {
+  return (
+    <CheckboxGroupField
+      field={field}
+      label={lang('Send by', 'Tuma kwa')}
+      layout="column"
+      options={channelNames.options()}
+      required={lang('Pick at least one channel', 'Chagua njia moja angalau')}
+      wide
+    />
+  );
+}
+
+export function openCardPdf({ params }: Workspace, { guestId, kind }: Card): Promise<void> {
+  const locale = language.value;
+  return openPdf(
+    kind === 'family'
+      ? eventData.call('POST /solvane/events/:eventId/cards/family/:guestId/pdf', {
+          params: { ...params, guestId },
+          body: signed({ locale }),
+        })
+      : eventData.call('POST /solvane/events/:eventId/cards/pdf', { params, body: signed({ guestId, locale }) }),
+  );
+}
+
+export const copyCardLink = (link: string) => copyLink(link, lang('Copied', 'Imenakiliwa'));
+
+export async function showCardSend({ params }: Workspace, card: Card): Promise<void> {
+  const outcome = await openFormDialog({
+    title: lang('Send card', 'Tuma kadi'),
+    submitLabel: lang('Send now', 'Tuma sasa'),
+    initial: { channels: BOTH_CHANNELS },
+    submit: ({ channels }) =>
+      eventData.call('POST /solvane/events/:eventId/cards/send', {
+        params,
+        body: signed({ guestId: card.guestId, channels }),
+      }),
+    body: ({ fields }) => (
+      <>
+        <div class="is-wide">
+          <p>
+            <strong>{card.displayName}</strong>
+            {card.phone && ` · ${formatPhone(card.phone)}`}
+          </p>
+          {card.type === 'double' && card.companionPhone && (
+            <p>{`+ ${card.companionName || secondPerson()} · ${formatPhone(card.companionPhone)}`}</p>
+          )}
+        </div>
+        <ChannelsField field={fields.channels} />
+      </>
+    ),
+  });
+  if (!outcome) return;
+  const { text, hasFailed } = sendOutcomeText(outcome);
+  toast(text, hasFailed ? 'error' : 'success');
+}
+
+export function showCardEdit({ params }: Workspace, card: Card): void {
+  const { guestId, typeChoice = 'auto', shortNo = null, companionName = '', companionPhone = '' } = card;
+  void openFormDialog({
+    title: dotted(WORDS.edit(), card.displayName),
+    initial: { typeChoice, shortNo, companionName, companionPhone },
+    submit: (edit) =>
+      eventData.call('PUT /solvane/events/:eventId/cards/guest/:guestId', {
+        params: { ...params, guestId },
+        body: signed(edit),
+      }),
+    success: EVENT_WORDS.saved(),
+    failure: cardRefusals(),
+    body: ({ fields }) => (
+      <>
+        <RadioField field={fields.typeChoice} label={WORDS.type()} options={typeChoices.options()} wide />
+        <TextField field={fields.companionName} label={secondPerson()} />
+        <TextField field={fields.companionPhone} label={lang('Phone 2', 'Simu 2')} type="tel" />
+        <NumberField
+          field={fields.shortNo}
+          label={lang('Easy number (No)', 'Namba rahisi (No)')}
+          nullable
+          whole
+          ungrouped
+          min={1}
+          max={9999}
+        />
+      </>
+    ),
+  });
+}
+
+export function showFamilyCardEdit({ params }: Workspace, side: FamilySide, card?: Card): void {
+  const {
+    displayName = side === 'other' ? '' : sides.label(side),
+    persons = 20,
+    holderName = '',
+    phone = '',
+    notes = '',
+  } = card ?? {};
+  void openFormDialog({
+    title: familyCardWord(),
+    initial: { displayName, persons, holderName, phone, notes, side },
+    submit: (input) =>
+      card
+        ? eventData.call('PUT /solvane/events/:eventId/cards/family/:guestId', {
+            params: { ...params, guestId: card.guestId },
+            body: signed(input),
+          })
+        : eventData.call('POST /solvane/events/:eventId/cards/family', { params, body: signed(input) }),
+    success: EVENT_WORDS.saved(),
+    failure: cardRefusals(),
+    body: ({ fields }) => (
+      <>
+        <TextField field={fields.displayName} label={WORDS.name()} required />
+        <NumberField
+          field={fields.persons}
+          label={lang('People allowed', 'Idadi ya watu')}
+          whole
+          min={1}
+          max={2000}
+          required
+        />
+        <TextField field={fields.holderName} label={holderWord()} />
+        <TextField field={fields.phone} label={WORDS.phone()} type="tel" />
+        <RadioField field={fields.side} label={lang('Side', 'Upande')} options={sides.options()} wide />
+        <TextAreaField field={fields.notes} label={WORDS.notes()} rows={2} wide />
+      </>
+    ),
+  });
+}
+
+function CardView({ workspace, card, close }: { workspace: Workspace; card: Card; close: () => void }) {
+  const isFamily = card.kind === 'family';
+  const { label, tone } = cardTypeLook(card);
+  const instead = (open: () => unknown) => () => {
+    close();
+    open();
+  };
+  const footer = (
+    <>
+      <Button onClick={() => copyCardLink(card.link)}>{lang('Copy link', 'Nakili kiungo')}</Button>
+      {isFamily && (
+        <Button onClick={instead(() => showFamilyCardEdit(workspace, card.side ?? 'other', card))}>
+          {WORDS.edit()}
+        </Button>
+      )}
+      <Button icon={Download} variant={isFamily ? 'primary' : 'secondary'} onClick={() => openCardPdf(workspace, card)}>
+        PDF
+      </Button>
+      {card.type && (
+        <Button variant="primary" onClick={instead(() => showCardSend(workspace, card))}>
+          {WORDS.send()}
+        </Button>
+      )}
+    </>
+  );
+  const ownFacts = isFamily
+    ? [
+        { label: lang('Inside', 'Wameingia'), value: <strong>{`${card.admitted ?? 0}/${card.persons}`}</strong> },
+        { label: holderWord(), value: dotted(card.holderName, formatPhone(card.phone)) },
+      ]
+    : [
+        { label: lang('Paid', 'Amelipa'), value: formatMoney(card.amountPaidTzs ?? 0) },
+        { label: WORDS.phone(), value: formatPhone(card.phone) },
+        card.type === 'double' &&
+          Boolean(card.companionPhone) && { label: lang('Phone 2', 'Simu 2'), value: formatPhone(card.companionPhone) },
+      ];
+  const hint = !card.type && (
+    <Notice tone="warning">
+      {lang(
+        'This card admits nobody yet: the payment has not reached the Single amount. You can set it by hand under Edit.',
+        'Kadi hii bado haimruhusu mtu: malipo hayajafikia kiwango cha Single. Unaweza kuiweka kwa mkono kwenye Hariri.',
+      )}
+    </Notice>
+  );
+  return (
+    <Dialog title={isFamily ? familyCardWord() : lang('Entrance card', 'Kadi ya kuingia')} footer={footer}>
+      <CardFace
+        card={card}
+        facts={[
+          { label: WORDS.type(), value: <Badge tone={tone}>{label}</Badge> },
+          ...ownFacts,
+          {
+            label: lang('Event', 'Tukio'),
+            value: dotted(card.eventTitle, card.eventDate && formatCalendarDate(card.eventDate)),
+          },
+          { label: EVENT_WORDS.venue(), value: card.venue },
+        ]}
+      >
+        {isFamily ? card.notes : hint}
+      </CardFace>
+    </Dialog>
+  );
+}
+
+export function showCard(workspace: Workspace, card: Card): void {
+  void openDialog((close) => <CardView workspace={workspace} card={card} close={close} />);
+}
+
+export async function showCardView(workspace: Workspace, guestId: string): Promise<void> {
+  const reply = await eventData.call('GET /solvane/events/:eventId/cards/guest/:guestId', {
+    params: { ...workspace.params, guestId },
+  });
+  if (reply.ok) showCard(workspace, reply.data.card);
+  else toast(failureText(reply), 'error');
+}

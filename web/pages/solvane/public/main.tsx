@@ -1,0 +1,53 @@
+import type { PublicInvitation } from '#contract/solvane/card-requests.ts';
+import { dotted } from '#core/dotted.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { LinkedPage, showInSwahili, SwahiliPage } from '#features/event-claims/swahili-page.tsx';
+import { startPublicPage } from '#shell/start-public-page.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Row } from '#ui/layout.tsx';
+
+const lastSegment = location.pathname.split('/').findLast(Boolean) ?? '';
+const token = ['invite', 'invite.html'].includes(lastSegment)
+  ? new URLSearchParams(location.search).get('token')
+  : lastSegment;
+const invitation = token
+  ? createModuleData().resource('GET /solvane/public/invite/:token', { params: { token } })
+  : undefined;
+
+const shillings = (amount = 0) => `TSh ${amount.toLocaleString('en-TZ')}`;
+
+function statusOf({ paymentStatus, pledgeAmountTzs = 0, amountPaidTzs = 0 }: PublicInvitation['guest']): string {
+  if (paymentStatus === 'paid') return '✓✓ Amemaliza';
+  if (amountPaidTzs > 0 && pledgeAmountTzs <= 0) return '✓ Ametoa';
+  return paymentStatus === 'partial' || pledgeAmountTzs > 0 ? '⏳ Ameahidi' : '○ Bado';
+}
+
+function InvitationPage() {
+  return (
+    <LinkedPage resource={invitation}>
+      {({ guest, event }) => (
+        <SwahiliPage title={event.title} sub={dotted(event.coupleNames, event.eventDate, event.venue)}>
+          <Row justify="center">
+            <Badge tone="accent">💍 Mwaliko</Badge>
+          </Row>
+          <Facts
+            layout="rows"
+            facts={[
+              { label: 'Mwalikwa', value: guest.fullName },
+              {
+                label: 'Tiketi',
+                value: guest.ticketType === 'double' ? dotted('Watu wawili', guest.companionName) : 'Mtu mmoja',
+              },
+              { label: 'Ahadi', value: shillings(guest.pledgeAmountTzs) },
+              { label: 'Amelipa', value: shillings(guest.amountPaidTzs) },
+              { label: 'Hali', value: statusOf(guest) },
+            ]}
+          />
+        </SwahiliPage>
+      )}
+    </LinkedPage>
+  );
+}
+
+startPublicPage(InvitationPage, { beforeShowing: showInSwahili });

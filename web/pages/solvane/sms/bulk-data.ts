@@ -1,0 +1,34 @@
+import type { OfTenant } from '#contract/requests.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { lang } from '#core/language.ts';
+import { createModuleData } from '#core/module-data.ts';
+import type { Result } from '#core/request.ts';
+import { memberName, tenantId } from '#core/session/session-store.ts';
+import { toast } from '#ui/toast.tsx';
+
+export const bulkData = createModuleData({
+  supplies: () => ({ tenantId: tenantId() }),
+  alwaysInQuery: true,
+  changes: {
+    '/solvane/bulk/preview': [],
+    '/solvane/bulk/campaigns': ['/solvane', '/sms-credits'],
+    '/solvane/bulk/test-send': ['/solvane', '/sms-credits'],
+  },
+});
+
+/** A write's body, with the company and the acting member's name. */
+export function signed<const Body extends object>(body: Body): OfTenant & Body {
+  return { tenantId: tenantId(), actorDisplayName: memberName() || undefined, ...body };
+}
+
+export const overview = bulkData.resource('GET /solvane/bulk/overview');
+export const groupsData = bulkData.resource('GET /solvane/bulk/groups');
+export const templates = bulkData.list('GET /solvane/bulk/templates', 'templates');
+
+export const groupOptions = () => (groupsData.data?.groups ?? []).map(({ id, name }) => ({ value: id, label: name }));
+
+export async function download(asked: Promise<Result<Blob>>, fileName: string): Promise<void> {
+  const reply = await asked;
+  const saved = reply.ok && (await saveFile(reply.data, fileName).catch(() => undefined));
+  if (!saved) toast(lang('Download failed', 'Imeshindwa kupakua'), 'error');
+}

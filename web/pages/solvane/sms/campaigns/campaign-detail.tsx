@@ -1,0 +1,145 @@
+import { useSignal } from '@preact/signals';
+import { formatPhone } from '#contract/phone-number.ts';
+import type { Campaign, CampaignRecipient } from '#contract/solvane/bulk.ts';
+import { announceChanges } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { usePolling } from '#core/polling.ts';
+import type { Result } from '#core/request.ts';
+import { ActionButtons } from '#ui/action-buttons.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { bulkData, download, signed } from '../bulk-data.ts';
+import { EMPTY_DRAFT } from '../compose/draft.ts';
+import { openCompose } from '../page-actions.ts';
+import { BULK_WORDS, bulkErrors, contactName, refusals } from '../words.ts';
+import { campaignLine, deleteCampaign, isWaiting } from './campaign-rows.tsx';
+import { outcomeLabel, recipientOutcome, sendStatuses } from './delivery-words.ts';
+import '../bulk-sms.css';
+
+const WHILE_SENDING_MS = 3000;
+
+function campaignActions(campaign: Campaign, rows: CampaignRecipient[], show: (id: string) => void, close: () => void) {
+  const { id, status, audience = {} } = campaign;
+  const request = { params: { id }, body: signed({}) };
+  const act = (send: () => Promise<Result>, success = lang('Sending…', 'Inatumwa…')) =>
+    runRequest({ request: send, success, failure: refusals() });
+  const hasFailures =
+    status === 'failed' || rows.some((row) => ['failed', 'undelivered'].includes(recipientOutcome(row).key));
+
+  async function resend() {
+    const reply = await bulkData.call('POST /solvane/bulk/campaigns/:id/resend-failed', request);
+    if (reply.ok) show(reply.data.id);
+    return reply;
+  }
+
+  function reuse() {
+    close();
+    return openCompose({
+      ...EMPTY_DRAFT,
+      ...audience,
+      phones: audience.phones?.join('\n') ?? '',
+      numberMode: audience.numberMode === 'all' ? 'all' : 'one',
+      body: campaign.body,
+    });
+  }
+
+  return [
+    isWaiting(campaign) && {
+      label: BULK_WORDS.sendNow(),
+      run: () => act(() => bulkData.call('POST /solvane/bulk/campaigns/:id/send', request)),
+    },
+    hasFailures && { label: lang('Resend to failed', 'Tuma tena zilizoshindwa'), run: () => act(resend) },
+    { label: lang('Reuse', 'Tumia tena'), run: reuse },
+    ['scheduled', 'sending'].includes(status) && {
+      label: lang('Cancel sending', 'Ghairi kutuma'),
+      run: () =>
+        act(() => bulkData.call('POST /solvane/bulk/campaigns/:id/cancel', request), sendStatuses.label('cancelled')),
+    },
+    !isWaiting(campaign) && {
+      label: WORDS.export(),
+      run: () =>
+        download(
+          bulkData.call('GET /solvane/bulk/campaigns/:id/export', { params: { id }, as: 'file' }),
+          `campaign-${id.slice(0, 8)}.csv`,
+        ),
+    },
+    status !== 'sending' && {
+      label: WORDS.delete(),
+      danger: true,
+      run: async () => (await deleteCampaign(campaign)) && close(),
+    },
+  ];
+}
+
+function RecipientList({ rows }: { rows: CampaignRecipient[] }) {
+  const keyOf = (row: CampaignRecipient) => recipientOutcome(row).key;
+  const options = Array.from(Map.groupBy(rows, keyOf), ([value, same]) => ({
+    value,
+    label: `${outcomeLabel(value)} (${same.length})`,
+  }));
+  return (
+    <RecordList<CampaignRecipient>
+      source={rows}
+      rowKey={(row) => row.phone}
+      pageSize={10}
+      filters={[{ label: WORDS.status(), all: lang('All', 'Wote'), options, value: keyOf, tabs: true }]}
+      columns={[
+        textColumn(WORDS.name(), contactName, { strong: true }),
+        textColumn(WORDS.phone(), (row) => formatPhone(row.phone), {
+          phone: 'wide',
+          detail: (row) => recipientOutcome(row).note ?? (row.status === 'failed' ? row.providerState : ''),
+        }),
+        badgeColumn(WORDS.status(), (row) => recipientOutcome(row).badge),
+      ]}
+      empty={lang('Nobody was texted.', 'Hakuna aliyetumiwa.')}
+    />
+  );
+}
+
+function CampaignDetail({ firstId, close }: { firstId: string; close: () => void }) {
+  const id = useSignal(firstId);
+  const detail = bulkData.useResource('GET /solvane/bulk/campaigns/:id', { params: { id: id.value } });
+  const { campaign, recipients = [] } = detail.data ?? {};
+  const { label, tone } = sendStatuses.look(campaign?.status);
+  // The list behind the dialog follows too.
+  usePolling(() => announceChanges('/solvane/bulk/campaigns'), campaign?.status === 'sending' && WHILE_SENDING_MS);
+  return (
+    <Dialog
+      title={campaign?.name || BULK_WORDS.campaigns()}
+      description={campaign && campaignLine(campaign)}
+      size="large"
+      actions={campaign && <Badge tone={tone}>{label}</Badge>}
+      footer={
+        campaign && (
+          <ActionButtons
+            size="medium"
+            inline={2}
+            actions={campaignActions(campaign, recipients, (next) => (id.value = next), close)}
+          />
+        )
+      }
+    >
+      <Loaded resource={detail}>
+        {({ campaign: { body, errorCode } }) => (
+          <Stack>
+            {errorCode && <Notice tone="danger">{bulkErrors.label(errorCode)}</Notice>}
+            <p class="sms-bubble">{body}</p>
+            <RecipientList key={id.value} rows={recipients} />
+          </Stack>
+        )}
+      </Loaded>
+    </Dialog>
+  );
+}
+
+export function showCampaign(id: string): void {
+  void openDialog((close) => <CampaignDetail firstId={id} close={close} />);
+}

@@ -1,0 +1,134 @@
+import { useSignal } from '@preact/signals';
+import { GROUP_NAME_LENGTH } from '#contract/solvane/bulk.ts';
+import { readTable } from '#core/files/read-table.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Field } from '#ui/form/field.ts';
+import { FileField } from '#ui/form/file-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { bulkData, groupOptions, signed } from '../bulk-data.ts';
+import { BULK_WORDS, refusals } from '../words.ts';
+import { mappedContacts, mapTable, type ParsedImport, pastedContacts, type Target } from './column-mapping.ts';
+import { withNewGroup } from './contact-dialog.tsx';
+import { everyoneInGroup, tellImport } from './google-import.tsx';
+
+const NEW_GROUP = '+';
+
+const targets = vocabulary<Target>({
+  name: ['Name', 'Jina'],
+  first: ['First name', 'Jina la kwanza'],
+  middle: ['Middle name', 'Jina la kati'],
+  last: ['Last name', 'Jina la ukoo'],
+  phone: ['Phone', 'Simu'],
+  email: ['Email', 'Barua pepe'],
+  birthday: ['Birthday', 'Siku ya kuzaliwa'],
+  groups: ['Groups', 'Makundi'],
+  field: ['Extra field', 'Taarifa ya ziada'],
+  skip: ['Skip', 'Ruka'],
+});
+
+function FileColumns({ field }: { field: Field<ParsedImport | null> }) {
+  const [files, problem] = [useSignal<File[]>([]), useSignal('')];
+  const parsed = field.value;
+
+  async function choose(chosen: File[]) {
+    const [file] = (files.value = chosen);
+    const table = file && (await readTable(file));
+    if (files.value !== chosen) return;
+    problem.value = table && !table.ok ? failureText(table) : '';
+    field.value = table?.ok ? mapTable(table.data.map((row) => row.map((cell) => String(cell ?? '')))) : null;
+  }
+
+  return (
+    <>
+      <FileField
+        label={lang('File (.csv, .xlsx)', 'Faili (.csv, .xlsx)')}
+        accept=".csv,.txt,.xlsx,.xls"
+        value={files.value}
+        onChange={choose}
+        error={problem.value || false}
+        wide
+      />
+      {parsed && (
+        <h3 class="is-wide">
+          {lang(`File columns (${parsed.rows.length} rows)`, `Safu za faili (${parsed.rows.length} safu)`)}
+        </h3>
+      )}
+      {parsed?.map.map((target, place) => (
+        <SelectField
+          key={place}
+          label={parsed.headers[place] || `#${place + 1}`}
+          hint={parsed.rows[0]?.[place]?.slice(0, 24)}
+          options={targets.options()}
+          value={target}
+          onChange={(chosen) => (field.value = { ...parsed, map: parsed.map.with(place, chosen) })}
+        />
+      ))}
+    </>
+  );
+}
+
+type ImportValues = Record<'pasted' | 'groupId' | 'newName', string> & { parsed: ParsedImport | null };
+
+const peopleOf = ({ parsed, pasted }: ImportValues) => [
+  ...(parsed ? mappedContacts(parsed) : []),
+  ...pastedContacts(pasted),
+];
+
+export function openImport(): void {
+  const initial: ImportValues = { parsed: null, pasted: '', groupId: '', newName: '' };
+  void openFormDialog({
+    title: lang('Import contacts', 'Ingiza anwani'),
+    description: lang(
+      'Upload a CSV or Excel file with a Phone column (plus Name, Birthday, Group, etc.), or paste numbers directly.',
+      'Pakia faili la CSV au Excel lenye safu ya Simu (na Jina, Siku ya kuzaliwa, Kundi, n.k.), au bandika namba moja kwa moja.',
+    ),
+    size: 'large',
+    submitLabel: WORDS.import(),
+    initial,
+    validate: (values) =>
+      !peopleOf(values).some(({ phones }) => phones.length > 0) &&
+      lang('Choose a Phone column, or paste some numbers.', 'Chagua safu ya Simu, au bandika namba.'),
+    submit(values) {
+      const isNew = values.groupId === NEW_GROUP;
+      return withNewGroup(isNew ? values.newName : '', values.groupId && !isNew ? [values.groupId] : [], (groupIds) =>
+        bulkData.call('POST /solvane/bulk/contacts/import', { body: signed({ contacts: peopleOf(values), groupIds }) }),
+      );
+    },
+    failure: refusals(),
+    body: ({ fields }) => (
+      <>
+        <FileColumns field={fields.parsed} />
+        <TextAreaField
+          field={fields.pasted}
+          label={lang('Or paste (Name, Phone per line)', 'Au bandika (Jina, Simu kwa kila mstari)')}
+          placeholder={'Asha Juma, 0712345678\n0754000111'}
+          rows={4}
+          wide
+        />
+        <SelectField
+          field={fields.groupId}
+          label={everyoneInGroup()}
+          options={[
+            { value: '', label: '—' },
+            ...groupOptions(),
+            { value: NEW_GROUP, label: `+ ${BULK_WORDS.newGroup()}` },
+          ]}
+        />
+        {fields.groupId.value === NEW_GROUP && (
+          <TextField
+            field={fields.newName}
+            label={BULK_WORDS.newGroup()}
+            placeholder={WORDS.name()}
+            maxLength={GROUP_NAME_LENGTH}
+            required
+          />
+        )}
+      </>
+    ),
+  }).then(tellImport);
+}

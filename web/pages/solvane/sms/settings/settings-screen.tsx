@@ -1,0 +1,110 @@
+import { formatPhone } from '#contract/phone-number.ts';
+import type { BulkContact, BulkSettings } from '#contract/solvane/bulk.ts';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { balanceText, buySms, buySmsLabel, eventsSmsBalance, smsLink } from '#features/events-sms.ts';
+import { Button, LinkButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Facts } from '#ui/facts.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { bulkData, signed } from '../bulk-data.ts';
+import { MessageField } from '../compose/message-field.tsx';
+import { actOnContacts } from '../contacts/phonebook-state.ts';
+import { BULK_WORDS, contactName } from '../words.ts';
+import { LINK_SETTINGS, SenderWarning } from './sender-warning.tsx';
+
+const HOURS = Array.from({ length: 24 }, (_, hour) => ({ value: hour, label: `${String(hour).padStart(2, '0')}:00` }));
+
+function GreetingsForm({ birthdayEnabled, birthdayTemplate, birthdayHour, optOutFooter }: BulkSettings) {
+  const form = useForm({
+    initial: { birthdayEnabled, birthdayTemplate, birthdayHour, optOutFooter },
+    submit: (settings) => bulkData.call('PUT /solvane/bulk/settings', { body: signed(settings) }),
+    onSaved: () => toast(BULK_WORDS.saved()),
+  });
+  const { fields, values } = form;
+
+  function switchGreetings(isOn: boolean) {
+    form.set({ birthdayEnabled: isOn });
+    void form.submit();
+  }
+
+  return (
+    <Card title={BULK_WORDS.birthdays()}>
+      <Form form={form}>
+        <SwitchField
+          label={lang('Greet contacts on their birthday', 'Tuma salamu siku ya kuzaliwa')}
+          value={values.birthdayEnabled}
+          onChange={switchGreetings}
+          wide
+        />
+        <MessageField
+          value={values.birthdayTemplate}
+          onChange={(text) => form.set({ birthdayTemplate: text })}
+          maxLength={918}
+        />
+        <SelectField field={fields.birthdayHour} label={lang('Hour', 'Saa')} options={HOURS} />
+        <TextField
+          field={fields.optOutFooter}
+          label={lang('Opt-out footer', 'Maelezo ya kujitoa')}
+          maxLength={160}
+          hint={lang('Added to the end of every campaign.', 'Huongezwa mwisho wa kila kampeni.')}
+        />
+      </Form>
+    </Card>
+  );
+}
+
+export function View() {
+  const settings = bulkData.useResource('GET /solvane/bulk/settings');
+  useFresh(smsLink);
+  useFresh(eventsSmsBalance);
+  const actions = (
+    <Row>
+      <LinkButton href={LINK_SETTINGS}>{lang('Change the sender', 'Badilisha mtumaji')}</LinkButton>
+      <Button onClick={buySms}>{buySmsLabel()}</Button>
+    </Row>
+  );
+  return (
+    <Screen title={WORDS.settings()} narrow>
+      <SenderWarning />
+      <Card footer={actions}>
+        <Facts
+          facts={[
+            { label: lang('Sender name', 'Jina la mtumaji'), value: smsLink.data?.sms?.senderName },
+            { label: WORDS.balance(), value: balanceText() },
+          ]}
+        />
+      </Card>
+      <Loaded resource={settings}>{(stored) => <GreetingsForm {...stored} />}</Loaded>
+      <RecordList<BulkContact>
+        heading={<h2>{lang('Opted out', 'Waliojitoa')}</h2>}
+        source={bulkData.useList('GET /solvane/bulk/optouts', 'contacts?')}
+        rowKey={(contact) => contact.id}
+        search={false}
+        columns={[
+          textColumn(WORDS.name(), contactName, { strong: true }),
+          textColumn(WORDS.phone(), (contact) => formatPhone(contact.phone), { phone: 'wide' }),
+        ]}
+        empty={lang('Nobody has opted out.', 'Hakuna aliyejitoa.')}
+        rowActions={({ id }) => [
+          {
+            label: lang('Opt in', 'Rudisha'),
+            run: () => runRequest({ request: () => actOnContacts('opt_in', [id]), success: (told) => told }),
+          },
+        ]}
+      />
+    </Screen>
+  );
+}

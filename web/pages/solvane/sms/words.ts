@@ -1,0 +1,66 @@
+import { formatPhone } from '#contract/phone-number.ts';
+import type { BulkContact } from '#contract/solvane/bulk.ts';
+import { monthName } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+export const BULK_WORDS = {
+  compose: () => lang('Send SMS', 'Tuma SMS'),
+  campaigns: () => lang('Campaigns', 'Kampeni'),
+  contacts: () => lang('Contacts', 'Anwani'),
+  allContacts: () => lang('All contacts', 'Anwani zote'),
+  groups: () => lang('Groups', 'Makundi'),
+  newGroup: () => lang('New group', 'Kundi jipya'),
+  noGroups: () => lang('No groups yet.', 'Bado hakuna makundi.'),
+  addToGroups: () => lang('Add to groups', 'Weka kwenye makundi'),
+  templates: () => lang('Templates', 'Violezo'),
+  message: () => lang('Message', 'Ujumbe'),
+  birthday: () => lang('Birthday', 'Siku ya kuzaliwa'),
+  birthdays: () => lang('Birthday greetings', 'Salamu za kuzaliwa'),
+  optedOut: () => lang('Opted out', 'Amejitoa'),
+  sendNow: () => lang('Send now', 'Tuma sasa'),
+  saved: () => lang('Saved', 'Imehifadhiwa'),
+  deleted: () => lang('Moved to Trash', 'Imehamishiwa tupioni'),
+  confirmDelete: () => lang('Move this to Trash?', 'Hamisha hii tupioni?'),
+};
+
+export const contactsCount = (count = 0) =>
+  `${formatNumber(count)} ${lang(count === 1 ? 'contact' : 'contacts', 'anwani')}`;
+
+export const contactName = ({ name, phone }: Pick<BulkContact, 'name' | 'phone'>) => name || formatPhone(phone) || '—';
+
+/** "3 Aug 1990", or "14 Jul" when the year is not known. */
+export function birthdayText(birthday = ''): string {
+  const [day, month, year] = birthday.split('-').toReversed();
+  return birthday && [Number(day), monthName(Number(month), 'short'), year].filter(Boolean).join(' ');
+}
+
+export const repeats = vocabulary({
+  none: ['Once', 'Mara moja'],
+  daily: ['Daily', 'Kila siku'],
+  weekly: ['Weekly', 'Kila wiki'],
+  monthly: ['Monthly', 'Kila mwezi'],
+});
+
+export const bulkErrors = vocabulary({
+  message_body_required: ['Write a message first.', 'Andika ujumbe kwanza.'],
+  audience_required: ['Choose who receives it.', 'Chagua wapokeaji kwanza.'],
+  scheduled_for_invalid: ['Choose the day and time to send.', 'Chagua siku na saa ya kutuma.'],
+  insufficient_sms_credits: ['There are not enough SMS credits.', 'Salio la SMS halitoshi.'],
+  no_recipients: ['Nobody chosen can be texted.', 'Hakuna aliyechaguliwa anayeweza kutumiwa.'],
+  sms_not_connected: ['Not sent: no SMS provider connected', 'Haikutoka: mtoa huduma wa SMS hajaunganishwa'],
+  invalid_phone: ['The phone number is not valid.', 'Namba ya simu si sahihi.'],
+  duplicate_phone: ['Another contact has this number.', 'Anwani nyingine ina namba hii.'],
+  duplicate_group: ['Another group has this name.', 'Kundi jingine lina jina hili.'],
+  already_resent: ['The failed messages were already sent again.', 'Zilizoshindwa zimeshatumwa tena.'],
+  invalid_status: ['This campaign is no longer waiting.', 'Kampeni hii haisubiri tena.'],
+});
+
+/** The `failure` of this page's writes. */
+export const refusals = () => ({
+  codes: {
+    ...Object.fromEntries(bulkErrors.values.map((code) => [code, bulkErrors.label(code)])),
+    402: bulkErrors.label('insufficient_sms_credits'),
+  },
+});
