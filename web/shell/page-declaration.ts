@@ -154,6 +154,8 @@ export interface PageDeclaration {
   plainIcons?: boolean;
   /** A product of its own: no launcher and no other apps. */
   solo?: () => boolean;
+  /** The sections in the phone's bottom bar of a `solo` page, which otherwise has none. "More" opens the rest. */
+  soloTabs?: string[];
   /** Drawn above every section: a fiscal year, a warning. */
   Banner?: ComponentType;
   /** Drawn at the start of the top bar. */

@@ -68,7 +68,7 @@ export function ModeSwitcher() {
         onClick={() => (isOpen.value = !isOpen.value)}
       >
         <current.icon size={18} aria-hidden="true" />
-        <span class="topbar-wide-only">{current.name()}</span>
+        <span class="topbar-wide-only" data-name={current.name()} />
         <ChevronDown size={14} aria-hidden="true" />
       </button>
       {isOpen.value && (

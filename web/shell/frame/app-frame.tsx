@@ -2,9 +2,9 @@ import { ChevronRight } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { classNames } from '#ui/class-names.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { hasSectionRail, isSoloProduct } from '../current-page.ts';
+import { currentPage, hasSectionRail, isSoloProduct } from '../current-page.ts';
 import { onPlainClick } from '../links/plain-click.ts';
-import { TabBar } from '../phone/tab-bar.tsx';
+import { SoloTabBar, TabBar } from '../phone/tab-bar.tsx';
 import { SectionContent } from '../sections/section-content.tsx';
 import { TopBar } from '../top-bar/top-bar.tsx';
 import { closeDrawer, drawerOpen, setSidebarCollapsed, sidebarCollapsed } from './sidebar-state.ts';
@@ -33,7 +33,8 @@ export function AppFrame() {
   const isPhone = isPhoneLayout.value;
   const isDocked = !isPhone && !sidebarCollapsed.value;
   const isDrawer = !isDocked && drawerOpen.value;
-  const hasTabBar = isPhone && !isSoloProduct.value;
+  const { soloTabs } = currentPage.value;
+  const hasTabBar = isPhone && (!isSoloProduct.value || soloTabs !== undefined);
 
   return (
     <div class={classNames('app-frame', isDocked && 'has-sidebar', hasTabBar && 'has-tab-bar')}>
@@ -45,7 +46,7 @@ export function AppFrame() {
       <div inert={isDrawer}>
         <TopBar hasMenuButton={!isDocked} />
         <SectionContent />
-        {hasTabBar && <TabBar />}
+        {hasTabBar && (soloTabs ? <SoloTabBar ids={soloTabs} /> : <TabBar />)}
         {!isPhone && !isDocked && <ShowSidebarButton />}
       </div>
     </div>

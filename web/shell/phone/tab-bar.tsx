@@ -1,5 +1,5 @@
 import { useComputed } from '@preact/signals';
-import { LayoutGrid, type LucideIcon } from 'lucide-preact';
+import { Ellipsis, LayoutGrid, type LucideIcon } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { classNames } from '#ui/class-names.ts';
@@ -8,6 +8,7 @@ import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
 import { clickCounts, defaultModule, memberApps } from '../apps/member-apps.ts';
 import { moduleLook } from '../apps/module-icons.ts';
 import { sectionTree } from '../current-page.ts';
+import { drawerOpen } from '../frame/sidebar-state.ts';
 import { IconTile } from '../icon-tile.tsx';
 import { onPlainClick } from '../links/plain-click.ts';
 import { onDemand } from '../on-demand.ts';
@@ -88,6 +89,33 @@ export function TabBar() {
           <TabFace icon={LayoutGrid} label={lang('Apps', 'Programu')} />
         </button>
       )}
+    </nav>
+  );
+}
+
+export function SoloTabBar({ ids }: { ids: readonly string[] }) {
+  const shownId = shownSection.value?.id ?? '';
+  const sections = ids.flatMap((id) => findSection(sectionTree.value, id)?.section ?? []);
+  return (
+    <nav class="vexla-mtabs" aria-label={lang('Shortcuts', 'Njia za mkato')}>
+      {sections.map(({ id, label, icon = LayoutGrid }) => (
+        <button
+          key={id}
+          type="button"
+          class={classNames('vexla-mtab', id === shownId && 'active')}
+          aria-current={id === shownId ? 'page' : undefined}
+          onClick={() => chooseSection(id)}
+        >
+          <TabFace icon={icon} label={label()} />
+        </button>
+      ))}
+      <button
+        type="button"
+        class={classNames('vexla-mtab', !ids.includes(shownId) && 'active')}
+        onClick={() => (drawerOpen.value = true)}
+      >
+        <TabFace icon={Ellipsis} label={lang('More', 'Zaidi')} />
+      </button>
     </nav>
   );
 }

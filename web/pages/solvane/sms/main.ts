@@ -68,6 +68,7 @@ startModulePage({
   actions: BULK_ACTIONS,
   plainIcons: true,
   solo: () => true,
+  soloTabs: ['dashboard', 'compose', 'campaigns', 'contacts'],
   TopBarControl: ModeSwitcher,
   searchScope: 'module',
   phoneHome: {
