@@ -18,6 +18,7 @@ test('an organiser signs up, records a part payment, and is warned of its repeat
   await page.getByLabel('Namba ya simu').fill(`078${String(Date.now()).slice(-7)}`);
   await press(page, 'Unda akaunti ya Solvane');
   await expect(page.getByText('Bado hakuna tukio')).toBeVisible();
+  await page.getByRole('dialog').getByRole('button', { name: 'Matukio' }).click();
   await press(page, 'Switch language: EN');
 
   await press(page, 'New event');
