@@ -10,7 +10,7 @@ import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantJson, tenantText } from '#core/tenant-storage.ts';
 import { toast } from '#ui/toast.tsx';
-import { eventData, signed } from '../event-data.ts';
+import { eventData, selectedEventId, signed } from '../event-data.ts';
 
 type Counts = Partial<Record<string, number>>;
 
@@ -126,3 +126,9 @@ export function gateSync(eventId: string): Promise<void> {
     .catch(reportError);
   return lastSync;
 }
+
+// What waits is sent when the network returns, also after the gate was closed.
+addEventListener('online', () => {
+  const eventId = selectedEventId.peek();
+  if (queue.list(eventId).length > 0) void gateSync(eventId);
+});
