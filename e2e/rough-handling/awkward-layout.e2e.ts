@@ -4,6 +4,7 @@ import { sidewaysOverflow } from '#e2e/harness/screen-problems.ts';
 import { MODULE_TOURS, visitSections } from '#e2e/harness/sections.ts';
 import { settled } from '#e2e/harness/settled.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
+import { connectToSandbox } from '#server/hosting-connector/sandbox-set-up.ts';
 import { addAwkwardRecords, AWKWARD_NAMES } from './awkward-records.ts';
 import { spilledText } from './spilled-text.ts';
 
@@ -33,6 +34,7 @@ for (const tour of MODULE_TOURS) {
     test(`awkward names and huge amounts fit every section of ${tour.name} ${width}`, async ({ page, company }) => {
       test.setTimeout(240_000);
       await addAwkwardRecords(company);
+      if (tour.name.includes('whmcs-connector')) await connectToSandbox(company);
       await page.setViewportSize(viewport);
 
       const problems: string[] = [];
