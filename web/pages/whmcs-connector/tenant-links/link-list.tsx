@@ -7,6 +7,7 @@ import { useFresh } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
+import { Notice } from '#ui/notice.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -43,38 +44,49 @@ async function pickCompany(client: HostingClientState) {
 export function View() {
   useFresh(mappings);
   useFresh(companies);
+  const state = mappings.state.value;
+  const isRefused = state.status === 'failed' && state.failure.status === 403;
   return (
     <Screen id="tab-tenant-links" title={lang('Vexla Tenant Links', 'Viungo vya Kampuni')}>
-      <RecordList<HostingClientState>
-        id="tenantLinksBody"
-        source={linkedClients}
-        rowKey={(client) => String(client.whmcsClientId)}
-        searchText={clientSearchText}
-        empty={lang('No WHMCS clients on this connection yet.', 'Bado hakuna wateja wa WHMCS.')}
-        columns={[
-          textColumn(lang('Client', 'Mteja'), (client) => client.name, {
-            strong: true,
-            detail: (client) => dotted(`#${client.whmcsClientId}`, client.companyName),
-          }),
-          textColumn(WORDS.email(), (client) => client.email, { phone: 'hidden' }),
-          textColumn(
-            lang('Linked companies', 'Kampuni zilizounganishwa'),
-            (client) =>
-              companiesOfClient(client.whmcsClientId)
-                .map(({ label }) => label)
-                .join(', '),
-            { phone: 'wide' },
-          ),
-        ]}
-        rowActions={(client) => [
-          { label: lang('Link', 'Unganisha'), run: () => void pickCompany(client) },
-          ...companiesOfClient(client.whmcsClientId).map((company) => ({
-            label: `${lang('Unlink', 'Tenganisha')} ${company.label}`,
-            danger: true,
-            run: () => unlinkTenant(client, company),
-          })),
-        ]}
-      />
+      {isRefused ? (
+        <Notice>
+          {lang(
+            'Only the operator of this server can see and link its companies.',
+            'Mwendeshaji wa seva hii pekee ndiye anaweza kuona na kuunganisha kampuni zake.',
+          )}
+        </Notice>
+      ) : (
+        <RecordList<HostingClientState>
+          id="tenantLinksBody"
+          source={linkedClients}
+          rowKey={(client) => String(client.whmcsClientId)}
+          searchText={clientSearchText}
+          empty={lang('No WHMCS clients on this connection yet.', 'Bado hakuna wateja wa WHMCS.')}
+          columns={[
+            textColumn(lang('Client', 'Mteja'), (client) => client.name, {
+              strong: true,
+              detail: (client) => dotted(`#${client.whmcsClientId}`, client.companyName),
+            }),
+            textColumn(WORDS.email(), (client) => client.email, { phone: 'hidden' }),
+            textColumn(
+              lang('Linked companies', 'Kampuni zilizounganishwa'),
+              (client) =>
+                companiesOfClient(client.whmcsClientId)
+                  .map(({ label }) => label)
+                  .join(', '),
+              { phone: 'wide' },
+            ),
+          ]}
+          rowActions={(client) => [
+            { label: lang('Link', 'Unganisha'), run: () => void pickCompany(client) },
+            ...companiesOfClient(client.whmcsClientId).map((company) => ({
+              label: `${lang('Unlink', 'Tenganisha')} ${company.label}`,
+              danger: true,
+              run: () => unlinkTenant(client, company),
+            })),
+          ]}
+        />
+      )}
     </Screen>
   );
 }
