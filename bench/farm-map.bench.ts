@@ -29,8 +29,18 @@ test('2,000 features with 100,000 vertices', async ({ page, company: { context }
   await expect(page.locator('.leaflet-overlay-pane path')).toHaveCount(2000);
   await slowProcessor(page);
   const times = [];
-  for (let turn = 0; turn < 6; turn += 1)
-    times.push(await timeToPaint(page, () => page.getByRole('button', { name: 'Pasture' }).click()));
+  // The map follows its switch a frame later, so the time runs until the drawing has changed and been painted.
+  for (let turn = 0; turn < 6; turn += 1) {
+    const time = await page.getByRole('button', { name: 'Pasture' }).evaluate(async (button: HTMLElement) => {
+      const drawn = () => document.querySelectorAll('.leaflet-overlay-pane path').length;
+      const [before, start] = [drawn(), performance.now()];
+      button.click();
+      while (drawn() === before) await new Promise(requestAnimationFrame);
+      await new Promise(requestAnimationFrame);
+      return performance.now() - start;
+    });
+    times.push(time);
+  }
   reportTimes('layer switch', times, 500);
 });
 
