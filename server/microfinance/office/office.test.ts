@@ -76,6 +76,24 @@ it('makes up the interest of days without a run, each on its own balance', async
   expect((await runDay(2)).savingsInterestAccrued).toBe(0);
 });
 
+it('holds a back-dated withdrawal against the balance of its own day', async () => {
+  const { move } = await saver();
+  await move('deposit', 30_000, 9);
+  await move('deposit', 100_000, 2);
+  await expect(move('withdrawal', 25_000, 5)).rejects.toMatchObject(refusal(409, 'insufficient_balance'));
+  await move('withdrawal', 25_000, 2);
+});
+
+it('settles with the next run the interest that a late entry missed, or a reversed one earned', async () => {
+  const { api, move, runDay } = await saver();
+  await move('deposit', 100_000, 5);
+  const mistaken = await move('deposit', 50_000, 2);
+  expect((await runDay(1)).savingsInterestAccrued).toBe(5 * 20 + 2 * 10);
+  await api.post(`/api/mf/savings/transactions/${mistaken.transactionId}/reverse`, { reason: 'Wrong account' });
+  await move('deposit', 200_000, 3);
+  expect((await runDay()).savingsInterestAccrued).toBeCloseTo(60 + 3 * 40 - 2 * 10, 1);
+});
+
 it('reverses a transaction once, and never into an overdraft', async () => {
   const { api, move, account, books } = await saver();
   const [deposit, withdrawal] = [await move('deposit', 100_000), await move('withdrawal', 40_000)];

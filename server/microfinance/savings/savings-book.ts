@@ -16,6 +16,8 @@ const DAYS_A_YEAR = 365;
 interface StoredAccount extends SavingsAccount {
   /** The last day for which interest has been worked out. */
   interestThrough?: string;
+  /** What later entries and reversals have changed in the interest of those days. The next credit settles it. */
+  interestAdjustment?: number;
 }
 
 export const savingsAccounts = defineCollection<StoredAccount, 'savingsAccountId'>({
@@ -82,18 +84,47 @@ function book(context: TenantContext, account: SavingsAccount, movement: Movemen
   return booked;
 }
 
-export function moveSavings(context: TenantContext, account: SavingsAccount, movement: Movement): SavingsTransaction {
+/** The least that the account has held at the close of this day or a later one. */
+function lowestBalanceSince(context: TenantContext, { savingsAccountId }: SavingsAccount, firstDay: string): number {
+  const closingBalances = new Map([[firstDay, 0]]);
+  let balance = 0;
+  for (const transaction of standingTransactions(context, savingsAccountId)) {
+    balance = roundMoney(balance + signedAmount(transaction));
+    closingBalances.set(transaction.transactionDate > firstDay ? transaction.transactionDate : firstDay, balance);
+  }
+  return Math.min(...closingBalances.values());
+}
+
+function interestOn(amount: number, { interestRatePerAnnum }: SavingsAccount, firstDay: string, lastDay: string) {
+  return (amount * Math.max(0, daysBetween(firstDay, lastDay) + 1) * interestRatePerAnnum) / 100 / DAYS_A_YEAR;
+}
+
+/** For a change of the balance on a day that has had its interest. */
+function adjustInterest(context: TenantContext, account: StoredAccount, change: number, day: string): void {
+  const { savingsAccountId, interestThrough, interestAdjustment = 0 } = account;
+  if (!interestThrough) return;
+  const missed = interestOn(change, account, day, interestThrough);
+  savingsAccounts.update(context, savingsAccountId, { interestAdjustment: interestAdjustment + missed });
+}
+
+function requireFunds(context: TenantContext, account: SavingsAccount, amount: number, day: string): void {
+  const { minimumBalance, availableBalance } = account;
+  const available = Math.max(0, roundMoney(lowestBalanceSince(context, account, day) - minimumBalance));
+  if (amount <= available) return;
+  const when = available < availableBalance ? ' on that date' : '';
+  const kept = minimumBalance > 0 ? ` The account keeps a minimum of ${shillings(minimumBalance)}.` : '';
+  refuse(409, 'insufficient_balance', `Only ${shillings(available)} can be withdrawn${when}.${kept}`);
+}
+
+export function moveSavings(context: TenantContext, account: StoredAccount, movement: Movement): SavingsTransaction {
   const amount = roundMoney(movement.amount);
   if (amount <= 0) refuse(400, 'invalid_amount', 'Enter an amount above zero.');
   if (account.status !== 'active')
     refuse(409, 'account_not_active', `Account ${account.accountNumber} is ${account.status}.`);
   if (movement.transactionDate > today()) refuse(400, 'future_date', 'A transaction cannot be dated in the future.');
-  if (movement.transactionType === 'withdrawal' && amount > account.availableBalance) {
-    const kept =
-      account.minimumBalance > 0 ? ` The account keeps a minimum of ${shillings(account.minimumBalance)}.` : '';
-    refuse(409, 'insufficient_balance', `Only ${shillings(account.availableBalance)} can be withdrawn.${kept}`);
-  }
+  if (movement.transactionType === 'withdrawal') requireFunds(context, account, amount, movement.transactionDate);
   const after = book(context, account, { ...movement, amount });
+  adjustInterest(context, account, signedAmount(after), after.transactionDate);
   logChange(context, savingsTransactions, { action: 'created', after });
   return after;
 }
@@ -108,6 +139,12 @@ export function reverseSavings(context: TenantContext, transaction: SavingsTrans
   const changes = { status: 'reversed', reversalReason: reason } as const;
   changeRecord(context, savingsTransactions, transaction.transactionId, changes, { action: 'reversed', reason });
   reverseEntries(context, sourceOf(transaction));
+  if (transaction.transactionType === 'interest_credit') {
+    // Interest that is taken back by hand is not withheld from the next credit as well.
+    const { interestAdjustment: owed = 0 } = account;
+    const interestAdjustment = Math.max(owed, Math.min(0, owed + transaction.amount));
+    savingsAccounts.update(context, account.savingsAccountId, { interestAdjustment });
+  } else adjustInterest(context, account, -signedAmount(transaction), transaction.transactionDate);
   restateBalances(context, account);
 }
 
@@ -116,18 +153,19 @@ export function reverseSavings(context: TenantContext, transaction: SavingsTrans
  * 60,000 at 7.3% earn 12 a day.
  */
 export function creditInterest(context: TenantContext, account: StoredAccount, lastDay: string): number {
-  const { savingsAccountId, interestThrough, interestRatePerAnnum } = account;
+  const { savingsAccountId, interestThrough, interestAdjustment = 0 } = account;
   const standing = standingTransactions(context, savingsAccountId);
   const firstDay = interestThrough ? addDays(interestThrough, 1) : standing[0]?.transactionDate;
   if (!firstDay || firstDay > lastDay) return 0;
 
   // Each amount earns from its own day, or from the first day without interest.
-  const balanceDays = sumBy(standing, (transaction) => {
+  const earned = sumBy(standing, (transaction) => {
     const from = transaction.transactionDate > firstDay ? transaction.transactionDate : firstDay;
-    return signedAmount(transaction) * Math.max(0, daysBetween(from, lastDay) + 1);
+    return interestOn(signedAmount(transaction), account, from, lastDay);
   });
-  const amount = Math.max(0, roundMoney((balanceDays * interestRatePerAnnum) / 100 / DAYS_A_YEAR));
-  savingsAccounts.update(context, savingsAccountId, { interestThrough: lastDay });
+  const due = roundMoney(earned + interestAdjustment);
+  const amount = Math.max(0, due);
+  savingsAccounts.update(context, savingsAccountId, { interestThrough: lastDay, interestAdjustment: Math.min(0, due) });
   if (amount > 0) {
     book(context, account, {
       transactionType: 'interest_credit',
