@@ -1,10 +1,13 @@
 import { read, utils } from '@e965/xlsx';
 import type { Page } from '@playwright/test';
 import { today } from '#contract/calendar-day.ts';
+import type { Branch } from '#contract/company/location.ts';
 import { openTab, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { loans } from '#server/microfinance/loans/loan-records.ts';
+import { paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
 import { twoLoans } from '#server/microfinance/testing/two-loans.ts';
 
 const paperOf = (page: Page) => page.locator('#mfRptBody');
@@ -89,6 +92,27 @@ test('a report is not made from records that failed to load', async ({ page, com
   await expect(paperOf(page)).toBeHidden();
 });
 
+test('a branch’s report holds its loans while the top bar shows another branch', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const { api, context, tenantId } = company;
+  const [home] = (await api.get<{ branches: Branch[] }>('/api/tenants/branches')).branches;
+  await api.post('/api/tenants/branches', { name: 'Moshi' });
+  const { branches } = await api.get<{ branches: Branch[] }>('/api/tenants/branches');
+  const moshi = branches.find(({ name }) => name === 'Moshi');
+  loans.update(context, paidOutLoan(context).loanId, { branchId: moshi?.branchId });
+  await signInAs(company, { [`activeBranch:${tenantId}`]: home?.branchId ?? '' });
+  await page.goto('/microfinance/?tab=settings');
+  await openTab(page, 'Branches');
+  await rowAction(rowOf(page, 'Moshi'), 'Profile');
+  await openTab(page, 'Reports');
+  await press(topDialog(page).locator('.card', { hasText: 'Cash Position' }), 'Preview');
+  await expect(figureOf(page, 'Disbursed')).toContainText('TSh 600,000');
+  await expect(paperOf(page).locator('.mf-rpt-sub')).toContainText('Branch: Moshi');
+});
+
 test('a client’s forms are filled from the records, and ask only among their loans', async ({ page, company }) => {
   const { late } = await twoLoans(company);
   await page.goto('/microfinance/?tab=clients');
@@ -111,7 +135,10 @@ test('this month’s return waits for the head office, then is generated, saved 
   await page.goto('/microfinance/?tab=bot-returns');
   await screenAction(page, 'Generate return');
   await expect(page.getByText('Head-office location required')).toBeVisible();
-  await press(page, 'Cancel');
+  await press(page, 'Open Settings');
+  await expect(page.locator('#hq-location-block')).toHaveCSS('outline-style', 'solid');
+  await expect(page.locator('#hq-location-block')).toBeInViewport({ ratio: 0.9 });
+  await page.goto('/microfinance/?tab=bot-returns');
 
   await company.api.patch('/api/tenants/settings', {
     mfInstitutionName: 'Imara Mikopo',

@@ -55,9 +55,10 @@ export function entityTypeOf({ noun }: Kind): string {
   return noun.replaceAll(' ', '_');
 }
 
-/** What people call a record: its own number, else its name. */
+/** What people call a record: its own number, else its name, else the time that it covers. */
 export function labelOf({ idField }: Kind, record: object): string | undefined {
-  return textOf(record, idField.replace(/Id$/, 'Number')) ?? textOf(record, 'name') ?? textOf(record, 'fileName');
+  const fields = [idField.replace(/Id$/, 'Number'), 'name', 'fileName', 'runDate', 'reportingPeriod'];
+  return fields.map((field) => textOf(record, field)).find(Boolean);
 }
 
 /** Keeps who changed what and why, with the values before and after, and tells the company's activity feed. */

@@ -10,13 +10,19 @@ export const lendingReportsDemo = defineDemo({
   name: 'microfinance-reports',
   needs: [lendingDemo],
   async fill({ api, context }) {
+    const [licenseNumber, hqRegion, hqDistrict] = ['MSP2-0417', 'Dar es Salaam', 'Ilala'];
+    await api.patch('/api/tenants/settings', {
+      mfBotLicenseNumber: licenseNumber,
+      mfHqRegion: hqRegion,
+      mfHqDistrict: hqDistrict,
+    });
     const { loansOn } = periodBook(context, { start: today(), end: today() });
     for (const monthsAgo of [3, 2, 1]) {
       const start = addMonths(startOfMonth(today()), -monthsAgo);
       const { returnId } = await api.post<BotReturn>('/api/mf/bot-returns/generate', {
         period: start.slice(0, 7),
         institutionName: institutionName(context),
-        licenseNumber: 'MSP2-0417',
+        licenseNumber,
         physicalAddress: 'Uhuru Street, Kariakoo',
         branchCount: 2,
         totalStaffCount: 6,
@@ -25,8 +31,8 @@ export const lendingReportsDemo = defineDemo({
         personnelCosts: 180_000,
         otherOperatingExpenses: 45_000,
         loanLossProvisionExpense: 30_000,
-        hqRegion: 'Dar es Salaam',
-        hqDistrict: 'Ilala',
+        hqRegion,
+        hqDistrict,
       });
       if (monthsAgo > 1) await api.post(`/api/mf/bot-returns/${returnId}/submit`, {});
     }

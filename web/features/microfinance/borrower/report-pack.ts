@@ -23,6 +23,7 @@ const LOAN_CELLS = {
   'Next due': (loan) => formatCalendarDate(loan.nextDueDate) || '--',
   'Next amount': (loan) => formatMoney(loan.nextDueAmount),
   'Arrears days': (loan) => loan.daysInArrears ?? 0,
+  'Days arrears': (loan) => loan.daysInArrears ?? 0,
   'Overdue installments': (loan) => loan.overdueInstallments ?? 0,
   Disbursed: (loan) => formatCalendarDate(loan.disbursedAt),
   Maturity: (loan) => formatCalendarDate(loan.maturityDate),
@@ -103,7 +104,7 @@ export function printArrearsAnalysis(overview: ReportsOverview) {
       'Outstanding',
       'Next due',
       'Next amount',
-      'Arrears days',
+      'Days arrears',
       'Overdue installments',
     ),
   );

@@ -62,9 +62,10 @@ export function brandingOf(settings: TenantSettings, company: Record<string, unk
 }
 
 /** For staff. Without the settings, the letterhead holds what the session knows. */
-export async function loadBranding(): Promise<Branding> {
+export async function loadBranding(reportedBranchId?: string): Promise<Branding> {
   tenantSettings.renew(SETTINGS_LIFETIME_MS);
   const settings = await tenantSettings.load();
-  const branchName = cachedBranches.read()?.find(({ branchId }) => branchId === getActiveBranchId())?.name ?? '';
+  const namedId = reportedBranchId || getActiveBranchId();
+  const branchName = cachedBranches.read()?.find(({ branchId }) => branchId === namedId)?.name ?? '';
   return { ...brandingOf(settings.ok ? settings.data : {}, { ...tenant.peek() }), branchName };
 }

@@ -2,7 +2,6 @@ import { useSignal } from '@preact/signals';
 import { Lock } from 'lucide-preact';
 import type { AuditEntry } from '#contract/microfinance/office-records.ts';
 import { lang } from '#core/language.ts';
-import { asWords } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -11,7 +10,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
 import { lendingData } from '../lending-data.ts';
 import { staffName, staffOptions } from '../names.ts';
-import { describeRecord, recordKinds } from './record-kinds.ts';
+import { describeAction, describeRecord, recordKinds } from './record-kinds.ts';
 
 const showChanges = async (entry: AuditEntry) => (await import('./record-history.tsx')).openMfAuditEntry(entry);
 
@@ -45,7 +44,7 @@ function Entries() {
       ]}
       columns={[
         dateColumn(WORDS.date(), (entry) => entry.createdAt, { withTime: true, phone: 'double' }),
-        badgeColumn(lang('Action', 'Kitendo'), (entry) => ({ label: asWords(entry.action) })),
+        badgeColumn(lang('Action', 'Kitendo'), (entry) => ({ label: describeAction(entry) })),
         textColumn<AuditEntry>(lang('Record', 'Rekodi'), describeRecord, { strong: true, phone: 'title' }),
         textColumn(WORDS.reason(), (entry) => entry.reason, { phone: 'hidden' }),
         textColumn(lang('By', 'Na'), (entry) => staffName(entry.userId, entry.userName)),

@@ -1,46 +1,12 @@
 import type { AuditEntry } from '#contract/microfinance/office-records.ts';
+import { formatDateTime } from '#core/dates.ts';
 import { formatMoney } from '#core/money.ts';
 import { branches } from '#core/session/locations.ts';
-import { asWords } from '#features/microfinance/terms.ts';
-import { vocabulary } from '#ui/vocabulary.ts';
+import { fieldLabel } from '../field-labels.ts';
 import { groups, products } from '../lending-data.ts';
 import { clientName, staffName } from '../names.ts';
 
-const fieldNames = vocabulary({
-  status: ['Status', 'Hali'],
-  clientId: ['Client', 'Mteja'],
-  productId: ['Product', 'Bidhaa'],
-  groupId: ['Group', 'Kikundi'],
-  branchId: ['Branch', 'Tawi'],
-  firstName: ['First name', 'Jina la kwanza'],
-  lastName: ['Last name', 'Jina la mwisho'],
-  fullName: ['Full name', 'Jina kamili'],
-  phoneNumber: ['Phone', 'Simu'],
-  nationalId: ['ID number', 'Namba ya kitambulisho'],
-  monthlyIncome: ['Monthly income', 'Kipato cha mwezi'],
-  loanOfficerUserId: ['Loan officer', 'Afisa mikopo'],
-  assignedToUserId: ['Assigned to', 'Mhusika'],
-  requestedAmount: ['Amount asked for', 'Kiasi kilichoombwa'],
-  requestedDuration: ['Duration', 'Muda'],
-  purpose: ['Purpose', 'Lengo'],
-  amount: ['Amount', 'Kiasi'],
-  totalRepaid: ['Total repaid', 'Jumla iliyolipwa'],
-  outstandingPrincipal: ['Outstanding principal', 'Deni la mtaji'],
-  outstandingInterest: ['Outstanding interest', 'Deni la riba'],
-  accruedPenalty: ['Penalty', 'Faini'],
-  interestRatePerAnnum: ['Interest (% a year)', 'Riba (% kwa mwaka)'],
-  reference: ['Reference', 'Rejea'],
-  description: ['Description', 'Maelezo'],
-  resolution: ['Resolution', 'Utatuzi'],
-});
-
-/** A field that is not listed reads as words: `nextOfKinPhone` is "Next of kin phone". */
-function fieldLabel(field: string): string {
-  const label = fieldNames.label(field);
-  return label === field
-    ? asWords(field.replace(/(User)?Id$/, '').replaceAll(/[A-Z]/g, (capital) => ` ${capital.toLowerCase()}`))
-    : label;
-}
+const MOMENT = /^\d{4}-\d\d-\d\dT[\d:.]+Z$/;
 
 function nameBehind(field: string, id: string): string | undefined {
   if (field === 'clientId') return clientName({ clientId: id });
@@ -52,6 +18,7 @@ function nameBehind(field: string, id: string): string | undefined {
 
 function shownValue(field: string, value: unknown): string {
   if (value == null || value === '') return '—';
+  if (typeof value === 'string' && MOMENT.test(value)) return formatDateTime(value);
   if (typeof value === 'string') return nameBehind(field, value) ?? value.replaceAll('_', ' ');
   return typeof value === 'number' && /amount|value|income|expenses|fee|limit/i.test(field)
     ? formatMoney(value)

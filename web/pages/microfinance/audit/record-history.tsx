@@ -5,7 +5,6 @@ import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
-import { asWords } from '#features/microfinance/terms.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
@@ -19,7 +18,7 @@ import { toast } from '#ui/toast.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { staffName } from '../names.ts';
 import { changesOf } from './changed-values.ts';
-import { describeRecord } from './record-kinds.ts';
+import { describeAction, describeRecord } from './record-kinds.ts';
 import './record-history.css';
 
 /** One or several records by their ids, or all that concerns a client. */
@@ -33,7 +32,7 @@ function EntryBlock({ entry }: { entry: AuditEntry }) {
   const changes = changesOf(entry);
   const author = dotted(staffName(entry.userId, entry.userName), entry.userRole?.replaceAll('_', ' '));
   return (
-    <Card title={describeRecord(entry)} description={dotted(asWords(entry.action), formatDateTime(entry.createdAt))}>
+    <Card title={describeRecord(entry)} description={dotted(describeAction(entry), formatDateTime(entry.createdAt))}>
       <Stack gap="tight">
         <Text>{`${lang('By', 'Na')}: ${author}`}</Text>
         <Text

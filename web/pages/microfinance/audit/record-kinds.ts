@@ -1,6 +1,6 @@
 import type { AuditEntry } from '#contract/microfinance/office-records.ts';
 import { dotted } from '#core/dotted.ts';
-import { asWords } from '#features/microfinance/terms.ts';
+import { asWords, statusLook } from '#features/microfinance/terms.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 /** The kinds of record that are logged, or can lie in the trash. */
@@ -22,6 +22,36 @@ export const recordKinds = vocabulary({
   bot_return: ['BOT return', 'Ripoti ya BOT'],
   eod_run: ['End of day', 'Mwisho wa siku'],
 });
+
+const actions = vocabulary({
+  created: ['Created', 'Imeundwa'],
+  updated: ['Updated', 'Imehaririwa'],
+  deleted: ['Deleted', 'Imefutwa'],
+  restored: ['Restored', 'Imerejeshwa'],
+  purged: ['Purged', 'Imefutwa kabisa'],
+  activated: ['Activated', 'Imewashwa'],
+  deactivated: ['Deactivated', 'Imezimwa'],
+  unblacklisted: ['Taken off the blacklist', 'Ametolewa orodha nyeusi'],
+  consented: ['Consented', 'Ameridhia'],
+  revalued: ['Revalued', 'Imethaminiwa upya'],
+  joined_group: ['Joined group', 'Amejiunga na kikundi'],
+  left_group: ['Left group', 'Ameondoka kikundini'],
+  kyc_approved: ['KYC approved', 'KYC imeidhinishwa'],
+  kyc_updated: ['KYC updated', 'KYC imesasishwa'],
+  payment: ['Payment', 'Malipo'],
+  settlement: ['Settlement', 'Malipo ya kufunga'],
+  payment_reversed: ['Payment reversed', 'Malipo yamebatilishwa'],
+  penalty_charged: ['Penalty charged', 'Faini imetozwa'],
+  penalty_waived: ['Penalty waived', 'Faini imesamehewa'],
+  portal_opened_as_client: ['Portal opened as client', 'Portal imefunguliwa kama mteja'],
+  portal_password_set: ['Portal password set', 'Nenosiri la portal limewekwa'],
+});
+
+/** The other actions are named for the status that they lead to. */
+export function describeAction({ action }: AuditEntry): string {
+  const label = actions.label(action);
+  return label === action ? statusLook(action).label : label;
+}
 
 export function describeRecord({ entityType, entityLabel }: AuditEntry): string {
   return dotted(asWords(recordKinds.label(entityType)), entityLabel);

@@ -55,9 +55,11 @@ function verifyDocument(document: FiledDocument) {
 function FileName({ fileName, fileUrl }: FiledDocument) {
   if (!safeWebUrl(fileUrl)) return <Text strong>{fileName || '—'}</Text>;
   return (
-    <Button variant="link" onClick={() => openStoredFile(fileUrl, fileName)}>
-      {fileName || '—'}
-    </Button>
+    <div>
+      <Button variant="link" onClick={() => openStoredFile(fileUrl, fileName)}>
+        {fileName || '—'}
+      </Button>
+    </div>
   );
 }
 
@@ -118,7 +120,9 @@ export function View() {
             cell: (one) => <FileName {...one} />,
             detail: (one) => one.rejectionReason ?? one.description,
           },
-          textColumn(WORDS.type(), (one) => documentKinds.label(one.documentType).replaceAll('_', ' ')),
+          textColumn(WORDS.type(), (one) => documentKinds.label(one.documentType).replaceAll('_', ' '), {
+            phone: 'hidden',
+          }),
           textColumn<FiledDocument>(lang('Record', 'Rekodi'), ownerName, {
             detail: (one) => ownerKinds.label(one.entityType),
           }),

@@ -1,10 +1,12 @@
 import { joined } from '#core/joined.ts';
 import { createModuleData } from '#core/module-data.ts';
-import { failureText } from '#core/request.ts';
+import { failureText, mapResult, type Result } from '#core/request.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
 import { branches } from '#core/session/locations.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { toast } from '#ui/toast.tsx';
+import { readBranchBook } from '../branch-book.ts';
 import { applications, clients, errorAndReason, loans, payments, products } from '../lending-data.ts';
 import { type ReportData, reportData } from './report-records.ts';
 
@@ -35,10 +37,18 @@ export const reportRecords = joined([clients, loans, payments, products, applica
   }),
 );
 
-/** Says why when a list did not load: a report without it would show zeros. */
-export async function loadReportData(): Promise<ReportData | undefined> {
+/** The page's lists hold only the branch in the top bar, so another branch's records are read for the occasion. */
+async function recordsCovering(branchId: string): Promise<Result<ReportData>> {
   reportRecords.renew(RECORDS_LIFETIME_MS);
   const records = await reportRecords.load();
+  const shownBranchId = getActiveBranchId();
+  if (!records.ok || !branchId || !shownBranchId || branchId === shownBranchId) return records;
+  return mapResult(await readBranchBook(branchId), (book) => reportData({ ...records.data, ...book }));
+}
+
+/** Says why when a list did not load: a report without it would show zeros. */
+export async function loadReportData(branchId = ''): Promise<ReportData | undefined> {
+  const records = await recordsCovering(branchId);
   if (records.ok) return records.data;
   toast(failureText(records, errorAndReason()), 'error');
   return undefined;

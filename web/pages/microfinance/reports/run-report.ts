@@ -78,12 +78,14 @@ export async function runDescriptor(descriptor: RegisteredReport, action: Output
   const subject = await subjectOf(descriptor, context);
   if (!subject) return;
 
+  const filters = { ...filterState.value, ...context.filters };
+  // A report about one client or loan ignores the filters.
+  const branchId = subject.clientId || subject.loanId ? '' : filters.branchId;
   const [branding, data, complaints] = await whilePreparing(
     lang('Preparing report…', 'Inaandaa…'),
-    Promise.all([loadBranding(), loadReportData(), complaintsFor(descriptor)]),
+    Promise.all([loadBranding(branchId), loadReportData(branchId), complaintsFor(descriptor)]),
   );
   if (!data || !complaints) return;
-  const filters = { ...filterState.value, ...context.filters };
   const report = build(descriptor, { data, complaints, ...subject, ...applyFilters(data, filters) }, filters);
   if (!report) return;
 

@@ -1,6 +1,8 @@
+import { useEffect } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { monthName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { sectionQuery } from '#core/page-navigation.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { saveTenantSettings, settingText } from '#core/tenant-settings.ts';
 import { textsOf } from '#features/microfinance/form-values.ts';
@@ -17,6 +19,9 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { PictureUpload } from './picture-upload.tsx';
 import { type PanelProps, useSettingsForm } from './settings-form.ts';
+
+const HEAD_OFFICE_ID = 'hq-location-block';
+const OUTLINE_MS = 4000;
 
 const TEXT_KEYS = [
   'mfInstitutionName',
@@ -79,7 +84,20 @@ function Artwork({ settings }: PanelProps) {
   );
 }
 
+/** For whoever a return has sent here. It waits a frame, since a section that opens starts at its top. */
+function pointAtHeadOffice() {
+  if (sectionQuery.peek().get('focus') !== 'hq-location') return undefined;
+  const frame = requestAnimationFrame(() => {
+    const block = document.getElementById(HEAD_OFFICE_ID);
+    const outlined = { outline: '2px solid var(--accent-text)', outlineOffset: '6px' };
+    block?.scrollIntoView({ behavior: 'smooth', block: 'center' });
+    block?.animate([outlined, outlined], OUTLINE_MS);
+  });
+  return () => cancelAnimationFrame(frame);
+}
+
 export function GeneralPanel({ settings }: PanelProps) {
+  useEffect(pointAtHeadOffice, []);
   const form = useSettingsForm(
     generalValues(settings),
     patchOf,
@@ -117,7 +135,7 @@ export function GeneralPanel({ settings }: PanelProps) {
               field={fields.mfFiscalYearStartMonth}
             />
           </FieldSet>
-          <FieldSet id="hq-location-block" legend={lang('Head office', 'Makao makuu')} columns={3}>
+          <FieldSet id={HEAD_OFFICE_ID} legend={lang('Head office', 'Makao makuu')} columns={3}>
             <PlaceFields fields={headOffice} />
             <TextField label={lang('Office address', 'Anwani ya ofisi')} field={fields.mfOfficeAddress} />
           </FieldSet>

@@ -2,6 +2,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import type { ReportContent } from '#features/microfinance/papers/report-paper.tsx';
+import { fieldLabel } from '../../field-labels.ts';
 import { figure, groupsOf, type Scope } from '../catalogue/builders.ts';
 import { officerOf } from '../report-records.ts';
 
@@ -74,7 +75,7 @@ export function buildCustomReport(
     const totalOf = (column: string) =>
       IS_AMOUNT.test(column) ? sumBy(counted, (row) => Number(cellOf(row, column))) : '';
     return {
-      columns: cols,
+      columns: cols.map(fieldLabel),
       rows: rows.map((row) => cols.map((column) => cellOf(row, column))),
       totals: cols.some((column) => IS_AMOUNT.test(column)) ? cols.map(totalOf) : undefined,
     };

@@ -5,11 +5,9 @@ import { sumBy } from '#contract/money.ts';
 import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult, type Result } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
 import { paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -18,39 +16,21 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { amountColumn, badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { type BranchBook, readBranchBook } from '../../branch-book.ts';
 import { LOAN_WORDS } from '../../loans/loan-words.ts';
 import { clientName } from '../../names.ts';
 import { profileOf, roleLabel } from '../staff/staff-profile.ts';
 import { BranchReports } from './branch-reports.tsx';
 
-interface BranchRecords {
-  clients: Client[];
-  loans: Loan[];
-  payments: Payment[];
+interface BranchRecords extends BranchBook {
   staff: TeamMember[];
 }
 
-/** Read as that branch, whichever one the top bar shows. */
 async function loadRecords(branchId: string): Promise<Result<BranchRecords>> {
-  const { rows } = createModuleData({
-    supplies: () => ({ tenantId: tenantId() }),
-    headers: () => ({ 'X-Active-Branch': branchId }),
-  });
-  const [clients, loans, payments, team] = await Promise.all([
-    rows('GET /mf/clients', 'clients?'),
-    rows('GET /mf/loans', 'loans?'),
-    rows('GET /mf/payments', 'payments?'),
-    teamMembers.load(),
-  ]);
-  if (!clients.ok) return clients;
-  if (!loans.ok) return loans;
-  if (!payments.ok) return payments;
-  const branchLoans = loans.data.filter((loan) => loan.branchId === branchId);
-  const loanIds = new Set(branchLoans.map(({ loanId }) => loanId));
+  const [book, team] = await Promise.all([readBranchBook(branchId), teamMembers.load()]);
+  if (!book.ok) return book;
   return mapResult(team, (members) => ({
-    clients: clients.data.filter((client) => client.branchId === branchId),
-    loans: branchLoans,
-    payments: payments.data.filter(({ loanId }) => loanIds.has(loanId)),
+    ...book.data,
     staff: members.filter((member) => profileOf(member).branchId === branchId),
   }));
 }

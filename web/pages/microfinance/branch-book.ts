@@ -1,0 +1,33 @@
+import { type Client, withUsualKeys } from '#contract/microfinance/client.ts';
+import type { Loan, Payment } from '#contract/microfinance/loan.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { mapResult, type Result } from '#core/request.ts';
+import { tenantId } from '#core/session/session-store.ts';
+
+export interface BranchBook {
+  clients: Client[];
+  loans: Loan[];
+  payments: Payment[];
+}
+
+/** Read as that branch, whichever one the top bar shows. */
+export async function readBranchBook(branchId: string): Promise<Result<BranchBook>> {
+  const { rows } = createModuleData({
+    supplies: () => ({ tenantId: tenantId() }),
+    headers: () => ({ 'X-Active-Branch': branchId }),
+  });
+  const [clients, loans, payments] = await Promise.all([
+    rows('GET /mf/clients', 'clients?'),
+    rows('GET /mf/loans', 'loans?'),
+    rows('GET /mf/payments', 'payments?'),
+  ]);
+  if (!clients.ok) return clients;
+  if (!loans.ok) return loans;
+  const branchLoans = loans.data.filter((loan) => loan.branchId === branchId);
+  const loanIds = new Set(branchLoans.map(({ loanId }) => loanId));
+  return mapResult(payments, (received) => ({
+    clients: clients.data.filter((client) => client.branchId === branchId).map(withUsualKeys),
+    loans: branchLoans,
+    payments: received.filter(({ loanId }) => loanIds.has(loanId)),
+  }));
+}

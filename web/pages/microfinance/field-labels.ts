@@ -1,0 +1,72 @@
+import { asWords } from '#features/microfinance/terms.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+const fieldNames = vocabulary({
+  status: ['Status', 'Hali'],
+  clientId: ['Client', 'Mteja'],
+  productId: ['Product', 'Bidhaa'],
+  groupId: ['Group', 'Kikundi'],
+  branchId: ['Branch', 'Tawi'],
+  firstName: ['First name', 'Jina la kwanza'],
+  lastName: ['Last name', 'Jina la mwisho'],
+  fullName: ['Full name', 'Jina kamili'],
+  phoneNumber: ['Phone', 'Simu'],
+  nationalId: ['ID number', 'Namba ya kitambulisho'],
+  monthlyIncome: ['Monthly income', 'Kipato cha mwezi'],
+  loanOfficerUserId: ['Loan officer', 'Afisa mikopo'],
+  assignedToUserId: ['Assigned to', 'Mhusika'],
+  requestedAmount: ['Amount asked for', 'Kiasi kilichoombwa'],
+  requestedDuration: ['Duration', 'Muda'],
+  purpose: ['Purpose', 'Lengo'],
+  amount: ['Amount', 'Kiasi'],
+  totalRepaid: ['Total repaid', 'Jumla iliyolipwa'],
+  outstandingPrincipal: ['Outstanding principal', 'Deni la mtaji'],
+  outstandingInterest: ['Outstanding interest', 'Deni la riba'],
+  accruedPenalty: ['Penalty', 'Faini'],
+  interestRatePerAnnum: ['Interest (% a year)', 'Riba (% kwa mwaka)'],
+  reference: ['Reference', 'Rejea'],
+  description: ['Description', 'Maelezo'],
+  resolution: ['Resolution', 'Utatuzi'],
+  loanId: ['Loan', 'Mkopo'],
+  loanNumber: ['Loan #', 'Mkopo'],
+  paymentNumber: ['Payment #', 'Malipo'],
+  clientNumber: ['Client #', 'Namba'],
+  applicationNumber: ['App #', 'Ombi'],
+  productName: ['Product', 'Bidhaa'],
+  loanOfficerId: ['Officer', 'Afisa'],
+  principalAmount: ['Principal', 'Mtaji'],
+  totalInstallments: ['Term', 'Muda'],
+  installmentFrequency: ['Frequency', 'Mzunguko'],
+  installmentAmount: ['Instalment', 'Rejesho'],
+  disbursedAt: ['Disbursed', 'Imetolewa'],
+  maturityDate: ['Maturity', 'Mwisho'],
+  daysInArrears: ['Days late', 'Siku za kuchelewa'],
+  paymentDate: ['Date', 'Tarehe'],
+  totalAmount: ['Total', 'Jumla'],
+  principalApplied: ['Principal', 'Mtaji'],
+  interestApplied: ['Interest', 'Riba'],
+  feesApplied: ['Fees', 'Ada'],
+  penaltyApplied: ['Penalty', 'Faini'],
+  method: ['Method', 'Njia'],
+  gender: ['Gender', 'Jinsia'],
+  dateOfBirth: ['Date of birth', 'Tarehe ya kuzaliwa'],
+  region: ['Region', 'Mkoa'],
+  district: ['District', 'Wilaya'],
+  ward: ['Ward', 'Kata'],
+  occupation: ['Occupation', 'Kazi'],
+  businessName: ['Business', 'Biashara'],
+  kycStatus: ['KYC', 'KYC'],
+  riskRating: ['Risk', 'Hatari'],
+  createdAt: ['Created', 'Imeundwa'],
+  approvedAt: ['Approved', 'Imeidhinishwa'],
+  rejectedAt: ['Rejected', 'Imekataliwa'],
+  rejectionReason: ['Reason for rejection', 'Sababu ya kukataa'],
+});
+
+/** A field that is not listed reads as words: `nextOfKinPhone` is "Next of kin phone". */
+export function fieldLabel(field: string): string {
+  const label = fieldNames.label(field);
+  return label === field
+    ? asWords(field.replace(/(User)?Id$/, '').replaceAll(/[A-Z]/g, (capital) => ` ${capital.toLowerCase()}`))
+    : label;
+}
