@@ -63,6 +63,13 @@ export interface FlagPatch {
   remove: string[];
 }
 
+/** A live change of some letters' flags: a patch when it has `remove`, else their whole new set. */
+export interface FlagEvent extends Partial<FlagPatch> {
+  uid?: number;
+  uids?: number[];
+  flags?: string[];
+}
+
 const includesFlag = (flags: readonly string[], flag: string) =>
   flags.some((held) => held === flag || held.toLowerCase() === flag.toLowerCase());
 

@@ -1,4 +1,4 @@
-import type { FlagPatch, FolderRow, MailMessage } from './letter.ts';
+import type { FlagEvent, FlagPatch, FolderRow, MailMessage } from './letter.ts';
 
 export interface MailPlace {
   mailbox: string;
@@ -24,7 +24,7 @@ export interface FolderEvents {
   ready: { exists: number };
   /** Letters have arrived or left. */
   mail: { exists: number };
-  flags: FlagPatch & { uids: number[] };
+  flags: FlagEvent;
   refused: { error: string };
 }
 

@@ -54,6 +54,23 @@ test('a letter runs and loads nothing, fits a phone, and follows the dark theme'
   await expect.poll(() => asked.toSorted()).toEqual(['https://t.test/1', 'https://t.test/2']);
 });
 
+test('a passed-on letter is copied whole, and is fitted while its images are still on their way', async ({
+  page,
+  company,
+}) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  const bodyHtml = `<img src="https://t.test/slow"><blockquote type="cite">${'<p>Cement</p>'.repeat(20)}</blockquote>`;
+  deliverLetter(company.context, info, { from: SUPPLIER, subject: 'Fwd: Prices', bodyHtml });
+  await page.route('https://t.test/slow', () => {});
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await openMail(page, tokenOf(info));
+  await open(page, 'Fwd: Prices');
+  await press(page, 'Show images');
+  await expect(page.locator('#readFrame[srcdoc*="t.test/slow"]')).toHaveAttribute('style', /height: \d{3}px/);
+  await press(page, 'Copy');
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/Cement$/);
+});
+
 test('a signature is built and copied, and Reply all keeps its letter through every stop', async ({
   page,
   company,

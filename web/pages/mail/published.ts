@@ -6,8 +6,10 @@ import { incomingNotificationCopy, USED_CAP } from './alerts/alert-rules.ts';
 import { notifySent } from './alerts/announce.ts';
 import { describeSaveLocation, openAttachment, saveBlob } from './attachments/device-files.ts';
 import { kindOf } from './attachments/file-kinds.ts';
+import type { DictationTarget } from './compose/dictation.ts';
 import { count, sameFlagSet } from './inbox/unread-rules.ts';
 import { rememberUsedMailbox, usedMailboxes } from './live/watch-set.ts';
+import { copyMessageToClipboard } from './reader/copy-letter.ts';
 import { htmlToPlainText } from './reader/letter-text.ts';
 import { findOtpCode } from './reader/one-time-code.ts';
 import { isPushReady } from './shell/background-delivery.ts';
@@ -52,6 +54,13 @@ export const VexlaMailNative = {
 };
 
 export const VexlaMailAttachViewer = { kindOf, canPreview: (kind: string) => ['pdf', 'image', 'text'].includes(kind) };
-export const VexlaMailCopyClipboard = { copyTextToClipboard: writeClipboardOrCopy, htmlToPlainText };
+export const VexlaMailCopyClipboard = {
+  copyMessageToClipboard,
+  copyTextToClipboard: writeClipboardOrCopy,
+  htmlToPlainText,
+};
 export const VexlaMailLetterTools = { findOtpCode };
+export const VexlaMailDictation = {
+  attachToCompose: async (target: DictationTarget) => (await import('./compose/dictation.ts')).attachToCompose(target),
+};
 export const VexlaMailReaderZoom = { create: createZoom };

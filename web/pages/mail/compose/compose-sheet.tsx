@@ -1,14 +1,15 @@
-import { Send } from 'lucide-preact';
+import { Save, Send } from 'lucide-preact';
 import { useRef, useState } from 'preact/hooks';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { recipientProblem } from '#contract/mail/outgoing-letter.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { useCloseGuard } from '#ui/overlay/open-dialog.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { askForPassword } from '../accounts/mailbox-actions.ts';
 import { mailboxList } from '../accounts/mailboxes.ts';
 import { senderNameFor } from '../accounts/profiles.ts';
@@ -186,6 +187,7 @@ function ComposeSheet({ first, close }: { first: ComposeDraft; close: () => void
     return choice === 'discard';
   });
 
+  const saving = { id: 'saveDraft', disabled: writing.isReading(), onClick: saveAndClose };
   const footer = (
     <>
       <div class="compose-tools">
@@ -193,9 +195,11 @@ function ComposeSheet({ first, close }: { first: ComposeDraft; close: () => void
         <SignatureMenu writing={writing} />
         <DictateButton dictation={dictation} />
       </div>
-      <Button id="saveDraft" disabled={writing.isReading()} onClick={saveAndClose}>
-        {saveDraftLabel()}
-      </Button>
+      {isPhoneLayout.value ? (
+        <IconButton {...saving} icon={Save} label={saveDraftLabel()} />
+      ) : (
+        <Button {...saving}>{saveDraftLabel()}</Button>
+      )}
       <Button
         id="sendCompose"
         variant="primary"

@@ -6,23 +6,24 @@ import { onDemand } from '#shell/on-demand.ts';
 import { Button, IconButton } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { TakeStrip } from '#widgets/voice-recorder/take-strip.tsx';
-import type { createDictation, DictationState } from './dictation.ts';
-import type { Writing } from './writing.ts';
+import type { attachToCompose, DictationState } from './dictation.ts';
+import type { Alert, Writing } from './writing.ts';
 
 const doneLabel = () => lang('Done', 'Nimemaliza');
 
 export type Dictation = ReturnType<typeof useDictation>;
 
 /** The recorder loads at the first press, and lets go of the microphone when the sheet closes. */
-export function useDictation(writing: Writing) {
+export function useDictation({ editor, alert }: Writing) {
   const state = useSignal<DictationState>();
-  const controller = useRef<ReturnType<typeof createDictation>>(undefined);
-  const cancel = () => controller.current?.cancel();
+  const controller = useRef<ReturnType<typeof attachToCompose>>(undefined);
+  const cancel = () => controller.current?.dispose();
   useEffect(() => cancel, []);
 
   async function press() {
-    controller.current ??= (await onDemand(import('./dictation.ts')))?.createDictation(writing, state);
-    if (!writing.editor.box.current) return;
+    const target = { insertAtCaret: editor.insertAtCaret, showAlert: (next?: Alert) => (alert.value = next) };
+    controller.current ??= (await onDemand(import('./dictation.ts')))?.attachToCompose(target, state);
+    if (!editor.box.current) return;
     if (state.peek()?.phase === 'starting') cancel();
     else void (state.peek() ? controller.current?.finish() : controller.current?.start());
   }

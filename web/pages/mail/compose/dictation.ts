@@ -1,4 +1,4 @@
-import type { Signal } from '@preact/signals';
+import { signal } from '@preact/signals';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { escapeHtml } from '#core/escape-html.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
@@ -8,12 +8,18 @@ import { canRecord, startTake, type Take } from '#widgets/voice-recorder/take.ts
 import { errorCode, failWith, mailCall } from '../session/mail-call.ts';
 import { mailPlugin } from '../shell/mail-shell.ts';
 import { openAppSettings, requestMicrophone } from '../shell/microphone.ts';
-import type { Writing } from './writing.ts';
+import type { Alert } from './writing.ts';
 
 /** Absent while nothing is being dictated. */
 export interface DictationState {
   phase: 'starting' | 'listening' | 'transcribing';
   take?: Take;
+}
+
+export interface DictationTarget {
+  insertAtCaret: (html: string) => void;
+  /** Is given nothing when the alert should go. */
+  showAlert: (alert?: Alert) => void;
 }
 
 const MAX_MS = 2 * MINUTE_MS;
@@ -85,14 +91,11 @@ async function transcribe(recording: Blob, hint: string): Promise<Result<string>
 }
 
 /** Each step checks that the state is still the one it set: anything else means that it was cancelled. */
-export function createDictation(
-  { editor, alert, fail, clearFail }: Writing,
-  state: Signal<DictationState | undefined>,
-) {
+export function attachToCompose({ insertAtCaret, showAlert }: DictationTarget, state = signal<DictationState>()) {
   let timer = 0;
 
   async function retryMicOrSettings() {
-    clearFail();
+    showAlert();
     if (!(await openAppSettings())) await start();
   }
 
@@ -100,15 +103,15 @@ export function createDictation(
     const label = mailPlugin().openAppSettings
       ? lang('Open settings', 'Fungua mipangilio')
       : lang('Enable microphone', 'Washa maikrofoni');
-    alert.value = {
+    showAlert({
       text: failureText(code),
       action: code === 'mic_denied' && { id: 'cMicEnable', label, run: retryMicOrSettings },
-    };
+    });
   }
 
   async function start() {
     if (state.peek()) return;
-    clearFail();
+    showAlert();
     const starting = (state.value = { phase: 'starting' });
     const take = await openMicrophone();
     if (state.peek() !== starting) return void (typeof take === 'string' || take.stop());
@@ -125,15 +128,22 @@ export function createDictation(
     const result = await transcribe(await take.stop(), take.words.peek()).catch(() => failWith('audio_read_failed'));
     if (state.peek() !== transcribing) return;
     state.value = undefined;
-    if (result.ok) editor.insertAtCaret(paragraphsOf(result.data));
-    else fail(failureText(errorCode(result)));
+    if (result.ok) insertAtCaret(paragraphsOf(result.data));
+    else showAlert({ text: failureText(errorCode(result)) });
   }
 
-  function cancel() {
+  function dispose() {
     clearTimeout(timer);
     void state.peek()?.take?.stop();
     state.value = undefined;
   }
 
-  return { start, finish, cancel };
+  return {
+    get phase() {
+      return state.peek()?.phase ?? 'idle';
+    },
+    start,
+    finish,
+    dispose,
+  };
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { SEEN } from '#contract/mail/letter.ts';
-import { count } from './unread-rules.ts';
+import { FLAGGED, SEEN } from '#contract/mail/letter.ts';
+import { count, flagsAfter } from './unread-rules.ts';
 
 const read = { uid: 1, flags: [SEEN] };
 const unread = { uid: 2, flags: [] };
@@ -14,3 +14,9 @@ test.each([
 ])('the server says 120 unread, beside %s', (_, letters, folder, unseenComplete, shown) => {
   expect(count([{ name: 'Inbox ', unseen: 120 }], letters, folder, { unseenComplete })).toBe(shown);
 });
+
+test.each([
+  [{ add: [SEEN], remove: [] }, [FLAGGED, SEEN]],
+  [{ remove: [FLAGGED.toLowerCase()] }, []],
+  [{ flags: [SEEN] }, [SEEN]],
+])('a starred letter hears of %j', (event, flags) => expect(flagsAfter([FLAGGED], event)).toEqual(flags));

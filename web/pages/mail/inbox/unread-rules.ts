@@ -1,4 +1,11 @@
-import { type FolderRow, isInboxFolderName, isSeen, type MailMessage } from '#contract/mail/letter.ts';
+import {
+  type FlagEvent,
+  type FolderRow,
+  isInboxFolderName,
+  isSeen,
+  type MailMessage,
+  patchFlags,
+} from '#contract/mail/letter.ts';
 
 export const isInboxRow = ({ name, specialUse = '' }: FolderRow) =>
   isInboxFolderName(name) || isInboxFolderName(specialUse);
@@ -13,6 +20,12 @@ export function sameFlagSet(one: string[] = [], other: string[] = []): boolean {
       .join(' '),
   );
   return left === right;
+}
+
+export const uidsOf = ({ uid, uids = [] }: FlagEvent) => (uid ? [...uids, uid] : uids).map(Number);
+
+export function flagsAfter(held: string[], { flags = [], add = flags, remove }: FlagEvent): string[] {
+  return remove ? patchFlags(held, { add, remove }) : add;
 }
 
 /**

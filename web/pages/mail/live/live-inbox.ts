@@ -1,7 +1,7 @@
 // Follows every watched mailbox while someone is signed in: by stream, by a poll behind it, and in the apps' background.
 import { computed } from '@preact/signals';
 import { sameMailbox } from '#contract/mail/account.ts';
-import { INBOX, patchFlags } from '#contract/mail/letter.ts';
+import { INBOX } from '#contract/mail/letter.ts';
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
 import { isDisconnectedMailbox } from '../accounts/mailboxes.ts';
 import { needsPassword } from '../accounts/seats.ts';
@@ -14,6 +14,7 @@ import { currentPlace, inboxLoading, isOnScreen, openMailbox } from '../inbox/in
 import { changeFlagsLocally } from '../inbox/list-changes.ts';
 import { loadedList, loadInbox } from '../inbox/load-inbox.ts';
 import { inboxUnreadCount } from '../inbox/unread-count.ts';
+import { flagsAfter, uidsOf } from '../inbox/unread-rules.ts';
 import { loadAccount } from '../session/mail-call.ts';
 import { isInApp, mailToken } from '../session/mail-session.ts';
 import { isAppActive, startDelivery, stopDelivery } from '../shell/background-delivery.ts';
@@ -108,8 +109,8 @@ const STREAM_LISTENERS: FolderListeners = {
     void peekInbox(place, { seedOnly: false });
     recountIfOpen(place);
   },
-  flags(place, { uids, ...patch }) {
-    changeFlagsLocally(place, uids, (flags) => patchFlags(flags, patch));
+  flags(place, event) {
+    changeFlagsLocally(place, uidsOf(event), (flags) => flagsAfter(flags, event));
     if (isOnScreen(place)) return;
     void peekInbox(place);
     recountIfOpen(place);

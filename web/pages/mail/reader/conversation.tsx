@@ -115,7 +115,7 @@ export function Conversation({ letter }: { letter: MailMessage }) {
           icon={Copy}
           label={lang('Copy', 'Nakili')}
           disabled={letter.bodyPending}
-          onClick={() => copyLetter(letter, showQuotedHistory.value)}
+          onClick={() => copyLetter(letter, !canFold || showQuotedHistory.value)}
         />
       </Row>
       <Row>

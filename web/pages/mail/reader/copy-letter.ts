@@ -35,10 +35,17 @@ function formatMessageForClipboard(letter: MailMessage, withHistory: boolean): s
   return [head, letterText(letter, { withHistory })].filter(Boolean).join('\n\n');
 }
 
-export async function copyAndTell(text: string, notice = lang('Copied.', 'Imenakiliwa.')): Promise<void> {
-  if (await writeClipboardOrCopy(text)) setNotice(notice);
+export async function copyMessageToClipboard(letter: MailMessage, { showQuotedHistory = false } = {}) {
+  const text = formatMessageForClipboard(letter, showQuotedHistory);
+  return { ok: await writeClipboardOrCopy(text), text };
+}
+
+function tell(isCopied: boolean, notice = lang('Copied.', 'Imenakiliwa.')): void {
+  if (isCopied) setNotice(notice);
   else setError('copy_failed');
 }
 
-export const copyLetter = (letter: MailMessage, withHistory: boolean) =>
-  copyAndTell(formatMessageForClipboard(letter, withHistory));
+export const copyAndTell = async (text: string, notice?: string) => tell(await writeClipboardOrCopy(text), notice);
+
+export const copyLetter = async (letter: MailMessage, showQuotedHistory: boolean) =>
+  tell((await copyMessageToClipboard(letter, { showQuotedHistory })).ok);

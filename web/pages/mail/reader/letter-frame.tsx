@@ -27,6 +27,16 @@ function keepFitted(frame: HTMLIFrameElement, body: HTMLElement): () => void {
   };
 }
 
+/** The frame's `load` waits for every remote image, which on a slow network would leave the letter cut off for long. */
+function whenParsed(frame: HTMLIFrameElement, hear: (body: HTMLElement) => void): () => void {
+  let scheduled = requestAnimationFrame(function look() {
+    const letter = frame.contentDocument;
+    if (letter?.URL === 'about:srcdoc' && letter.readyState !== 'loading') hear(letter.body);
+    else scheduled = requestAnimationFrame(look);
+  });
+  return () => cancelAnimationFrame(scheduled);
+}
+
 /** The sandbox lets no script run, while the page can still measure the letter and follow its selection. */
 export function LetterFrame({ html, theme, withHistory, withRemoteImages, onDocument }: LetterFrameProps) {
   const frame = useRef<HTMLIFrameElement>(null);
@@ -36,6 +46,7 @@ export function LetterFrame({ html, theme, withHistory, withRemoteImages, onDocu
     [html, theme, withHistory, withRemoteImages],
   );
 
+  useEffect(() => (frame.current ? whenParsed(frame.current, setBody) : undefined), [source]);
   useEffect(() => {
     if (!frame.current || !body) return undefined;
     onDocument(body.ownerDocument);
@@ -52,7 +63,6 @@ export function LetterFrame({ html, theme, withHistory, withRemoteImages, onDocu
         title={lang('Message body', 'Maandishi ya ujumbe')}
         sandbox="allow-same-origin allow-popups allow-popups-to-escape-sandbox"
         srcdoc={source}
-        onLoad={({ currentTarget }) => setBody(currentTarget.contentDocument?.body)}
       />
     </div>
   );

@@ -25,21 +25,27 @@ function formatAnchor(link: Element): string {
 
 export function textOfBody(body: HTMLElement): string {
   let text = '';
+  // Reading the end of the growing text itself would copy all of it each time.
+  let ending = '';
+  function add(piece: string) {
+    text += piece;
+    ending = (ending + piece).slice(-2);
+  }
   function breakLine(breaks: string) {
-    if (!text.endsWith(breaks)) text += text.endsWith('\n') ? '\n' : breaks;
+    if (!ending.endsWith(breaks)) add(ending.endsWith('\n') ? '\n' : breaks);
   }
   function write(node: Node, keepsSpaces: boolean) {
     if (node instanceof Text) {
       const words = keepsSpaces ? node.data : node.data.replaceAll(/[ \t\r\n]+/g, ' ');
-      text += !keepsSpaces && /^$|\s/.test(text.slice(-1)) ? words.replace(/^ /, '') : words;
+      add(!keepsSpaces && /^$|\s$/.test(ending) ? words.replace(/^ /, '') : words);
     }
     if (!(node instanceof HTMLElement) || node.matches('script, style, template, title')) return;
-    if (node.matches('br, a')) return void (text += node.matches('a') ? formatAnchor(node) : '\n');
+    if (node.matches('br, a')) return add(node.matches('a') ? formatAnchor(node) : '\n');
     const breaks = node.matches(PARAGRAPHS) ? '\n\n' : '\n'.repeat(Number(node.matches(LINES)));
     breakLine(breaks);
-    if (node.matches('li')) text += '- ';
+    if (node.matches('li')) add('- ');
     for (const child of node.childNodes) write(child, keepsSpaces || node.matches('pre, .plain-line'));
-    if (node.matches('td, th')) text += ' ';
+    if (node.matches('td, th')) add(' ');
     breakLine(breaks);
   }
   write(body, false);

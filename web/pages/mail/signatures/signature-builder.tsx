@@ -43,8 +43,8 @@ type Ending = 'saved' | 'copied';
 let catalogue: SignatureTemplate[] | undefined;
 
 /** The server renders a template. Only its latest answer counts, and a failure keeps the last one. */
-function Preview({ values, mailbox }: { values: BuilderValues; mailbox: string }) {
-  const [rendered, setRendered] = useState('');
+function Preview({ values, mailbox, stored }: { values: BuilderValues; mailbox: string; stored: string }) {
+  const [rendered, setRendered] = useState(stored);
   const { kind, plainHtml, imageHtml, disclaimer, colors } = values;
   useEffect(() => {
     if (kind !== 'html') return undefined;
@@ -156,7 +156,7 @@ function Builder({ mailbox, current, reusable, close }: BuilderProps) {
           <DisclaimerFields fields={fields} mailbox={mailbox} />
         </Stack>
         <Stack>
-          <Preview values={values} mailbox={mailbox} />
+          <Preview values={values} mailbox={mailbox} stored={current?.kind === 'html' ? current.html : ''} />
           <FormGrid columns={1}>
             <TextField
               id="sigName"
