@@ -30,6 +30,8 @@ export function LetterRows({ rows }: { rows: ConversationRow[] }) {
   const view = `${openMailbox.value} ${activeFolder.value} ${mailSearch.value}`;
   const screenful = useMemo(rowsOnOneScreen, []);
   const count = drawn.value.view === view ? drawn.value.count : screenful;
+  // A key pressed while a whole page of rows is being drawn would have to wait for it.
+  const step = mailSearch.value ? screenful : LIST_PAGE;
   // A new search refills the rows that stand, which costs far less than making others. Otherwise a row stays with its letter.
   const slots = useMemo(() => new Map(rows.slice(0, screenful).map(({ uid }, at) => [uid, `slot ${at}`])), [view]);
   return (
@@ -41,7 +43,7 @@ export function LetterRows({ rows }: { rows: ConversationRow[] }) {
       </ul>
       {rows.length > count && (
         <WhenNear key={count}>
-          <DrawMore view={view} count={count + LIST_PAGE} />
+          <DrawMore view={view} count={count + step} />
         </WhenNear>
       )}
     </>
