@@ -56,6 +56,11 @@ startModulePage({
       icon: Inbox,
       badge: () => unreadCount.value || undefined,
       view: () => import('./inbox/inbox.tsx'),
+      firstReads: [
+        '/social-media/inbox?tenantId=:tenant',
+        '/social-media/whatsapp/messages?tenantId=:tenant',
+        '/social-media/connections?tenantId=:tenant',
+      ],
     },
     {
       id: 'templates',
