@@ -53,7 +53,13 @@ test('after a change of client the composer posts to that client’s page', asyn
   await expect(toastOf(page).last()).toContainText('Processed 1 post');
   expect(posts.list(company.context)).toMatchObject([{ connectionId: offers?.connectionId }]);
 
+  // Neither a failed client list nor a failed inbox may hide the scope or the figures.
+  await page.route(/social-media\/(clients|inbox)\?/, (route) => route.fulfill({ status: 503, json: {} }));
+  await page.evaluate(() => dispatchEvent(new Event('vexla:data-changed')));
   await page.getByRole('navigation').getByText('Analytics').click();
+  await expect(page.getByText('Could not load', { exact: true })).toBeVisible();
+  await expect(page.getByText('Average — room to grow')).toBeVisible();
+  await expect(page.locator('#smScopeBanner')).toContainText('Kilimo Ltd');
   const report = page.waitForRequest('**/analytics/summary?*');
   await press(page, 'Export report');
   expect((await report).url()).toContain(`clientId=${clientId}`);

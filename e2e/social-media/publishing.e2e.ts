@@ -147,4 +147,11 @@ test('a channel group ticks its accounts, and follows to another device', async 
   await press(page, 'Channel groups');
   await press(page, 'Select');
   await expect(page.getByText('Show Profiles (1/2)')).toBeVisible();
+
+  await page.route('**/preferences?*', (route) => route.abort());
+  await page.goto('/social-media/?action=smOpenPublishModal');
+  await press(page, 'Channel groups');
+  await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeDisabled();
+  await press(page, 'Select');
+  await expect(page.getByText('Show Profiles (1/2)')).toBeVisible();
 });

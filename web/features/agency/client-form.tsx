@@ -23,7 +23,7 @@ const MAX_LOGO_BYTES = 3 * 1024 * 1024;
 
 /** Every field of the form, with its texts trimmed and what is missing filled in. */
 function valuesOf(client: Partial<AgencyClient>) {
-  const text = (value = '') => value.trim();
+  const text = (value: string | null | undefined) => value?.trim() ?? '';
   return {
     name: text(client.name),
     companyName: text(client.companyName),

@@ -1,4 +1,5 @@
 import { computed, signal } from '@preact/signals';
+import type { AgencyClient } from '#contract/agency/agency.ts';
 import type { ClientScope } from '#contract/social-media/social-requests.ts';
 import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
@@ -43,9 +44,14 @@ export const packages = follow(
 );
 
 /** Not stored: every page load starts with all clients. */
-export const activeClientId = signal<string>();
+const chosenClient = signal<AgencyClient>();
 
-export const activeClient = computed(() => clients.data?.find(({ clientId }) => clientId === activeClientId.value));
+export const activeClientId = computed(() => chosenClient.value?.clientId);
+
+/** As last listed. When the list cannot be read the scope still holds, so its client must still be named. */
+export const activeClient = computed(
+  () => clients.data?.find(({ clientId }) => clientId === activeClientId.value) ?? chosenClient.value,
+);
 
 export const scope = (): ClientScope => ({ clientId: activeClientId.value });
 
@@ -65,7 +71,7 @@ export function perClient<Data>(make: (query: ClientScope) => Resource<Data>): (
 
 export function smSetActiveClient(clientId?: string): void {
   const client = clients.data?.find((known) => known.clientId === clientId);
-  activeClientId.value = client?.clientId;
+  chosenClient.value = client;
   for (const current of scopedResources) current().renew(0);
   if (client) toast(lang(`Scoped to ${client.name}`, `Sasa unaona ${client.name} pekee`), 'info');
 }

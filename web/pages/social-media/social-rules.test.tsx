@@ -31,8 +31,9 @@ it('never lets branded content be private, and holds a video to the limit', () =
   expect(withChoice(onlyMe, { branded: true }).privacy).toBe('');
   expect(withChoice(branded, { commercial: false }).branded).toBe(false);
 
-  const creator = { privacyLevels: [], canPost: true, maxVideoSeconds: 600 };
+  const creator = { privacyLevels: ['PUBLIC_TO_EVERYONE', 'SELF_ONLY'], canPost: true, maxVideoSeconds: 600 };
   expect(tikTokGate(creator, onlyMe, { seconds: 1 })).toMatch(/need to indicate/);
+  expect(tikTokGate({ ...creator, privacyLevels: ['SELF_ONLY'] }, branded, { seconds: 1 })).toMatch(/Choose who/);
   expect([600, null, 600.5, undefined].map((seconds) => tikTokGate(creator, branded, { seconds }) === '')).toEqual([
     true,
     true,

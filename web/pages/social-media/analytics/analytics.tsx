@@ -16,7 +16,6 @@ import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { toast } from '#ui/toast.tsx';
-import { conversations, inbox } from '../inbox/inbox-store.ts';
 import { connections, posts, scope, socialData } from '../social-data.ts';
 import { AnalyticsCharts } from './analytics-charts.tsx';
 import { periodBefore, periodOfRange, windowOf } from './analytics-rules.ts';
@@ -127,9 +126,9 @@ function useFigures() {
     snapshots: current.data ?? [],
     earlierSnapshots: earlier.data ?? [],
     published: (posts().data ?? []).filter((post) => post.status === 'published' && isChosen(post)),
-    conversations: conversations.value.filter(({ first }) => isChosen(first)),
+    isChosen,
   });
-  return useMemo(() => joined([stats, current, earlier, posts(), inbox()], gather), [current]);
+  return useMemo(() => joined([stats, current, earlier, posts()], gather), [current]);
 }
 
 export function View() {

@@ -8,10 +8,11 @@ import {
   type Post,
   type Snapshot,
 } from '#contract/social-media/post.ts';
+import type { ChannelFilter } from '#contract/social-media/social-requests.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { KpiCard, type KpiCardProps } from '#ui/kpi-card.tsx';
-import type { Conversation } from '../inbox/conversations.ts';
+import { KpiCard, type KpiCardProps, LoadedKpi } from '#ui/kpi-card.tsx';
+import { conversations, inbox } from '../inbox/inbox-store.ts';
 import { postDay } from '../posts/post-rules.ts';
 import { daysOf, periodBefore, runningTotals, snapshotDay } from './analytics-rules.ts';
 import './kpi-cards.css';
@@ -23,7 +24,7 @@ export interface Figures {
   snapshots: Snapshot[];
   earlierSnapshots: Snapshot[];
   published: Post[];
-  conversations: Conversation[];
+  isChosen: (record: ChannelFilter) => boolean;
 }
 
 function comparison(now: number, before: number): Partial<KpiCardProps> {
@@ -73,6 +74,8 @@ export function KpiCards({ figures }: { figures: Figures }) {
     };
   }
 
+  const daysHeard = () =>
+    conversations.value.filter(({ first }) => figures.isChosen(first)).map(({ heardAt }) => calendarDay(heardAt));
   const rateIn = (rows: Snapshot[]) => (followers ? (engagementsIn(rows) / followers) * 100 : 0);
   return (
     <div class="social-kpis">
@@ -89,10 +92,7 @@ export function KpiCards({ figures }: { figures: Figures }) {
       />
       <KpiCard label={lang('Posts', 'Machapisho')} {...countedOn(figures.published.map(postDay))} />
       <KpiCard label={lang('Engagements', 'Miitikio')} {...measured(engagementsIn)} />
-      <KpiCard
-        label={lang('Messages', 'Jumbe')}
-        {...countedOn(figures.conversations.map(({ heardAt }) => calendarDay(heardAt)))}
-      />
+      <LoadedKpi label={lang('Messages', 'Jumbe')} resource={inbox()} figures={() => countedOn(daysHeard())} />
       <KpiCard label={lang('Impressions', 'Mionekano')} {...measured((rows) => metricTotal(rows, 'impressions'))} />
       <KpiCard label={lang('Follower growth', 'Ongezeko la wafuasi')} {...measured(growthIn)} />
     </div>

@@ -4,6 +4,7 @@ import { providerLabel } from '#contract/social-media/connection.ts';
 import type { HealthResult } from '#contract/social-media/social-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { Avatar } from '#ui/avatar.tsx';
 import { Button } from '#ui/button.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Menu } from '#ui/menu.tsx';
@@ -79,8 +80,9 @@ export function PageBar() {
   const client = activeClient.value;
   return (
     <>
-      {!!clients.data?.length && (
+      {(client || !!clients.data?.length) && (
         <Row>
+          {client && <Avatar size="small" name={client.name} src={client.logoUrl} />}
           <ClientSwitcher />
           {client && (
             <Row id="smScopeBanner">

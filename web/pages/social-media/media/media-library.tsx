@@ -25,9 +25,9 @@ async function removeEverywhere(url: string): Promise<Result> {
   const key = mediaKey(url);
   const deleted = key ? await socialData.call('POST /social-media/media/delete', { body: { key } }) : succeed({});
   if (!deleted.ok) return deleted;
-  const updates = (posts().data ?? []).flatMap(({ postId, mediaUrls = [] }) => {
-    const kept = mediaUrls.filter((other) => fixMediaUrl(other) !== url);
-    if (kept.length === mediaUrls.length) return [];
+  const updates = (posts().data ?? []).flatMap(({ postId, mediaUrls }) => {
+    const kept = mediaUrls?.filter((other) => fixMediaUrl(other) !== url);
+    if (kept?.length === mediaUrls?.length) return [];
     return [
       socialData.call('PUT /social-media/posts/:postId', { params: { postId }, body: { ...scope(), mediaUrls: kept } }),
     ];

@@ -50,6 +50,9 @@ const inStep = createResource(async () => {
   return succeed({});
 });
 
+/** Until the server's list has been read, a save could overwrite it. The device's groups can still be chosen. */
+const isLocked = () => !inStep.data;
+
 function editGroup(accounts: readonly SocialConnection[], position = groups().length) {
   const group = groups()[position];
   return openFormDialog({
@@ -92,13 +95,7 @@ interface GroupListProps {
 }
 
 function GroupList({ accounts, choose }: GroupListProps) {
-  if (groups().length === 0) {
-    return (
-      <EmptyState compact>
-        {lang('A group ticks several accounts in one step.', 'Kundi huchagua akaunti kadhaa kwa mara moja.')}
-      </EmptyState>
-    );
-  }
+  if (groups().length === 0) return null;
   return (
     <ItemList>
       {groups().map((group, position) => (
@@ -113,12 +110,14 @@ function GroupList({ accounts, choose }: GroupListProps) {
               <IconButton
                 size="small"
                 icon={Pencil}
+                disabled={isLocked()}
                 label={WORDS.edit()}
                 onClick={() => editGroup(accounts, position)}
               />
               <IconButton
                 size="small"
                 icon={Trash2}
+                disabled={isLocked()}
                 label={WORDS.delete()}
                 onClick={() => deleteGroup(group, position)}
               />
@@ -131,15 +130,23 @@ function GroupList({ accounts, choose }: GroupListProps) {
 }
 
 function GroupManager(props: GroupListProps) {
-  // Until the server's list has been read, a save could overwrite it.
   const newGroup = (
-    <Button icon={Plus} disabled={!inStep.data} onClick={() => editGroup(props.accounts)}>
+    <Button icon={Plus} disabled={isLocked()} onClick={() => editGroup(props.accounts)}>
       {lang('New group', 'Kundi jipya')}
     </Button>
   );
   return (
     <Dialog flush id="smGroupOverlay" title={lang('Channel groups', 'Makundi ya akaunti')} footer={newGroup}>
-      <Loaded resource={inStep}>{() => <GroupList {...props} />}</Loaded>
+      <GroupList {...props} />
+      <Loaded resource={inStep}>
+        {() =>
+          groups().length === 0 && (
+            <EmptyState compact>
+              {lang('A group ticks several accounts in one step.', 'Kundi huchagua akaunti kadhaa kwa mara moja.')}
+            </EmptyState>
+          )
+        }
+      </Loaded>
     </Dialog>
   );
 }

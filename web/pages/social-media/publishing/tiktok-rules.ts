@@ -46,7 +46,8 @@ export function tikTokGate(
 ): string {
   if (!creator) return lang('Loading TikTok account settings…', 'Inapakia mipangilio ya akaunti ya TikTok…');
   if (!creator.canPost) return creator.blockReason || tooManyTikTokPosts();
-  if (!choices.privacy)
+  // A level chosen for another account may not be offered to this one.
+  if (!creator.privacyLevels.includes(choices.privacy))
     return lang('Choose who can view this TikTok video.', 'Chagua nani anaweza kuona video hii ya TikTok.');
   if (disclosureHint(choices)) return disclosureHint(choices);
   if (!video) return lang('TikTok Direct Post needs a video.', 'TikTok inahitaji video.');
@@ -65,7 +66,7 @@ export function tikTokGate(
 }
 
 export function tikTokPostOf(creator: TikTokCreator | undefined, choices: TikTokChoices): TikTokPost | undefined {
-  if (!creator || !choices.privacy) return undefined;
+  if (!creator?.privacyLevels.includes(choices.privacy)) return undefined;
   return {
     privacyLevel: choices.privacy,
     disableComment: !choices.comment || !!creator.commentDisabled,

@@ -63,10 +63,7 @@ async function send({ from, to, mode, text, template, link, blanks }: Message) {
       : ({ type: 'text', text: text.trim() } as const);
   const body = { to: digitsOf(to), phoneNumberId: from, ...content };
   const result = await confirmedBy('success', socialData.call('POST /social-media/whatsapp/send', { body }));
-  if (result.ok) {
-    setTimeout(rebuildInbox, INBOX_AFTER_MS);
-    return result;
-  }
+  if (result.ok) return result;
   const { code } = result.data;
   const hasCode = !isNetworkFailure(result) && (typeof code === 'string' || typeof code === 'number');
   return failureText(result, failedTo(lang('could not send', 'haikutumwa'))) + (hasCode ? ` [${code}]` : '');
@@ -211,6 +208,12 @@ export async function openWhatsAppCompose(): Promise<unknown> {
   });
 }
 
+async function sendTest(message: Message) {
+  const outcome = await send(message);
+  if (typeof outcome !== 'string') setTimeout(rebuildInbox, INBOX_AFTER_MS);
+  return outcome;
+}
+
 export function openTestSend(from: string, template: TemplateShape) {
   const initial: Message = { ...BLANK_MESSAGE, from, mode: 'template', template };
   return openFormDialog({
@@ -220,7 +223,7 @@ export function openTestSend(from: string, template: TemplateShape) {
     columns: 1,
     initial,
     validate: problemWith,
-    submit: send,
+    submit: sendTest,
     submitLabel: lang('Send test', 'Tuma jaribio'),
     busyLabel: lang('Sending…', 'Inatuma…'),
     success: (_sent, { to }) =>
