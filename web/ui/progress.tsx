@@ -9,11 +9,13 @@ interface ProgressProps {
   value?: number;
   max?: number;
   tone?: Tone;
+  /** In place of the tone, for a bar that stands for something with a colour of its own. */
+  color?: string;
   /** Shown at the right above the bar, with the label at the left. Without it the label is only spoken. */
   detail?: ComponentChildren;
 }
 
-export function Progress({ label, value, max = 100, tone = 'accent', detail }: ProgressProps) {
+export function Progress({ label, value, max = 100, tone = 'accent', color, detail }: ProgressProps) {
   const share = value && max > 0 ? clamp(value / max, 0, 1) : 0;
   const percent = value === undefined ? undefined : Math.round(share * 100);
   return (
@@ -31,7 +33,10 @@ export function Progress({ label, value, max = 100, tone = 'accent', detail }: P
         aria-valuenow={percent}
         aria-valuetext={percent === undefined ? label : undefined}
       >
-        <div class="progress-fill" style={percent === undefined ? undefined : { width: `${share * 100}%` }} />
+        <div
+          class="progress-fill"
+          style={percent === undefined ? undefined : { width: `${share * 100}%`, background: color }}
+        />
       </div>
     </div>
   );

@@ -87,7 +87,13 @@ function ChannelAssignments() {
       heading={lang('Channel assignments', 'Akaunti za wateja')}
       source={partOf(channels, (all) => all.filter(({ status }) => status !== 'disabled'))}
       rowKey={({ connectionId }) => connectionId}
-      columns={[channelColumn(), clientColumn(lang('— Unassigned (agency) —', '— Haina mteja (wakala) —'))]}
+      columns={[
+        channelColumn(),
+        clientColumn(
+          lang('Assign channel to a client brand', 'Mpe mteja akaunti hii'),
+          lang('— Unassigned (agency) —', '— Haina mteja (wakala) —'),
+        ),
+      ]}
       failed={lang('Could not load channels.', 'Imeshindwa kupakia akaunti.')}
       empty={lang(
         'No connected channels yet. Connect channels from the Overview, then assign them here.',

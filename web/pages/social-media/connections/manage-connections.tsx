@@ -52,7 +52,7 @@ export const channelColumn = () =>
     detail: ({ provider }) => providerLabel(provider),
   });
 
-export function clientColumn(unassigned: string): Column<SocialConnection> {
+export function clientColumn(label: string, unassigned: string): Column<SocialConnection> {
   const known = (clients.data ?? []).map(({ clientId, name }) => ({
     value: clientId,
     label: name || lang('Client', 'Mteja'),
@@ -62,7 +62,7 @@ export function clientColumn(unassigned: string): Column<SocialConnection> {
     phone: 'wide',
     cell: (connection) => (
       <FilterSelect<string>
-        label={lang('Assign channel to a client brand', 'Mpe mteja akaunti hii')}
+        label={label}
         options={[{ value: '', label: unassigned }, ...known]}
         value={known.find(({ value }) => value === connection.clientId)?.value ?? ''}
         onChange={(clientId) => void assignClient(connection, clientId)}
@@ -79,7 +79,11 @@ function ManageConnections() {
         rowKey={({ connectionId }) => connectionId}
         columns={present([
           channelColumn(),
-          !!clients.data?.length && clientColumn(lang('— Unassigned —', '— Haina mteja —')),
+          !!clients.data?.length &&
+            clientColumn(
+              lang('Assign this channel to a client brand', 'Mpe mteja akaunti hii'),
+              lang('— Unassigned —', '— Haina mteja —'),
+            ),
           badgeColumn<SocialConnection>(WORDS.status(), ({ status }) => connectionStatuses.look(status)),
         ])}
         rowActions={(connection) => [

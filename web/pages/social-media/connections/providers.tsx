@@ -78,7 +78,7 @@ export function ProfileChips() {
     onClick: () => (activeProvider.value = provider),
   });
   return (
-    <div class="provider-chips" role="group" aria-label={lang('Profiles', 'Akaunti')}>
+    <div class="provider-chips profile-chips" role="group" aria-label={lang('Profiles', 'Akaunti')}>
       <ProviderChip {...choice('all')}>{lang('All Profiles', 'Akaunti Zote')}</ProviderChip>
       {connections().data?.map((connection) => (
         <ProviderChip key={connection.connectionId} provider={connection.provider} {...choice(connection.provider)}>

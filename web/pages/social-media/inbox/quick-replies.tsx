@@ -56,12 +56,12 @@ function editQuickReplies() {
         field={fields.rows}
         newRow={() => ({ label: '', text: '' })}
         columns={[
+          { header: textHeader, cell: (row) => <TextField aria-label={textHeader} field={row.text} /> },
           {
             header: labelHeader,
             width: '10rem',
             cell: (row) => <TextField aria-label={labelHeader} field={row.label} />,
           },
-          { header: textHeader, cell: (row) => <TextField aria-label={textHeader} field={row.text} /> },
         ]}
       />
     ),

@@ -31,7 +31,7 @@ import { Progress } from '#ui/progress.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { accountStats, statsAtOnce } from '../analytics/account-stats.ts';
 import { engagementOf } from '../analytics/analytics-rules.ts';
-import { connectionStatuses, ProfileChips, ProviderIcon } from '../connections/providers.tsx';
+import { connectionStatuses, ProfileChips, ProviderIcon, providerLook } from '../connections/providers.tsx';
 import { smOpenConnectProfileModal, smOpenManageConnectionsModal, smOpenPublishModal } from '../frame/openers.ts';
 import { conversations, inbox } from '../inbox/inbox-store.ts';
 import { distinctTexts, pendingEntries, postDay } from '../posts/post-rules.ts';
@@ -158,7 +158,14 @@ function ChannelMix({ written }: { written: Post[] }) {
   return (
     <Stack gap="small">
       {mix.map(([provider, own]) => (
-        <Progress label={providerLabel(provider)} value={own.length} max={counted.length} detail={own.length} />
+        <Progress
+          key={provider}
+          color={providerLook(provider).color}
+          label={providerLabel(provider)}
+          value={own.length}
+          max={counted.length}
+          detail={own.length}
+        />
       ))}
     </Stack>
   );

@@ -42,8 +42,8 @@ export function deletePost({ postId }: Post): Promise<boolean> {
   });
 }
 
-function retryPost({ postId }: Post): Promise<boolean> {
-  toast(lang('Retrying publish...', 'Inajaribu kuchapisha...'), 'info');
+function queuePost({ postId, status: before }: Post): Promise<boolean> {
+  if (before === 'failed') toast(lang('Retrying publish...', 'Inajaribu kuchapisha...'), 'info');
   return runRequest({
     async request() {
       const body = { ...scope(), queuedByUserId: actingUserId() };
@@ -122,12 +122,14 @@ function PostDetails({ post, onDeleted }: { post: Post; onDeleted: () => void })
   const isPublished = post.status === 'published';
   return (
     <Stack>
-      <Row>
+      <Row wrap={false}>
         <ProviderIcon provider={post.provider} />
         <strong>{dotted(providerLabel(post.provider), account && connectionName(account))}</strong>
-        <Badge tone={tone}>{label}</Badge>
       </Row>
-      <span class="muted">{formatDateTime(effectiveDate(post))}</span>
+      <Row>
+        <Badge tone={tone}>{label}</Badge>
+        <span class="muted">{formatDateTime(effectiveDate(post))}</span>
+      </Row>
       {reason && <Notice tone="danger">{reason}</Notice>}
       <p class="post-text">{post.body}</p>
       {post.mediaUrls?.map((url) => (
@@ -136,8 +138,8 @@ function PostDetails({ post, onDeleted }: { post: Post; onDeleted: () => void })
       {isPublished && <PostFigures {...post} />}
       <ActionButtons
         actions={[
-          post.status === 'failed' && { label: WORDS.retry(), run: () => retryPost(post) },
-          post.status === 'draft' && { label: lang('Publish', 'Chapisha'), run: () => retryPost(post) },
+          post.status === 'failed' && { label: WORDS.retry(), run: () => queuePost(post) },
+          post.status === 'draft' && { label: lang('Publish', 'Chapisha'), run: () => queuePost(post) },
           !isPublished && { label: WORDS.edit(), run: () => editPost(post) },
           { label: WORDS.delete(), danger: true, run: async () => (await deletePost(post)) && onDeleted() },
         ]}
