@@ -28,7 +28,6 @@ import { type TimeEntry, totalHours } from '../time/time-rules.ts';
 import { completedPerWeek } from './task-figures.ts';
 
 const chosenGroup = signal('');
-const isInGroup = ({ project }: { project: string }) => !chosenGroup.value || project === chosenGroup.value;
 
 function WeeklyChart({ rows }: { rows: LocalTask[] }) {
   const title = lang('Tasks completed per week', 'Kazi zilizokamilika kwa wiki');
@@ -126,8 +125,11 @@ function OverdueTasks({ rows }: { rows: LocalTask[] }) {
 
 export function View() {
   useFresh(timeEntries.pulled);
-  const rows = tasks.all.filter(isInGroup);
   const { label, all, options } = FILTERS.project('rptProject');
+  // A group that has since been renamed or deleted filters nothing.
+  const group = options.find(({ value }) => value === chosenGroup.value)?.value ?? '';
+  const isInGroup = ({ project }: { project: string }) => !group || project === group;
+  const rows = tasks.all.filter(isInGroup);
   const timeTitle = lang('Time by project', 'Muda kwa mradi');
   return (
     <TaskScreen
@@ -138,7 +140,7 @@ export function View() {
           id="rptProject"
           label={label}
           options={[{ value: '', label: all }, ...options]}
-          value={chosenGroup.value}
+          value={group}
           onChange={(name) => (chosenGroup.value = name)}
         />
       }

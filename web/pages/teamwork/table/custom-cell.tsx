@@ -9,6 +9,12 @@ import { runRequest } from '#ui/run-request.ts';
 import type { LocalTask } from '../tasks/local-task.ts';
 import { type CellValue, type CustomField, taskFields } from './table-records.ts';
 
+export function saveCell(taskId: string, fieldId: string, value: CellValue): Promise<boolean> {
+  return runRequest({
+    request: () => taskFields.change((all) => ({ ...all, [taskId]: { ...all[taskId], [fieldId]: value } })),
+  });
+}
+
 /** What is typed is saved when the cell is left, and what is chosen at once. After a failure it stays in the cell. */
 export function CustomCell({ task, field }: { task: LocalTask; field: CustomField }) {
   const draft = useSignal<CellValue | undefined>(undefined);
@@ -18,8 +24,7 @@ export function CustomCell({ task, field }: { task: LocalTask; field: CustomFiel
   async function save() {
     const entered = draft.peek();
     if (entered === undefined) return;
-    const request = () => taskFields.change((all) => ({ ...all, [task.id]: { ...all[task.id], [field.id]: entered } }));
-    if ((await runRequest({ request })) && draft.peek() === entered) draft.value = undefined;
+    if ((await saveCell(task.id, field.id, entered)) && draft.peek() === entered) draft.value = undefined;
   }
   const type = (typed: CellValue) => void (draft.value = typed);
   function choose(chosen: CellValue) {

@@ -28,10 +28,12 @@ const filters = createTaskFilters(() => [
   FILTERS.tag('tblTag'),
 ]);
 
+export function removeDep(taskId: string, otherId: string) {
+  return runRequest({ request: () => dependencies.change((all) => withoutLink(all, taskId, otherId)) });
+}
+
 function Links({ task }: { task: LocalTask }) {
   const { blocks, blocked } = linksOf(dependencies.data, task.id);
-  const remove = (otherId: string) =>
-    runRequest({ request: () => dependencies.change((all) => withoutLink(all, task.id, otherId)) });
   const badges = (ids: string[], lead: string, tone: 'warning' | 'danger') =>
     ids
       .flatMap((id) => findTask(id) ?? [])
@@ -40,7 +42,7 @@ function Links({ task }: { task: LocalTask }) {
           key={lead + id}
           tone={tone}
           title={title}
-          onRemove={() => remove(id)}
+          onRemove={() => removeDep(task.id, id)}
         >{`${lead} ${title.length > 24 ? `${title.slice(0, 23)}…` : title}`}</Badge>
       ));
   return (
@@ -77,7 +79,7 @@ function customColumn(field: CustomField): Column<LocalTask> {
   };
 }
 
-function removeColumn({ id }: CustomField) {
+export function removeColumn(id: string) {
   return runRequest({ request: () => customFields.change((all) => all.filter((field) => field.id !== id)) });
 }
 
@@ -99,7 +101,7 @@ export function View() {
     ...(customFields.data ?? []).map((field) => ({
       label: `${WORDS.remove()}: ${field.label}`,
       danger: true,
-      run: () => removeColumn(field),
+      run: () => removeColumn(field.id),
     })),
   ];
   return (

@@ -110,16 +110,16 @@ export function createTaskFilters(describe: () => ListFilter<LocalTask>[], sourc
     return text ? narrowed.value.filter((task) => searchTextOf(task).includes(text)) : narrowed.value;
   });
 
-  function clear() {
-    search.value = '';
-    choices.value = {};
-  }
-
-  function Bar({ controls }: { controls?: ComponentChildren }) {
+  function Bar({ controls, onClear }: { controls?: ComponentChildren; onClear?: () => void }) {
     // Prepared ahead, so that the first keystroke is as quick as the next.
     const searchable = narrowed.value;
     useEffect(() => forEachInSlices(searchable, searchTextOf), [searchable]);
     const isNarrowed = filters.value.some(({ choice }) => choice);
+    function clear() {
+      search.value = '';
+      choices.value = {};
+      onClear?.();
+    }
     return (
       <ListToolbar
         searchBox={
@@ -145,5 +145,5 @@ export function createTaskFilters(describe: () => ListFilter<LocalTask>[], sourc
     );
   }
 
-  return { Bar, matching, clear, key: computed(() => JSON.stringify([search.value, choices.value])) };
+  return { Bar, matching, key: computed(() => JSON.stringify([search.value, choices.value])) };
 }

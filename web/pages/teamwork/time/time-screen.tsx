@@ -33,7 +33,7 @@ const selectTask = () => lang('Select task...', 'Chagua kazi...');
 const logLabel = () => lang('Log time', 'Rekodi muda');
 const hoursLabel = () => lang('Hours', 'Saa');
 
-function logTimeManual(): void {
+export function logTimeManual(): void {
   const id = randomUuid();
   void openFormDialog({
     title: logLabel(),
@@ -124,7 +124,7 @@ function Summary({ entries }: { entries: readonly TimeEntry[] }) {
   );
 }
 
-function deleteTimeEntry({ id }: TimeEntry) {
+export function deleteTimeEntry(id: string) {
   return runRequest({
     confirm: { message: lang('Delete this time entry?', 'Futa muda huu?'), danger: true, okText: WORDS.delete() },
     request: () => timeEntries.change((all) => all.filter((entry) => entry.id !== id)),
@@ -163,7 +163,7 @@ export function View() {
           dateColumn(WORDS.date(), (entry) => entry.date),
           textColumn(WORDS.description(), (entry) => entry.description, { phone: 'wide' }),
         ]}
-        rowActions={(entry) => [{ label: WORDS.delete(), danger: true, run: () => deleteTimeEntry(entry) }]}
+        rowActions={(entry) => [{ label: WORDS.delete(), danger: true, run: () => deleteTimeEntry(entry.id) }]}
       />
     </TaskScreen>
   );

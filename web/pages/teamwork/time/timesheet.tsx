@@ -15,6 +15,8 @@ type SheetRow = [title: string, entries: TimeEntry[]];
 
 const weekOffset = signal(0);
 
+export const tsNav = (step: number) => void (weekOffset.value += step);
+
 function hoursColumn(header: string, days: string[]) {
   const format = (hours: number) => (hours ? hours.toFixed(1) : '—');
   return numberColumn<SheetRow>(header, ([, entries]) => hoursOn(entries, days), { format, total: true });
@@ -36,16 +38,8 @@ export function Timesheet({ entries }: { entries: readonly TimeEntry[] }) {
       description={lang(`Week of ${span}`, `Wiki ya ${span}`)}
       actions={
         <>
-          <IconButton
-            icon={ChevronLeft}
-            label={lang('Previous week', 'Wiki iliyopita')}
-            onClick={() => (weekOffset.value -= 1)}
-          />
-          <IconButton
-            icon={ChevronRight}
-            label={lang('Next week', 'Wiki ijayo')}
-            onClick={() => (weekOffset.value += 1)}
-          />
+          <IconButton icon={ChevronLeft} label={lang('Previous week', 'Wiki iliyopita')} onClick={() => tsNav(-1)} />
+          <IconButton icon={ChevronRight} label={lang('Next week', 'Wiki ijayo')} onClick={() => tsNav(1)} />
         </>
       }
     >

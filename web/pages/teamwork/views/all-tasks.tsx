@@ -91,7 +91,7 @@ function GroupedRows() {
 export function View() {
   return (
     <TaskScreen title={lang('List', 'Orodha')}>
-      <filters.Bar controls={<GroupBySelect />} />
+      <filters.Bar controls={<GroupBySelect />} onClear={() => (groupBy.value = '')} />
       <GroupedRows />
     </TaskScreen>
   );

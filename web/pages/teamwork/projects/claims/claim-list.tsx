@@ -19,7 +19,7 @@ import { certifyClaim, newClaimModal, openRejection, viewClaim } from './claim-d
 const periodOf = ({ periodStart, periodEnd }: Claim) =>
   [periodStart, periodEnd].map((day) => (day ? formatCalendarDate(day) : '—')).join(' → ');
 
-function rejectClaim(claim: Claim): void {
+export function rejectClaim(claim: Claim): void {
   openRejection(lang('Reject this claim', 'Kataa dai hili'), (body) =>
     companyData.call('POST /teamwork/claims/:claimId/reject', { params: claim, body }),
   );

@@ -31,7 +31,7 @@ interface Values {
 
 const newVariation = () => lang('New variation', 'Badiliko jipya');
 
-function newVariationModal(project: Project): void {
+export function newVariationModal(project: Project): void {
   const needsValue = lang('A variation needs a value.', 'Badiliko linahitaji thamani.');
   void openFormDialog<Values, unknown>({
     title: newVariation(),
@@ -99,24 +99,34 @@ function approvalFailure(failure: Failure): string {
     : failureText(failure, refusedAs(lang('Could not approve', 'Imeshindwa kuidhinisha')));
 }
 
+export function decideVariation(variationId: string, decision: 'approve' | 'reject') {
+  const params = { variationId };
+  if (decision !== 'approve') {
+    return openRejection(lang('Reject this variation', 'Kataa badiliko hili'), (body) =>
+      companyData.call('POST /teamwork/variations/:variationId/reject', { params, body }),
+    );
+  }
+  return runRequest({
+    request: () => companyData.call('POST /teamwork/variations/:variationId/approve', { params }),
+    success: lang('Approved.', 'Limeidhinishwa.'),
+    failure: approvalFailure,
+  });
+}
+
 function decisionsOn(variation: Variation) {
   if (!awaitsDecision(variation) || !may('approveVariation')) return [];
   const isAboveLimit = exceedsLimit(variation.value, approvalLimit.value);
-  const approve = () => companyData.call('POST /teamwork/variations/:variationId/approve', { params: variation });
-  const reject = (body: { reason: string }) =>
-    companyData.call('POST /teamwork/variations/:variationId/reject', { params: variation, body });
   return [
     {
       label: WORDS.approve(),
       disabled: isAboveLimit,
       hint: isAboveLimit ? lang('Above your approval limit', 'Linazidi kikomo chako') : undefined,
-      run: () =>
-        runRequest({ request: approve, success: lang('Approved.', 'Limeidhinishwa.'), failure: approvalFailure }),
+      run: () => decideVariation(variation.variationId, 'approve'),
     },
     {
       label: WORDS.reject(),
       danger: true,
-      run: () => openRejection(lang('Reject this variation', 'Kataa badiliko hili'), reject),
+      run: () => decideVariation(variation.variationId, 'reject'),
     },
   ];
 }

@@ -38,7 +38,7 @@ function byCostCode<Value>(of: (code: CostCode) => Value): Record<CostCode, Valu
   };
 }
 
-async function editBudgetModal(project: Project): Promise<void> {
+export async function editBudgetModal(project: Project): Promise<void> {
   const stored = await companyData.rows('GET /teamwork/projects/:projectId/budget', 'lines', { params: project });
   if (!stored.ok)
     return toast(

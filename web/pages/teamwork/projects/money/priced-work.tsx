@@ -57,7 +57,7 @@ function saveItem(project: Project, values: ReturnType<typeof itemValues>, store
   });
 }
 
-function openItemForm(project: Project, stored?: BoqItem): void {
+export function openItemForm(project: Project, stored?: BoqItem): void {
   const initial = itemValues(stored);
   void openFormDialog({
     title: stored

@@ -28,7 +28,7 @@ const eventKinds = vocabulary({
   snag: ['Snag raised', 'Kasoro imeripotiwa'],
 });
 
-function openActivity(project: Project) {
+export function openActivity(project: Project) {
   return AdDrawer.openWithLoader({ title: project.name, eyebrow: lang('Activity', 'Shughuli') }, async () =>
     mapResult(
       await companyData.rows('GET /teamwork/projects/:projectId/activity', 'events', { params: project }),

@@ -51,7 +51,7 @@ function diaryValues({
   };
 }
 
-function openDiaryForm(project: Project, stored?: DiaryEntry): void {
+export function openDiaryForm(project: Project, stored?: DiaryEntry): void {
   const initial = diaryValues(stored);
   const labels = fieldLabels();
   void openFormDialog({

@@ -74,7 +74,7 @@ function save(values: ReturnType<typeof resourceValues>, stored?: SiteResource):
       });
 }
 
-function openResourceForm(stored?: SiteResource): void {
+export function openResourceForm(stored?: SiteResource): void {
   const initial = resourceValues(stored);
   const labels = figureLabels();
   void openFormDialog({

@@ -30,7 +30,7 @@ const snagsLabel = () => lang('Snags', 'Kasoro');
 const locationLabel = () => lang('Location', 'Mahali');
 const severityLabel = () => lang('Severity', 'Uzito');
 
-function newSnagModal(project: Project): void {
+export function newSnagModal(project: Project): void {
   void openFormDialog<Required<SnagInput>, unknown>({
     title: snagsLabel(),
     initial: { description: '', severity: 'medium', location: '', assignedToName: '', dueDate: '' },
@@ -78,7 +78,7 @@ function newSnagModal(project: Project): void {
   });
 }
 
-function closeSnag(snag: Snag) {
+export function closeSnag(snag: Pick<Snag, 'snagId'>) {
   return runRequest({
     confirm: lang('Close this snag as fixed?', 'Funga kasoro hii kuwa imerekebishwa?'),
     request: () => companyData.call('POST /teamwork/snags/:snagId/close', { params: snag }),

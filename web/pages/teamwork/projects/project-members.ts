@@ -1,0 +1,112 @@
+import type { Claim } from '#contract/teamwork/project-money.ts';
+import type { ProjectRole } from '#contract/teamwork/project-roles.ts';
+import type { Project } from '#contract/teamwork/project.ts';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { failureText, mapResult, type Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { chooseMode } from '#shell/sections/section-navigation.ts';
+import { toast } from '#ui/toast.tsx';
+import { openProject, projectList, projectSettings, selectProject } from './project-data.ts';
+
+const projectForm = () => import('./record/project-form.tsx');
+const projectDialogs = () => import('./record/project-dialogs.tsx');
+const planForm = () => import('./plan/plan-task-form.tsx');
+const pricedWork = () => import('./money/priced-work.tsx');
+const claimDialogs = () => import('./claims/claim-dialogs.tsx');
+const variations = () => import('./claims/variations.tsx');
+const resources = () => import('./site/resources.tsx');
+const diary = () => import('./site/diary.tsx');
+const snags = () => import('./site/snags.tsx');
+
+const loadAll = () => Promise.all([projectList.load(), projectSettings.load()]);
+
+function inProject<Given extends unknown[]>(act: (project: Project, ...given: Given) => Promise<unknown>) {
+  return async (...given: Given) => {
+    await loadAll();
+    if (openProject.value) await act(openProject.value, ...given);
+    else toast(lang('Choose a project first.', 'Chagua mradi kwanza.'), 'error');
+  };
+}
+
+/** Acts on a record that has just been looked for, or tells why it cannot. */
+async function withFound<Row>(found: Result<Row | undefined>, missing: string, act: (row: Row) => Promise<unknown>) {
+  if (found.ok && found.data) await act(found.data);
+  else toast(found.ok ? missing : failureText(found, missing), 'error');
+}
+
+function onClaim(act: (claim: Claim) => Promise<unknown>) {
+  return inProject(async (params, claimId: string) => {
+    const listed = await companyData.call('GET /teamwork/projects/:projectId/claims', { params });
+    const found = mapResult(listed, ({ claims }) => claims.find((claim) => claim.claimId === claimId));
+    await withFound(found, lang('Claim not found', 'Dai halikupatikana'), act);
+  });
+}
+
+async function editBoqModal(project: Project, boqItemId: string) {
+  const listed = await companyData.rows('GET /teamwork/projects/:projectId/boq', 'items', { params: project });
+  await withFound(
+    mapResult(listed, (items) => items.find((item) => item.boqItemId === boqItemId)),
+    lang('Item not found', 'Kipengele hakikupatikana'),
+    async (item) => (await pricedWork()).openItemForm(project, item),
+  );
+}
+
+async function editDiaryModal(project: Project, diaryId: string) {
+  const listed = await companyData.rows('GET /teamwork/projects/:projectId/site-diary', 'entries', { params: project });
+  await withFound(
+    mapResult(listed, (entries) => entries.find((entry) => entry.diaryId === diaryId)),
+    lang('Entry not found', 'Ingizo halikupatikana'),
+    async (entry) => (await diary()).openDiaryForm(project, entry),
+  );
+}
+
+async function editResourceModal(resourceId: string) {
+  const listed = await companyData.rows('GET /teamwork/resources', 'resources');
+  await withFound(
+    mapResult(listed, (pool) => pool.find((resource) => resource.resourceId === resourceId)),
+    lang('Resource not found', 'Rasilimali haikupatikana'),
+    async (resource) => (await resources()).openResourceForm(resource),
+  );
+}
+
+/** What can be done to projects from outside the mode's own screens. Most of it acts on the open project. */
+export const TWProjects = {
+  setMode: chooseMode,
+  openTab: (tab?: string) => showSection(tab || 'portfolio'),
+  loadAll,
+  reloadProjects: () => projectList.reload(),
+  selectProject,
+  openActivity: inProject(async (project) => (await import('./record/overview.tsx')).openActivity(project)),
+
+  newProjectModal: async () => (await projectForm()).openProjectForm(),
+  editProjectModal: inProject(async (project) => (await projectForm()).openProjectForm(project)),
+  freezeBaseline: inProject(async (project) => (await projectDialogs()).freezeBaseline(project)),
+  handoverCheck: inProject(async (project) => (await projectDialogs()).handoverCheck(project)),
+  saveAsTemplate: inProject(async (project) => (await projectDialogs()).saveAsTemplate(project)),
+  newTaskModal: inProject(async (project) => (await planForm()).openPlanTaskForm(project)),
+  editTaskModal: inProject(async (project, taskId: string) => (await planForm()).editTaskModal(project, taskId)),
+
+  addBoqModal: inProject(async (project) => (await pricedWork()).openItemForm(project)),
+  editBoqModal: inProject(editBoqModal),
+  editBudgetModal: inProject(async (project) => (await import('./money/budget.tsx')).editBudgetModal(project)),
+  costTagModal: inProject(async (project, projectId?: string) =>
+    (await import('./money/cost-tagging.tsx')).costTagModal(projectId ?? project.projectId),
+  ),
+
+  newClaimModal: inProject(async (project) => (await claimDialogs()).newClaimModal(project)),
+  viewClaim: onClaim(async (claim) => (await claimDialogs()).viewClaim(claim)),
+  certifyClaim: onClaim(async (claim) => (await claimDialogs()).certifyClaim(claim)),
+  rejectClaim: onClaim(async (claim) => (await import('./claims/claim-list.tsx')).rejectClaim(claim)),
+  newVariationModal: inProject(async (project) => (await variations()).newVariationModal(project)),
+  decideVariation: async (variationId: string, decision: 'approve' | 'reject') =>
+    (await variations()).decideVariation(variationId, decision),
+
+  newResourceModal: async () => (await resources()).openResourceForm(),
+  editResourceModal,
+  newDiaryModal: inProject(async (project) => (await diary()).openDiaryForm(project)),
+  editDiaryModal: inProject(editDiaryModal),
+  newSnagModal: inProject(async (project) => (await snags()).newSnagModal(project)),
+  closeSnag: async (snagId: string) => (await snags()).closeSnag({ snagId }),
+  openRoleEditor: async (role?: ProjectRole) => (await import('./roles/role-editor.tsx')).openRoleEditor(role),
+};
