@@ -73,6 +73,11 @@ test("the family pot counts once, and saving keeps another organiser's settings"
   await expect(collected).toContainText('TSh 2,090,000');
   await expect(collected).toContainText('AdjustmentTSh 2,060,000');
   await expect(page.getByText('Min TSh 50,000')).toBeVisible();
+
+  await page.goto('/solvane/?tab=reports');
+  await expect(rowOf(page, 'The family together')).toContainText(/5,000,000.*800,000.*3,000,000/);
+  await page.locator('#rptType').selectOption('outstanding');
+  await expect(rowOf(page, 'The family together')).toContainText(/5,000,000.*2,000,000.*3,000,000/);
 });
 
 test('a family payment adds to one that another organiser recorded meanwhile', async ({ page, company, signInAs }) => {

@@ -35,13 +35,21 @@ const SEARCHES: Partial<Record<string, Search>> = {
   claims: { id: 'claimSearch', text: claimSearch, placeholder: () => lang('Search claims…', 'Tafuta madai…') },
 };
 
-/** Finds the text itself, or else its digits among the digits. */
-export function searchTest(typed: string): (haystack: string) => boolean {
-  const query = typed.trim().toLowerCase();
-  const digits = query.replace(/\D/g, '');
-  if (!query) return () => true;
-  return (haystack) =>
-    haystack.toLowerCase().includes(query) || (digits !== '' && haystack.replace(/\D/g, '').includes(digits));
+export interface Searchable {
+  text: string;
+  digits: string;
+}
+
+export const searchable = (text: string): Searchable => ({ text: text.toLowerCase(), digits: text.replace(/\D/g, '') });
+
+/** Finds the text itself, or else its digits among the digits. A long list prepares its texts with `searchable`. */
+export function searchTest(typed: string): (haystack: string | Searchable) => boolean {
+  const query = searchable(typed.trim());
+  if (!query.text) return () => true;
+  return (haystack) => {
+    const { text, digits } = typeof haystack === 'string' ? searchable(haystack) : haystack;
+    return text.includes(query.text) || (query.digits !== '' && digits.includes(query.digits));
+  };
 }
 
 function jumpToGuests(text: string): void {

@@ -1,8 +1,9 @@
 import { Download, MessageCircle } from 'lucide-preact';
-import { useMemo } from 'preact/hooks';
+import { useEffect, useMemo } from 'preact/hooks';
 import { sumBy } from '#contract/money.ts';
 import { addedIn } from '#contract/solvane/added-window.ts';
 import { type Guest, isFamily, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
+import { forEachInSlices } from '#core/in-slices.ts';
 import { lang, language } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { runPageAction } from '#core/page-navigation.ts';
@@ -11,13 +12,24 @@ import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
-import { guestSearch, searchTest } from '../frame/tab-search.tsx';
+import { guestSearch, type Searchable, searchable, searchTest } from '../frame/tab-search.tsx';
 import { EVENT_WORDS, groupOptions, statusGroups, TAB_NAMES } from '../words.ts';
 import { editGuest, guestActions, guestColumns } from './guest-columns.tsx';
 import { exportMenu } from './guest-export.ts';
 import { addedChoice, addedWindows, groupChoice, hasStatus, inGroup, statusChoice } from './guest-filters.ts';
 
 const bulk = () => import('./bulk-actions.tsx');
+
+const searchTexts = new WeakMap<Guest, Searchable>();
+
+function searchTextOf(guest: Guest): Searchable {
+  let text = searchTexts.get(guest);
+  if (!text) {
+    text = searchable(`${guest.fullName} ${guest.phone ?? ''} ${guest.email ?? ''}`);
+    searchTexts.set(guest, text);
+  }
+  return text;
+}
 
 /** They follow the filters but not the search. The family has its own count, unless its group is chosen. */
 function Counters({ workspace }: InEvent) {
@@ -40,6 +52,8 @@ function Counters({ workspace }: InEvent) {
 
 function GuestTable({ workspace }: InEvent) {
   const columns = useMemo(() => guestColumns(workspace), [workspace, language.value]);
+  // Prepared ahead, so that the first keystroke is as quick as the next.
+  useEffect(() => forEachInSlices(workspace.guests, searchTextOf), [workspace.guests]);
   const matches = searchTest(guestSearch.value);
   const isInWindow = addedIn(addedChoice.value);
   const applyMinimum = lang('Set the committee minimum', 'Weka kima cha chini');
@@ -49,7 +63,7 @@ function GuestTable({ workspace }: InEvent) {
       rowKey={(guest) => guest.id}
       columns={columns}
       search={false}
-      filter={(guest) => matches(`${guest.fullName} ${guest.phone ?? ''} ${guest.email ?? ''}`)}
+      filter={guestSearch.value ? (guest) => matches(searchTextOf(guest)) : undefined}
       filterKey={guestSearch.value}
       filters={[
         {
@@ -114,7 +128,6 @@ function GuestList(props: InEvent) {
       title={TAB_NAMES.guests()}
       mainAction={{
         label: lang('Add guest', 'Mwalikwa mpya'),
-
         run: () => runPageAction('new-guest'),
       }}
       moreActions={[

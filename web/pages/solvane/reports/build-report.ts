@@ -74,11 +74,26 @@ function totalsMetrics(guests: readonly Guest[], pot?: Workspace['pot']) {
 /** The whole event, with the family counted by its pot. */
 export const eventMetrics = ({ guests, pot }: Workspace) => totalsMetrics(guests, pot);
 
-/** The pot counts only where everyone is listed, which makes the figures those of the dashboard. */
-function guestReport({ event, pot, guests: everyone }: Workspace, guests: readonly Guest[]): Content {
+/** What the pot holds beyond its members' own lines, so that the columns add up to the totals. */
+function potRow(guests: readonly Guest[], pot: Workspace['pot'], group: string): ReportRow {
+  const [whole, listed] = [eventTotals(guests, pot), eventTotals(guests, undefined)];
+  const figures = (['pledged', 'collected', 'outstanding'] as const).map((name) => whole[name] - listed[name]);
+  return [lang('The family together', 'Familia kwa pamoja'), '', group, ...figures, ''];
+}
+
+function guestReport({ event }: Workspace, guests: readonly Guest[], pot: Workspace['pot']): Content {
   const groupName = groupNamer(event);
+  const guestRows = guests.map((guest) => [
+    guest.fullName,
+    formatPhone(guest.phone),
+    groupName(guest),
+    pledgeOf(guest),
+    paidOf(guest),
+    owedBy(guest),
+    statusLabel(guest),
+  ]);
   return {
-    metrics: totalsMetrics(guests, guests.length === everyone.length ? pot : undefined),
+    metrics: totalsMetrics(guests, pot),
     headers: [
       WORDS.name(),
       WORDS.phone(),
@@ -88,15 +103,7 @@ function guestReport({ event, pot, guests: everyone }: Workspace, guests: readon
       WORDS.balance(),
       WORDS.status(),
     ],
-    rows: guests.map((guest) => [
-      guest.fullName,
-      formatPhone(guest.phone),
-      groupName(guest),
-      pledgeOf(guest),
-      paidOf(guest),
-      owedBy(guest),
-      statusLabel(guest),
-    ]),
+    rows: pot ? [potRow(guests, pot, groupName(FAMILY_GROUP)), ...guestRows] : guestRows,
   };
 }
 
@@ -154,9 +161,11 @@ export function buildSolvaneReport(workspace: Workspace, filters: ReportFilters)
   const guests = workspace.guests
     .filter((guest) => !status || guest.paymentStatus === status)
     .toSorted(byRankAndName(language.value));
+  // The pot has no payment status of its own, so a choice of status leaves it out.
+  const pot = status ? undefined : workspace.pot;
   const build = {
-    guests: () => guestReport(workspace, guests),
-    outstanding: () => guestReport(workspace, guests.filter(owedBy)),
+    guests: () => guestReport(workspace, guests, pot),
+    outstanding: () => guestReport(workspace, guests.filter(owedBy), pot?.remainingTzs ? pot : undefined),
     payments: () => paymentReport(workspace, filteredPayments(workspace.payments, filters)),
     groups: () => groupReport(workspace),
   }[type];

@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight, Copy, MessageCircle } from 'lucide-preact';
-import { useRef, useState } from 'preact/hooks';
+import { useEffect, useRef, useState } from 'preact/hooks';
 import { lang, language } from '#core/language.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { Button, IconButton } from '#ui/button.tsx';
@@ -16,6 +16,7 @@ import { audiences, EVENT_WORDS, groupOptions } from '../words.ts';
 import { copyMessage } from './copy-message.ts';
 
 const LIST_STYLE = 'orodha';
+const COPY_BUTTON = 'shCopy';
 
 const styles = vocabulary<string>({
   muhtasari: ['Summary', 'Muhtasari'],
@@ -74,12 +75,17 @@ function ShareReport({ workspace: { event, params }, purpose }: InEvent & { purp
   const { text = '', parts = [] } = report.data ?? {};
   const shown = parts[choices.place] ?? text;
 
+  useEffect(() => {
+    if (purpose === 'copy' && report.data) document.getElementById(COPY_BUTTON)?.focus();
+  }, [report.data]);
+
   const footer = (
     <>
       {parts.length > 1 && (
         <Button onClick={() => copyMessage(text, preview.current)}>{lang('Copy all', 'Nakili zote')}</Button>
       )}
       <Button
+        id={COPY_BUTTON}
         variant={purpose === 'copy' ? 'primary' : 'secondary'}
         icon={Copy}
         onClick={() => copyMessage(shown, preview.current)}
