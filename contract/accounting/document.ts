@@ -149,6 +149,8 @@ export interface DocumentLine extends LineInput {
 }
 
 export interface DocumentPayment {
+  /** The advance that it was drawn from, where one invoice is settled from several. */
+  advanceId?: string;
   paymentId: string;
   amount: number;
   withholdingTaxAmount: number;

@@ -23,6 +23,8 @@ export interface Activity {
   id?: string;
   /** "system" for a campaign. */
   leadId?: string;
+  /** For what concerns a contact, such as a hotel guest. */
+  contactId?: string;
   activityType?: string;
   type?: string;
   summary?: string;

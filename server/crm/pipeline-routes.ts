@@ -19,7 +19,7 @@ export const deals = defineCollection<Deal, 'id'>({
   idField: 'id',
 });
 
-const activities = defineCollection<Activity, 'activityId'>({
+export const activities = defineCollection<Activity, 'activityId'>({
   name: 'crm-activities',
   module: 'crm',
   noun: 'activity',
@@ -29,7 +29,7 @@ const activities = defineCollection<Activity, 'activityId'>({
 const DEAL_STAGES = ['new_lead', 'qualified', 'proposal', 'negotiation', 'won', 'lost'];
 
 /** Stands for the lead in what concerns many people, such as a campaign. */
-const NO_LEAD = 'system';
+export const NO_LEAD = 'system';
 
 const dealInput = v.object({
   name: requiredName('A deal needs a name.'),

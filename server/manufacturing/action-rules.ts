@@ -1,7 +1,8 @@
 import { CATALOGUE_TYPES, detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { rightToRecord } from '#contract/manufacturing/factory-roles.ts';
 import { MAX_AMOUNT } from '#contract/money.ts';
-import { holdsModule, requireModule, requirePermission } from '#server/platform/company/rights.ts';
+import { hotelRights } from '#server/hotel/hotel-rights.ts';
+import { can, requireModule, requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { ActionRecord } from './action-records.ts';
@@ -39,7 +40,7 @@ export function rulesOf(actionType: string): ActionRules[] {
 
 /** A hotel shares the catalogue, and nothing else. */
 export function admitWriter(context: MemberContext, actionType: string, details: Details): void {
-  if (CATALOGUE_TYPES.includes(actionType) && holdsModule(context, ['hotel'])) return;
+  if (CATALOGUE_TYPES.includes(actionType) && can(context, hotelRights.right('catalogue.write'))) return;
   requireModule(context, ['manufacturing']);
   const right = rightToRecord(actionType);
   const isLetIn = rulesOf(actionType).some(({ alsoAdmits }) => alsoAdmits?.(context, actionType));

@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import { CATALOGUE_TYPES, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { hotelRights } from '#server/hotel/hotel-rights.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { requireModule } from '#server/platform/company/rights.ts';
+import { can, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -46,7 +47,8 @@ export const actionsArea = defineArea({
   routes: [
     serve('GET /manufacturing/actions', (context) => {
       const { type = '', limit, includeVoided } = context.query;
-      if (!READ_BY_HOTELS.has(type)) requireModule(context, ['manufacturing']);
+      const isForHotel = READ_BY_HOTELS.has(type) && can(context, hotelRights.right('catalogue.read'));
+      if (!isForHotel) requireModule(context, ['manufacturing']);
       const where = { actionType: type || undefined, isVoided: includeVoided === '1' ? undefined : false };
       const most = Math.trunc(Number(limit));
       const isLimited = Number.isSafeInteger(most) && most > 0;

@@ -11,6 +11,8 @@ import {
   TEMPLATE_CHANNELS,
   type TemplateFields,
 } from '#contract/messaging/templates.ts';
+import { effectiveWording } from '#contract/notifications/catalog.ts';
+import { catalog, withOwnWording } from '#server/notifications/catalog.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -57,13 +59,24 @@ function present({ key, name, bodyTemplate: body, channels }: TemplateFields): N
   };
 }
 
+/** A module's own notification, in the company's wording, where no template has its key. */
+function catalogued(context: TenantContext, key: string) {
+  const notification = catalog.get(key);
+  const bodyTemplate = notification && effectiveWording(withOwnWording(context, notification), 'smsBody');
+  return notification && bodyTemplate ? { name: notification.name, bodyTemplate } : undefined;
+}
+
 function sendTemplate(context: TenantContext, request: v.InferOutput<typeof sendInput>): void {
   const { templateKey, channel, recipientPhone: to = '', recipientEmail = '', variables } = request;
-  const template = templates.find(context, templateKey) ?? defaultOf(templateKey) ?? refuseAsMissing('template');
+  const template =
+    templates.find(context, templateKey) ??
+    defaultOf(templateKey) ??
+    catalogued(context, templateKey) ??
+    refuseAsMissing('template');
   const companyName = companyOf(context).displayName;
   const body = fillTemplate(
     template.bodyTemplate,
-    variables ? { companyName, ...variables } : { ...SAMPLE_VALUES, companyName },
+    variables ? { companyName, company: companyName, ...variables } : { ...SAMPLE_VALUES, companyName },
   );
 
   if (channel === 'sms') return void sendSms(context, { to, body, templateKey, messageGroup: templateKey });

@@ -9,7 +9,7 @@ interface Receipt {
   amount: number;
   paymentMethod: string;
   reference: string | undefined;
-  branchId: string;
+  branchId: string | undefined;
   day?: string | undefined;
   payer?: Partial<Pick<AccountingDocument, 'customerId' | 'customerName' | 'customerPhone'>>;
 }

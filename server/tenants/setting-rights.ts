@@ -1,4 +1,6 @@
+import { rolesSettingKey } from '#contract/hotel/roles.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { requireRoleManager } from '#server/hotel/hotel-rights.ts';
 import { CATALOG_MODULES } from '#server/inventory/inventory-modules.ts';
 import { requireAdmin, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -19,6 +21,7 @@ const ADMINISTRATOR_KEYS = [
 export function requireSettingRights(context: MemberContext, changes: TenantSettings): void {
   for (const key of Object.keys(changes)) {
     if (ACCOUNTING_KEYS.test(key)) requireModule(context, ['accounting']);
+    else if (key === rolesSettingKey(context.tenantId)) requireRoleManager(context, changes[key]);
     else if (key === 'taxTypes') requireModule(context, CATALOG_MODULES);
     else if (ADMINISTRATOR_KEYS.some((pattern) => pattern.test(key))) requireAdmin(context.member);
   }

@@ -49,7 +49,11 @@ function creditedAmount(context: TenantContext, document: AccountingDocument): n
 
 function paidAmount(context: TenantContext, document: AccountingDocument): number {
   if (document.documentType !== 'customer_advance') return sumBy(document.payments, clearedBy);
-  const payments = linkedTo(context, document, 'invoice').flatMap((invoice) => invoice.payments);
+  const appliedTo = [documents.find(context, document.linkedDocumentId) ?? []].flat().filter(isInForce);
+  const payments = [
+    ...linkedTo(context, document, 'invoice').flatMap((invoice) => invoice.payments),
+    ...appliedTo.flatMap((invoice) => invoice.payments).filter(({ advanceId }) => advanceId === document.invoiceId),
+  ];
   return sumBy(
     payments.filter((payment) => payment.accountCode === ACCOUNT.customerDeposits),
     clearedBy,
@@ -74,7 +78,8 @@ export function settled(context: TenantContext, document: AccountingDocument): A
 
 /** A credit note changes what is owed on its invoice, and an invoice what is left of its advance. */
 export function settleLinked(context: TenantContext, ...changed: Before[]): void {
-  for (const id of new Set(changed.map((document) => document?.linkedDocumentId))) {
+  const advanceIds = changed.flatMap((document) => document?.payments ?? []).map(({ advanceId }) => advanceId);
+  for (const id of new Set([...changed.map((document) => document?.linkedDocumentId), ...advanceIds])) {
     const linked = documents.find(context, id);
     if (!linked) continue;
     const after = documents.update(context, linked.invoiceId, settled(context, linked));

@@ -110,6 +110,25 @@ export function paymentRows(context: TenantContext, paid: readonly AccountingDoc
     .toSorted((first, second) => second.paymentDate.localeCompare(first.paymentDate));
 }
 
+/** Settles a shilling invoice from several advances in turn, as far as they reach. */
+export function payFromAdvances(
+  context: TenantContext,
+  invoice: AccountingDocument,
+  advances: readonly AccountingDocument[],
+): AccountingDocument {
+  const payments: DocumentPayment[] = [];
+  let owed = invoice.outstandingAmount;
+  for (const { invoiceId: advanceId, outstandingAmount, referenceNumber } of advances.filter(isInForce)) {
+    const paidAmount = Math.min(owed, outstandingAmount);
+    if (paidAmount <= 0) continue;
+    owed = roundMoney(owed - paidAmount);
+    documents.update(context, advanceId, { linkedDocumentId: invoice.invoiceId });
+    const drawn = { paidAmount, paymentMethod: ledgerSource(ACCOUNT.customerDeposits), paymentDate: invoice.issueDate };
+    payments.push({ ...newPayment(invoice, { ...drawn, paymentReference: referenceNumber }), advanceId });
+  }
+  return addPayments(context, invoice, payments);
+}
+
 /** Raises an invoice for money held as an advance and settles it from that advance. */
 export function convertAdvance(
   context: TenantContext,

@@ -16,6 +16,8 @@ interface StoredRoles {
   customRoles?: (context: TenantContext) => readonly CustomRole[] | undefined;
   /** For a module that keeps its own assignments: the keys of this member's. */
   assignedRoles?: (context: Caller) => readonly string[] | undefined;
+  /** Whether the member's assignment opens the module even though it is not among their ticks. */
+  overridesTicks?: (context: Caller) => boolean;
 }
 
 const storedRoles = new Map<PermissionTable, StoredRoles>();
@@ -27,6 +29,10 @@ export function defineStoredRoles(table: PermissionTable, stored: StoredRoles): 
 
 export function customRolesOf(context: TenantContext, table: PermissionTable): readonly CustomRole[] {
   return storedRoles.get(table)?.customRoles?.(context) ?? [];
+}
+
+export function isOpenedDespiteTicks(context: Caller, modules: readonly ModuleKey[]): boolean {
+  return [...storedRoles].some(([{ module }, stored]) => modules.includes(module) && stored.overridesTicks?.(context));
 }
 
 export function roleHolder(context: Caller, table: PermissionTable): RoleHolder {

@@ -4,7 +4,7 @@ import type { Member } from '#contract/company/member.ts';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { holdsEveryModule, isAdminRole } from '#contract/company/role-modules.ts';
 import { refuse } from '../refuse.ts';
-import { modulesByRole, roleHolder, type Caller } from './module-roles.ts';
+import { isOpenedDespiteTicks, modulesByRole, roleHolder, type Caller } from './module-roles.ts';
 
 /** The member needs one of these modules, so an empty list admits nobody. */
 export type ModuleRule = readonly ModuleKey[] | 'any-member';
@@ -31,7 +31,7 @@ export function holdsModule(context: Caller, modules: ModuleRule): boolean {
   const { moduleAccess, roles } = context.member;
   if (!moduleAccess && holdsEveryModule(roles)) return modules.length > 0;
   const held = (moduleAccess ?? modulesByRole(context)).flatMap(moduleKeySpellings);
-  return modules.some((key) => held.includes(key));
+  return modules.some((key) => held.includes(key)) || isOpenedDespiteTicks(context, modules);
 }
 
 export function requireModule(context: Caller, modules: ModuleRule): void {

@@ -1,4 +1,4 @@
-import { computed, signal } from '@preact/signals';
+import { computed, effect, signal } from '@preact/signals';
 import { allowsModule, mayReadPosReports, rolesOf } from '#contract/auth/role-access.ts';
 import { builtPages } from '#core/deployment.ts';
 import { readStored } from '#core/storage.ts';
@@ -10,6 +10,7 @@ import {
   gateFor,
   hasOnlyEvents,
   installedAppLanding,
+  isLockedToHotel,
   isSafeRedirect,
   ownLanding,
   signInLanding,
@@ -79,6 +80,14 @@ export const accessNotice = signal<AccessNotice | null>(null);
 
 export function showPosAppNotice(): void {
   accessNotice.value = { outcome: 'pos-app', landing: defaultLandingPage() };
+}
+
+/** A new device learns of a hotel-only role from the company's settings, after its first page has begun to open. */
+export function followHotelLock(): void {
+  if (isLockedToHotel(standing()) || location.pathname.startsWith('/hotel/')) return;
+  effect(() => {
+    if (isLockedToHotel(standing())) location.replace(pageAddress('/hotel/'));
+  });
 }
 
 /** Answers whether the page may start. */

@@ -1,7 +1,7 @@
 import type { SessionCheck } from '#contract/auth/session.ts';
 import { followTenantBrand } from '#core/brand/tenant-brand.ts';
 import { readResult } from '#core/request.ts';
-import { enforceRoleAccess } from './access.ts';
+import { enforceRoleAccess, followHotelLock } from './access.ts';
 import { installSession } from './install-session.ts';
 import { mirrorPreferences } from './preference-mirror.ts';
 import { fetchBootSession, requestSession, supportToken } from './session-check.ts';
@@ -44,10 +44,11 @@ export async function bootSession(): Promise<boolean> {
     await signInAndReturn();
     return false;
   }
+  followHotelLock();
+  mirrorPreferences();
   if (!enforceRoleAccess()) return false;
 
   followTenantBrand();
-  mirrorPreferences();
   announceSessionReady();
   return true;
 }

@@ -76,7 +76,7 @@ const MERGED_SIBLINGS: Partial<Record<ModuleKey, ModuleKey>> = {
 
 const LONGEST_REDIRECT = 1024;
 
-function isLockedToHotel(standing: Standing): boolean {
+export function isLockedToHotel(standing: Standing): boolean {
   return standing.hasHotelOnlyRole && !isAdministrator(standing.actor);
 }
 

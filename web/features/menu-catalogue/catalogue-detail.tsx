@@ -1,5 +1,6 @@
 import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { partOf } from '#ui/loaded.tsx';
@@ -11,7 +12,7 @@ import { recipeCost } from '../manufacturing-records/materials.ts';
 import { moneyText } from '../manufacturing-records/record-money.ts';
 import { costedCatalogue } from './catalogue-data.ts';
 import { deleteCatalogueItem, editCatalogueItem } from './catalogue-form.tsx';
-import { type CatalogueItem, marginOf } from './catalogue-item.ts';
+import { type CatalogueItem, type ItemUse, marginOf } from './catalogue-item.ts';
 import { ItemPicture } from './item-picture.tsx';
 
 function RowsTable({
@@ -36,7 +37,15 @@ function RowsTable({
   );
 }
 
-function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void): RecordLook {
+const GOOD_MARGIN = 50;
+const THIN_MARGIN = 20;
+
+function MarginBadge({ margin }: { margin: number }) {
+  const belowGood = margin >= THIN_MARGIN ? 'warning' : 'danger';
+  return <Badge tone={margin >= GOOD_MARGIN ? 'success' : belowGood}>{`${margin}%`}</Badge>;
+}
+
+function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void, use?: ItemUse): RecordLook {
   const { costs = new Map(), items = [] } = costedCatalogue.data ?? {};
   const cost = recipeCost(item.recipe, costs);
   const costLabel = lang('Cost', 'Gharama');
@@ -49,6 +58,13 @@ function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void)
     actions: readOnly
       ? []
       : [
+          use && {
+            label: use.label,
+            run() {
+              close();
+              return use.run(item);
+            },
+          },
           { label: WORDS.edit(), run: () => void editCatalogueItem(item) },
           { label: WORDS.delete(), danger: true, run: async () => (await deleteCatalogueItem(item)) && close() },
         ],
@@ -61,7 +77,7 @@ function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void)
             { label: costLabel, value: cost ? moneyText(cost) : undefined },
             {
               label: lang('Margin', 'Faida'),
-              value: cost && item.price ? `${marginOf(item.price, cost)}%` : undefined,
+              value: cost && item.price ? <MarginBadge margin={marginOf(item.price, cost)} /> : undefined,
             },
           ]}
         />
@@ -82,9 +98,9 @@ function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void)
   };
 }
 
-export function viewCatalogueItem(id: string, readOnly = false): void {
+export function viewCatalogueItem(id: string, readOnly = false, use?: ItemUse): void {
   const source = partOf(costedCatalogue, ({ items }) => items.find((item) => item.id === id));
   void openDialog((close) => (
-    <RecordDrawer source={source} kind={WORDS.item()} describe={(item) => describeItem(item, readOnly, close)} />
+    <RecordDrawer source={source} kind={WORDS.item()} describe={(item) => describeItem(item, readOnly, close, use)} />
   ));
 }

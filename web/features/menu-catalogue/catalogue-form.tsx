@@ -1,70 +1,37 @@
-import { ImagePlus } from 'lucide-preact';
 import { type Details, nameKey } from '#contract/manufacturing/action.ts';
-import { MEGABYTE } from '#core/files/file-size.ts';
-import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
-import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { Row } from '#ui/layout.tsx';
 import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { actionFailureText, postAction } from '../manufacturing-records/action-data.ts';
 import { amendmentRefusals, sentForApproval } from '../manufacturing-records/amendment-words.ts';
 import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-records/item-rows-field.tsx';
 import { recipeCost } from '../manufacturing-records/materials.ts';
 import { costedCatalogue } from './catalogue-data.ts';
 import { catalogueDetails, type CatalogueEntry, type CatalogueItem, recordTypeOf } from './catalogue-item.ts';
-import { costLine, ItemPicture } from './item-picture.tsx';
-
-const MOST_PICTURE_BYTES = 5 * MEGABYTE;
+import { costLine } from './item-picture.tsx';
+import { PictureField } from './picture-field.tsx';
 
 type Form = FormState<CatalogueEntry, { applied?: boolean }>;
 
 interface FormOptions {
   /** Added to a new record, such as its location. */
   stamp?: Details;
+  /** Lets the member move the item to another shelf than the one that the form was opened for. */
+  choosesType?: boolean;
+  success?: string;
 }
 
 const costOf = ({ recipe }: CatalogueEntry) => recipeCost(recipe, costedCatalogue.data?.costs ?? new Map());
-
-function PictureField({ field, entry }: { field: Field<string>; entry: CatalogueEntry }) {
-  async function take([file]: File[]) {
-    if (!file) return;
-    if (file.size > MOST_PICTURE_BYTES) {
-      toast(lang('Image too large (max 5MB)', 'Picha kubwa sana (max 5MB)'), 'error');
-      return;
-    }
-    field.value = (await readDataUrl(file)) ?? field.value;
-  }
-
-  return (
-    <Row>
-      {field.value && <ItemPicture item={entry} size="preview" />}
-      <ChooseFiles id="catalogImgInput" accept="image/png,image/jpeg,image/webp,image/gif" onFiles={take}>
-        {(open) => (
-          <Button size="small" icon={ImagePlus} onClick={open}>
-            {lang('Choose picture', 'Chagua picha')}
-          </Button>
-        )}
-      </ChooseFiles>
-      {field.value && (
-        <Button size="small" variant="ghost" onClick={() => (field.value = '')}>
-          {WORDS.remove()}
-        </Button>
-      )}
-    </Row>
-  );
-}
 
 function RecipeField({ fields, values }: Form) {
   const materials = [...(costedCatalogue.data?.costs.values() ?? [])];
@@ -79,7 +46,13 @@ function RecipeField({ fields, values }: Form) {
   );
 }
 
-function ItemFields({ form }: { form: Form }) {
+const itemTypes = vocabulary({
+  food: ['Food', 'Chakula'],
+  drink: ['Drink', 'Kinywaji'],
+  resale: ['Shop item', 'Bidhaa ya duka'],
+});
+
+function ItemFields({ form, choosesType }: { form: Form; choosesType?: boolean }) {
   const { fields, values } = form;
   const items = costedCatalogue.data?.items ?? [];
   const asOptions = (names: string[]) => [...new Set(names)].filter(Boolean).map((value) => ({ value, label: value }));
@@ -92,6 +65,9 @@ function ItemFields({ form }: { form: Form }) {
         field={fields.category}
         options={asOptions(items.map(({ category }) => category))}
       />
+      {choosesType && (
+        <SelectField<string> label={WORDS.type()} field={fields.itemType} options={itemTypes.options()} />
+      )}
       <TextAreaField label={WORDS.description()} field={fields.description} rows={2} />
       <PictureField field={fields.imageUrl} entry={values} />
       <RecipeField {...form} />
@@ -137,7 +113,7 @@ async function problemBeforeSaving(name: string, own?: CatalogueItem): Promise<s
 export function addCatalogueItem(
   itemType: string,
   title: string,
-  { stamp, isCombo = false }: FormOptions & { isCombo?: boolean } = {},
+  { stamp, choosesType, success, isCombo = false }: FormOptions & { isCombo?: boolean } = {},
 ) {
   const blank = { name: '', price: 0, description: '', category: '', imageUrl: '', recipe: [], comboItems: [] };
   return openFormDialog<CatalogueEntry, { applied?: boolean }>({
@@ -150,8 +126,8 @@ export function addCatalogueItem(
       const saved = await postAction(recordTypeOf(entry), { ...detailsOf(entry), ...stamp });
       return saved.ok ? succeed({}) : actionFailureText(saved);
     },
-    success: lang('Item saved.', 'Bidhaa imehifadhiwa.'),
-    body: (form) => <ItemFields form={form} />,
+    success: success ?? lang('Item saved.', 'Bidhaa imehifadhiwa.'),
+    body: (form) => <ItemFields form={form} choosesType={choosesType} />,
   });
 }
 

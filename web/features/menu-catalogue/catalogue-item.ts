@@ -29,6 +29,12 @@ export interface CatalogueItem extends CatalogueEntry {
   action: ManufacturingAction;
 }
 
+/** What a page does with an item besides keeping it, such as charging it to a guest. */
+export interface ItemUse {
+  label: string;
+  run: (item: CatalogueItem) => unknown;
+}
+
 const USUAL_ITEM_TYPES = new Map([
   ['drink-item', 'drink'],
   ['resale-item', 'resale'],

@@ -1,4 +1,4 @@
-import { Dessert, Martini, Utensils } from 'lucide-preact';
+import { Dessert, Hotel, Martini, Utensils } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { moneyText } from '../manufacturing-records/record-money.ts';
@@ -8,12 +8,16 @@ import './menu-cards.css';
 const SIGN_LOOK = { size: 32, strokeWidth: 1.5 };
 
 function Sign({ itemType }: { itemType: string }) {
+  if (itemType === 'room') return <Hotel {...SIGN_LOOK} />;
   if (itemType === 'drink') return <Martini {...SIGN_LOOK} />;
   return itemType === 'resale' ? <Dessert {...SIGN_LOOK} /> : <Utensils {...SIGN_LOOK} />;
 }
 
+/** Something that is sold from a card: an item of the catalogue, or with the type `room` a kind of hotel room. */
+export type Pictured = Pick<CatalogueEntry, 'name' | 'imageUrl' | 'itemType'>;
+
 interface ItemPictureProps {
-  item: Pick<CatalogueEntry, 'name' | 'imageUrl' | 'itemType'>;
+  item: Pictured;
   size?: 'strip' | 'preview';
 }
 
@@ -35,7 +39,7 @@ export function ItemPicture({ item, size }: ItemPictureProps) {
   }
   return (
     <span class="menu-picture" data-size={size} aria-hidden="true">
-      <Sign itemType={address ? 'food' : item.itemType} />
+      <Sign itemType={address && item.itemType !== 'room' ? 'food' : item.itemType} />
     </span>
   );
 }

@@ -16,7 +16,7 @@ import type { Tone } from '#ui/theme/tone.ts';
 import { recipeCost } from '../manufacturing-records/materials.ts';
 import { moneyText } from '../manufacturing-records/record-money.ts';
 import { type CostedCatalogue, costedCatalogue } from './catalogue-data.ts';
-import type { CatalogueItem } from './catalogue-item.ts';
+import type { CatalogueItem, ItemUse } from './catalogue-item.ts';
 import { costLine, ItemPicture } from './item-picture.tsx';
 import '#ui/card.css';
 
@@ -29,7 +29,12 @@ function toneOf({ itemType, isCombo }: CatalogueItem): Tone {
   return isCombo ? 'highlight' : 'success';
 }
 
-function MenuCard({ item, cost, readOnly }: { item: CatalogueItem; cost: number; readOnly: boolean }) {
+interface Handling {
+  readOnly?: boolean;
+  use?: ItemUse;
+}
+
+function MenuCard({ item, cost, readOnly, use }: Handling & { item: CatalogueItem; cost: number }) {
   return (
     <article class="card menu-card" aria-label={item.name}>
       <ItemPicture item={item} />
@@ -41,7 +46,7 @@ function MenuCard({ item, cost, readOnly }: { item: CatalogueItem; cost: number;
         <button
           type="button"
           class="menu-card-name"
-          onClick={async () => (await detail()).viewCatalogueItem(item.id, readOnly)}
+          onClick={async () => (await detail()).viewCatalogueItem(item.id, readOnly, use)}
         >
           {item.name}
         </button>
@@ -96,7 +101,7 @@ function filtersOf(items: CatalogueItem[]) {
   }));
 }
 
-function Cards({ items, costs, readOnly }: CostedCatalogue & { readOnly: boolean }) {
+function Cards({ items, costs, ...handling }: CostedCatalogue & Handling) {
   const [chosen, choose] = useState('all');
   if (items.length === 0) {
     return (
@@ -122,7 +127,7 @@ function Cards({ items, costs, readOnly }: CostedCatalogue & { readOnly: boolean
         {items
           .filter((item) => passes(item, filter))
           .map((item) => (
-            <MenuCard key={item.id} item={item} cost={recipeCost(item.recipe, costs)} readOnly={readOnly} />
+            <MenuCard key={item.id} item={item} cost={recipeCost(item.recipe, costs)} {...handling} />
           ))}
       </div>
     </Stack>
@@ -130,7 +135,7 @@ function Cards({ items, costs, readOnly }: CostedCatalogue & { readOnly: boolean
 }
 
 /** The catalogue's items of some types, in that order, as cards under their categories. */
-export function MenuCards({ itemTypes, readOnly = false }: { itemTypes: readonly string[]; readOnly?: boolean }) {
+export function MenuCards({ itemTypes, ...handling }: Handling & { itemTypes: readonly string[] }) {
   useFresh(costedCatalogue, 30_000);
   return (
     <Loaded resource={costedCatalogue}>
@@ -139,7 +144,7 @@ export function MenuCards({ itemTypes, readOnly = false }: { itemTypes: readonly
           key={itemTypes.join()}
           items={itemTypes.flatMap((type) => items.filter(({ itemType }) => itemType === type))}
           costs={costs}
-          readOnly={readOnly}
+          {...handling}
         />
       )}
     </Loaded>

@@ -1,0 +1,190 @@
+import type { OfTenant, Own, RecordRequests } from '../requests.ts';
+import type { Complaint, ComplaintInput, Guest, GuestContact, GuestInput } from './guests.ts';
+import type {
+  HousekeepingTask,
+  MaintenanceTicket,
+  RatePlan,
+  RatePlanInput,
+  Room,
+  RoomInput,
+  RoomType,
+  RoomTypeInput,
+  TaskInput,
+  TicketInput,
+  Usage,
+} from './rooms.ts';
+import type {
+  Allocation,
+  Folio,
+  FolioSums,
+  LineChanges,
+  LineInput,
+  ListedFolio,
+  PaymentInput,
+  Reservation,
+  ReservationInput,
+} from './stays.ts';
+
+export type NewGuest = GuestContact &
+  Pick<GuestInput, 'idDocType' | 'idDocNumber' | 'nationality'> &
+  Partial<GuestInput>;
+export type ReservationChanges = Omit<ReservationInput, 'roomTypeId' | 'source'>;
+export type NewTicket = Omit<TicketInput, 'status' | 'assignedToUserId'>;
+export type Metric = 'occupancy' | 'adr' | 'revpar' | 'cancellation-rate' | 'no-show-rate';
+export type MetricSeries = { series: { date: string; value: number }[] };
+
+export interface GuestView {
+  guest: Guest;
+  stays: Reservation[];
+  folios: ListedFolio[];
+  sums: FolioSums;
+  complaints: Complaint[];
+  activities: { type: string; note: string; createdAt: string }[];
+}
+
+export interface HotelOverview {
+  arrivals: Reservation[];
+  departures: Reservation[];
+  inHouse: Reservation[];
+  occupancyPct: number;
+  roomsInService: number;
+  dirtyRooms: number;
+  /** The open folios on which money is owed, the largest first. */
+  owing: ListedFolio[];
+}
+
+export interface Snapshot {
+  snapshotDate: string;
+  kpis: { occupancyPct: number; reservations: number; cancellations: number; complaints: number };
+  sentToAiCpaAt?: string | undefined;
+}
+
+export interface Shift {
+  shiftId: string;
+  openedAt: string;
+  closedAt?: string;
+  openingCash: number;
+  closingCash?: number;
+  note: string;
+}
+
+export interface AuditEvent {
+  auditId: string;
+  timestamp: string;
+  userName: string;
+  action: string;
+  entity: string;
+  details: string;
+}
+
+export interface HandedPayment extends PaymentInput {
+  source: 'hotel-deposit' | 'hotel-folio';
+  referenceId: string;
+  description: string;
+}
+
+export interface HandedInvoice {
+  source: 'hotel';
+  referenceId: string;
+  description: string;
+  status: 'paid';
+}
+
+export interface HandedActivity {
+  type: string;
+  note: string;
+  source: 'hotel';
+  /** Ties it to the guest's contact. */
+  guestId: string;
+}
+
+type Read<Reply, Query = object> = { query: OfTenant & Query; reply: Reply };
+type Write<Body = object> = { body: OfTenant & Body };
+
+type Records<
+  Path extends `/${string}`,
+  Id extends string,
+  List extends string,
+  Row extends object,
+  Body,
+  Changes = Body,
+  Omitted extends 'read' | 'update' | 'delete' = 'read',
+> = RecordRequests<{
+  path: Path;
+  id: Id;
+  list: List;
+  row: Row;
+  query: OfTenant & { status?: string };
+  recordQuery: OfTenant;
+  body: OfTenant & Body;
+  changes: OfTenant & Changes;
+  omit: Omitted;
+}>;
+
+type RoomEntries = Records<
+  '/hotel/room-types',
+  'roomTypeId',
+  'roomTypes',
+  RoomType,
+  RoomTypeInput,
+  RoomTypeInput,
+  'read' | 'update' | 'delete'
+> &
+  Records<'/hotel/rate-plans', 'ratePlanId', 'ratePlans', RatePlan, RatePlanInput> &
+  Records<'/hotel/rooms', 'roomId', 'rooms', Room, RoomInput> &
+  Records<'/hotel/tasks', 'taskId', 'tasks', HousekeepingTask, TaskInput> &
+  Records<'/hotel/tickets', 'ticketId', 'tickets', MaintenanceTicket, NewTicket, TicketInput> & {
+    'PUT /hotel/room-types/:roomTypeId': Write<RoomTypeInput> & { reply: RoomType };
+    'POST /hotel/tasks/:taskId/start': Write;
+    'POST /hotel/tasks/:taskId/complete': Write<{ usage: Usage }>;
+    'GET /hotel/staff': Read<{ staff: { userId: string; fullName: string }[] }>;
+  };
+
+type GuestEntries = Records<'/hotel/guests', 'guestId', 'guests', Guest, NewGuest, NewGuest, 'update' | 'delete'> & {
+  'PUT /hotel/guests/:guestId': Write<NewGuest> & { reply: Guest };
+  'GET /hotel/guests/:guestId/view': Read<GuestView>;
+  'GET /hotel/complaints': Read<{ complaints: Complaint[] }>;
+  'POST /hotel/guests/:guestId/complaints': Write<ComplaintInput>;
+  'POST /hotel/guests/:guestId/complaints/:complaintId/resolve': Write<{ note: string }>;
+  'PUT /hotel/complaints/:complaintId': Write<ComplaintInput>;
+  'DELETE /hotel/complaints/:complaintId': { query: OfTenant };
+};
+
+interface StayEntries {
+  'GET /hotel/reservations': Read<{ reservations: Reservation[] }, { status?: string; guestId?: string }>;
+  'GET /hotel/reservations/:reservationId': Read<Reservation>;
+  'POST /hotel/reservations': Write<ReservationInput> & { reply: { reservationId: string } };
+  'PUT /hotel/reservations/:reservationId': Write<ReservationChanges>;
+  'POST /hotel/reservations/:reservationId/check-in': Write;
+  'POST /hotel/reservations/:reservationId/cancel': Write;
+  'POST /hotel/reservations/:reservationId/no-show': Write;
+  'POST /hotel/reservations/:reservationId/deposits': Write<PaymentInput>;
+  'POST /hotel/reservations/:reservationId/room': Write<{ roomId: string }>;
+  'POST /hotel/reservations/:reservationId/confirmation': Write<{ channel: 'sms' | 'email' }>;
+  'GET /hotel/folios': Read<{ folios: ListedFolio[] }, { status?: string; reservationId?: string }>;
+  'GET /hotel/folios/:folioId': Read<Folio>;
+  'POST /hotel/folios/:folioId/lines': Write<LineInput>;
+  'PUT /hotel/folios/:folioId/lines/:lineId': Write<LineChanges>;
+  'POST /hotel/folios/:folioId/lines/:lineId/split': Write<{ allocations: Allocation[] }>;
+  'POST /hotel/folios/:folioId/payments': Write<PaymentInput>;
+  'POST /hotel/folios/:folioId/close': Write;
+  'POST /hotel/hand-offs/payment': Write<HandedPayment>;
+  'POST /hotel/hand-offs/invoice': Write<HandedInvoice>;
+  'POST /hotel/hand-offs/activity': Write<HandedActivity>;
+  'POST /hotel/hand-offs/contact': Write<GuestContact & { guestId: string }>;
+}
+
+interface OfficeEntries {
+  'GET /hotel/overview': Read<HotelOverview>;
+  'GET /hotel/metrics/:metric': Read<MetricSeries, { from: string; to: string }>;
+  'GET /hotel/snapshots': Read<{ snapshots: Snapshot[] }>;
+  'GET /hotel/shifts': Read<{ shifts: Shift[] }>;
+  'GET /hotel/shifts/current': Read<{ shift: Shift | null }>;
+  'POST /hotel/shifts': Write<Pick<Shift, 'openingCash' | 'note'>>;
+  'POST /hotel/shifts/:shiftId/close': Write<{ closingCash: number; note: string }>;
+  'GET /hotel/audit-log': Read<{ events: AuditEvent[] }>;
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests extends Own<RoomEntries & GuestEntries & StayEntries & OfficeEntries> {}
+}

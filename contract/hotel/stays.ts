@@ -1,0 +1,100 @@
+import * as v from 'valibot';
+import {
+  amount,
+  day,
+  positiveAmount,
+  requiredLongText,
+  requiredName,
+  shortText,
+  unitAmount,
+  wholeNumber,
+} from '#contract/field-shapes.ts';
+
+export const reservationInput = v.object({
+  guestId: v.string(),
+  roomTypeId: v.string(),
+  ratePlanId: v.nullish(v.string(), null),
+  source: v.optional(shortText, 'walk-in'),
+  checkIn: day,
+  checkOut: day,
+  adults: v.optional(wholeNumber(1, 100), 1),
+  kids: v.optional(wholeNumber(0, 100), 0),
+});
+export type ReservationInput = v.InferOutput<typeof reservationInput>;
+
+export const paymentInput = v.object({
+  amount: v.pipe(positiveAmount, v.minValue(0.01)),
+  method: v.picklist(['cash', 'mobile_money', 'card', 'bank_transfer']),
+});
+export type PaymentInput = v.InferOutput<typeof paymentInput>;
+
+export interface StayPayment extends PaymentInput {
+  /** The customer advance that holds the money in Accounting. */
+  advanceId: string;
+  isDeposit: boolean;
+  paidOn: string;
+}
+
+export interface StoredReservation extends ReservationInput {
+  reservationId: string;
+  code: string;
+  status: 'booked' | 'checked-in' | 'checked-out' | 'cancelled' | 'no-show';
+  roomId?: string | undefined;
+  deposits: StayPayment[];
+  /** The day on which the folio was closed. An early departure frees the nights from then on. */
+  leftOn?: string | undefined;
+}
+
+export interface Reservation extends Omit<StoredReservation, 'deposits'> {
+  guestName: string;
+  roomTypeName: string;
+  roomNumber: string;
+  depositStatus: 'none' | 'pending' | 'paid';
+  depositAmount: number;
+}
+
+export const lineChanges = v.object({
+  description: requiredLongText,
+  quantity: v.pipe(unitAmount, v.gtValue(0)),
+  unitPrice: unitAmount,
+});
+export type LineChanges = v.InferOutput<typeof lineChanges>;
+
+export const lineInput = v.object({
+  ...lineChanges.entries,
+  lineType: v.picklist(['room', 'pos', 'minibar', 'laundry', 'service']),
+});
+export type LineInput = v.InferOutput<typeof lineInput>;
+
+const allocation = v.object({ amount, payerLabel: requiredName(), allocationType: v.picklist(['room', 'company']) });
+export const splitInput = v.object({ allocations: v.pipe(v.array(allocation), v.length(2)) });
+export type Allocation = v.InferOutput<typeof allocation>;
+
+export interface FolioLine extends LineInput {
+  lineId: string;
+  amount: number;
+  /** The night that a room line is for. */
+  night?: string;
+  allocations?: Allocation[] | undefined;
+}
+
+export interface StoredFolio {
+  folioId: string;
+  reservationId: string;
+  reservationCode: string;
+  guestId: string;
+  roomNumber: string;
+  status: 'open' | 'closed';
+  lines: FolioLine[];
+  payments: StayPayment[];
+  invoiceNumber?: string | undefined;
+}
+
+export interface FolioSums {
+  charges: number;
+  paid: number;
+  balance: number;
+}
+
+export type Folio = StoredFolio & FolioSums & { guestName: string };
+export type ListedFolio = Omit<Folio, 'lines' | 'payments'>;

@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test';
+import { rolesSettingKey } from '#contract/hotel/roles.ts';
+import { agree, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { dayFirst } from '#server/hotel/guest-messages.ts';
+import { guests } from '#server/hotel/records.ts';
+import { assignHotelRoles, HOTEL, smallHotel } from '#server/hotel/testing/small-hotel.ts';
+import { readSettings } from '#server/tenants/settings.ts';
+
+async function step(page: Page, code: string, button: string): Promise<void> {
+  await press(rowOf(page, code), 'Open');
+  await press(topDialog(page), button);
+}
+
+const showTab = (page: Page, tab: string) => page.goto(`/hotel/?tab=${tab}`);
+
+test('a stay goes from its booking to a paid invoice', async ({ page, company }) => {
+  const { api, context } = company;
+  const { booking } = await smallHotel(company);
+  await api.post(`${HOTEL}/reservations`, booking);
+  const second = await api.post<{ reservationId: string }>(`${HOTEL}/reservations`, booking);
+  const record = (actionType: string, details: object) =>
+    api.post('/api/manufacturing/actions', { actionType, details });
+  await record('stock-receive', { name: 'Flour', quantity: 10, unit: 'kg', cost: 25_000 });
+  await record('stock-receive', { items: [{ name: 'flour', qty: 10, unit: 'kg' }], 'Total cost': 35_000 });
+  await record('menu-item', { name: 'Chapati', 'Bei (TZS)': '12000', items: [{ name: 'Flour', qty: 1.2 }] });
+
+  await page.goto('/hotel/?tab=stays&action=new-reservation');
+  const form = topDialog(page);
+  await form.getByLabel('New guest').check();
+  await form.getByLabel('First name').fill('Juma');
+  await choose(form.getByLabel('Room type'), 'Deluxe');
+  await form.getByLabel('Check-in').fill(dayFirst(booking.checkIn));
+  await form.getByLabel('Check-out').fill(dayFirst(booking.checkOut));
+  await press(form, 'Save');
+  await expect(form).toContainText('Room type fully booked for these dates');
+  await api.post(`${HOTEL}/reservations/${second.reservationId}/cancel`);
+  await press(form, 'Save');
+  await expect(rowOf(page, 'RSV-0003')).toContainText('Juma');
+  expect(guests.count(context, { firstName: 'Juma' })).toBe(1);
+
+  await step(page, 'RSV-0001', 'Take deposit');
+  await topDialog(page).getByLabel('Amount').fill('200000');
+  await press(topDialog(page), 'Save');
+  await step(page, 'RSV-0001', 'Assign room');
+  await topDialog(page).getByRole('button', { name: '101' }).click();
+  await step(page, 'RSV-0001', 'Check in');
+  await expect(rowOf(page, 'RSV-0001')).toContainText('Checked in');
+
+  await showTab(page, 'food-menu');
+  await expect(page.getByRole('article', { name: 'Chapati' })).toContainText('3,600 · 70%');
+  await press(page, 'Chapati');
+  await press(page, 'Charge to folio');
+  await choose(topDialog(page).getByLabel('Folio'), '310,000');
+  await topDialog(page).getByLabel('Quantity').fill('2');
+  await press(topDialog(page), 'Charge');
+  await expect(toastOf(page)).toContainText('Chapati charged to folio!');
+
+  await showTab(page, 'folios');
+  await expect(rowOf(page, 'RSV-0001')).toContainText(/534,000.*200,000.*334,000/);
+  await step(page, 'RSV-0001', 'Close folio');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Failed to close folio');
+  await press(page, 'Take payment');
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page)).toContainText('Payment recorded');
+  await press(page, 'Close folio');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Folio closed and posted to Accounting');
+  expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([
+    { status: 'paid', totalAmount: 534_000 },
+  ]);
+
+  await showTab(page, 'rooms');
+  await expect(page.getByRole('button', { name: '101' })).toContainText('Dirty');
+});
+
+test('a hand-off that fails is said to have failed', async ({ page, company }) => {
+  await company.api.post(`${HOTEL}/reservations`, (await smallHotel(company)).booking);
+  await page.route('**/hotel/hand-offs/payment', (route) => route.fulfill({ status: 503, json: {} }));
+  await showTab(page, 'stays');
+  await step(page, 'RSV-0001', 'Take deposit');
+  await topDialog(page).getByLabel('Amount').fill('50000');
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page)).toContainText('Deposit recorded, but posting to Accounting failed.');
+});
+
+test('a role is assigned, and a new one cannot take the key of another', async ({ page, company }) => {
+  await showTab(page, 'roles');
+  await screenAction(page, 'New role');
+  await topDialog(page).getByLabel('Name').fill('Front / Desk');
+  await topDialog(page).getByLabel('Folios').check();
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('A role with this name already exists');
+  await topDialog(page).getByLabel('Name').fill('Night Desk');
+  await press(topDialog(page), 'Save');
+
+  await screenAction(page, 'Assign user');
+  await topDialog(page).getByLabel('User ID').fill('user-7');
+  await topDialog(page).getByLabel('Display name').click();
+  await choose(topDialog(page).getByRole('combobox', { name: 'Role' }), 'Night Desk');
+  await press(topDialog(page), 'Assign');
+  await expect(rowOf(page, 'user-7')).toContainText('Night Desk');
+  expect(readSettings(company.context)[rolesSettingKey(company.context.tenantId)]).toContain('"roleKey":"night_desk"');
+});
+
+test('in a fresh browser a housekeeper ends up in the hotel, with only their tabs', async ({
+  page,
+  server,
+  signInAs,
+}) => {
+  const owner = server.createCompany();
+  const cleaner = owner.addMember({ roles: ['employee'], moduleAccess: ['crm'] });
+  await assignHotelRoles(owner, [[cleaner, 'housekeeping']]);
+  const stored = () => readSettings(owner.context)[rolesSettingKey(owner.context.tenantId)];
+  const before = stored();
+
+  await signInAs(cleaner);
+  await page.goto('/dashboard/', { waitUntil: 'commit' });
+  await expect(page.getByRole('heading', { name: 'Rooms', level: 1 })).toBeVisible();
+  await expect(page.getByText('Signed in as Housekeeping.')).toBeVisible();
+  await expect(page.getByText('Folios')).toHaveCount(0);
+  expect(stored()).toBe(before);
+});

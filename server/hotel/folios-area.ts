@@ -1,0 +1,101 @@
+import * as v from 'valibot';
+import { type FolioLine, lineChanges, lineInput, paymentInput, splitInput } from '#contract/hotel/stays.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serve } from '#server/platform/serve.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { changeableFolio, closeFolio, listedFolios, payFolio, pricedLine, sumsOf } from './folios.ts';
+import { needs } from './hotel-rights.ts';
+import { audit, folios, guestNames, reservations } from './records.ts';
+
+function changeLine(
+  context: TenantContext & { params: { folioId: string; lineId: string } },
+  action: string,
+  change: (line: FolioLine) => FolioLine,
+) {
+  const { folioId, lines, reservationCode } = changeableFolio(context, context.params.folioId);
+  const line = lines.find(({ lineId }) => lineId === context.params.lineId) ?? refuseAsMissing('line');
+  folios.update(context, folioId, { lines: lines.with(lines.indexOf(line), change(line)) });
+  audit(context, folios, folioId, action, `${reservationCode}: ${line.description}`);
+  return { ok: true };
+}
+
+const handedPayment = v.object({ ...paymentInput.entries, source: v.string(), referenceId: v.string() });
+
+const refuseUnbooked = () => refuse(409, 'not_booked', 'The hotel has booked no such money.');
+
+export const foliosArea = defineArea({
+  modules: ['hotel'],
+  routes: [
+    serve('GET /hotel/folios', needs('folios.read'), (context) => {
+      const { status, reservationId } = context.query;
+      const found = folios.list(context, { reservationId }).filter((folio) => !status || folio.status === status);
+      return { folios: listedFolios(context, found) };
+    }),
+
+    serve('GET /hotel/folios/:folioId', needs('folios.read'), (context) => {
+      const folio = folios.get(context, context.params.folioId);
+      return { ...folio, ...sumsOf(folio), guestName: guestNames(context)(folio.guestId) };
+    }),
+
+    serve('POST /hotel/folios/:folioId/lines', { ...needs('charges.write'), body: lineInput }, (context) => {
+      const { folioId, lines, reservationCode } = changeableFolio(context, context.params.folioId);
+      const line = pricedLine(context.body);
+      folios.update(context, folioId, { lines: [...lines, line] });
+      audit(context, folios, folioId, 'charged', `${reservationCode}: ${line.description}`);
+      return line;
+    }),
+
+    serve('PUT /hotel/folios/:folioId/lines/:lineId', { ...needs('folios.write'), body: lineChanges }, (context) =>
+      changeLine(context, 'updated', (line) => {
+        const edited = pricedLine({ ...line, ...context.body });
+        // The shares of another amount no longer add up.
+        return edited.amount === line.amount ? edited : { ...edited, allocations: undefined };
+      }),
+    ),
+
+    serve(
+      'POST /hotel/folios/:folioId/lines/:lineId/split',
+      { ...needs('folios.write'), body: splitInput },
+      (context) =>
+        changeLine(context, 'split', (line) => {
+          const { allocations } = context.body;
+          if (roundMoney(sumBy(allocations, ({ amount }) => amount)) !== line.amount) {
+            refuse(400, 'shares_do_not_add_up', `The shares must add up to ${line.amount.toLocaleString('en-US')}.`);
+          }
+          return { ...line, allocations };
+        }),
+    ),
+
+    serve('POST /hotel/folios/:folioId/payments', { ...needs('folios.write'), body: paymentInput }, (context) => {
+      payFolio(context, context.params.folioId, context.body);
+      return { ok: true };
+    }),
+
+    serve('POST /hotel/folios/:folioId/close', needs('folios.write'), (context) => {
+      closeFolio(context, context.params.folioId);
+      return { ok: true };
+    }),
+
+    // The money was booked with the hotel's own step, so a hand-off only confirms it, however often it comes.
+    serve('POST /hotel/hand-offs/payment', { ...needs('hand-offs.write'), body: handedPayment }, (context) => {
+      const { source, referenceId, amount } = context.body;
+      const booked =
+        source === 'hotel-deposit'
+          ? reservations.get(context, referenceId).deposits
+          : folios.get(context, referenceId).payments;
+      return { ok: booked.some((payment) => payment.amount === roundMoney(amount)) || refuseUnbooked() };
+    }),
+
+    serve(
+      'POST /hotel/hand-offs/invoice',
+      { ...needs('folios.write'), body: v.object({ referenceId: v.string() }) },
+      (context) => {
+        const { status, invoiceNumber } = folios.get(context, context.body.referenceId);
+        return status === 'closed' ? { invoiceNumber } : refuseUnbooked();
+      },
+    ),
+  ],
+});

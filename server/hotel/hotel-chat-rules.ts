@@ -1,0 +1,30 @@
+import { defineChatRules, markdownTable } from '#server/outside/language-model.ts';
+import { can } from '#server/platform/company/rights.ts';
+import { hotelRights } from './hotel-rights.ts';
+import { snapshots } from './records.ts';
+
+const DAYS_TOLD = 7;
+
+defineChatRules([
+  {
+    asks: /occupancy|ujazo wa vyumba/i,
+    example: "What was the hotel's occupancy this week?",
+    modules: ['hotel'],
+    answer(context) {
+      if (!can(context, hotelRights.right('snapshots.read')))
+        return { text: "Your role does not open the hotel's figures." };
+      const rows = snapshots
+        .latest(context, DAYS_TOLD + 1)
+        .filter(({ sentToAiCpaAt }) => sentToAiCpaAt)
+        .map(({ snapshotDate, kpis }) => [
+          snapshotDate,
+          kpis.occupancyPct,
+          kpis.reservations,
+          kpis.cancellations,
+          kpis.complaints,
+        ]);
+      const headings = ['Day', 'Occupancy %', 'Reservations', 'Cancellations', 'Complaints'];
+      return { text: rows.length > 0 ? markdownTable(headings, rows) : 'The hotel has no finished day yet.' };
+    },
+  },
+]);

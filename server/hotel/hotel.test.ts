@@ -1,0 +1,149 @@
+import { expect, test } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { Guest } from '#contract/hotel/guests.ts';
+import type { MetricSeries } from '#contract/hotel/hotel-requests.ts';
+import type { HousekeepingTask } from '#contract/hotel/rooms.ts';
+import type { Folio, Reservation } from '#contract/hotel/stays.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { trashPayments } from '#server/accounting/documents/payments.ts';
+import { contacts } from '#server/crm/contacts.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { smsMessages } from '#server/messaging/text-messages.ts';
+import { testCompany } from '#server/platform/testing/test-company.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
+import { rooms, snapshots } from './records.ts';
+import { assignHotelRoles, HOTEL, smallHotel } from './testing/small-hotel.ts';
+
+const refusedAs = (request: Promise<unknown>, error: string) => expect(request).rejects.toMatchObject({ error });
+
+async function hotelAtWork() {
+  const company = await testCompany();
+  const { roomId, booking } = await smallHotel(company);
+  async function book(changes = {}): Promise<string> {
+    const { reservationId } = await company.api.post<Reservation>(`${HOTEL}/reservations`, { ...booking, ...changes });
+    return `${HOTEL}/reservations/${reservationId}`;
+  }
+  return { ...company, company, roomId, booking, book };
+}
+
+test('neither a room type nor a room is sold twice for a night', async () => {
+  const { api, roomId, booking, book } = await hotelAtWork();
+  const [first, second] = [await book(), await book()];
+  await refusedAs(book(), 'fully_booked');
+  const next = await book({ checkIn: booking.checkOut, checkOut: addDays(booking.checkOut, 1) });
+  await refusedAs(api.put(next, { ...booking, checkIn: addDays(booking.checkOut, -1) }), 'fully_booked');
+
+  await refusedAs(api.post(`${first}/check-in`), 'room_required');
+  await api.post(`${first}/room`, { roomId });
+  await refusedAs(api.post(`${second}/room`, { roomId }), 'room_taken');
+  await api.post(`${next}/room`, { roomId });
+  await api.post(`${first}/check-in`);
+  await refusedAs(api.post(`${next}/check-in`), 'room_occupied');
+  await refusedAs(api.delete(`${HOTEL}/rooms/${roomId}`), 'in_use');
+  await refusedAs(api.delete(`${HOTEL}/rate-plans/${booking.ratePlanId}`), 'in_use');
+});
+
+test('a stay is priced by night, settled from its advances, and counted in the figures', async () => {
+  const { api, context, company, roomId, booking, book } = await hotelAtWork();
+  const stay = await book();
+  await api.post(`${await book()}/cancel`);
+  await api.post(`${stay}/deposits`, { amount: 200_000, method: 'cash' });
+  await api.post(`${stay}/room`, { roomId });
+  const { folioId } = await api.post<Folio>(`${stay}/check-in`);
+  const folio = `${HOTEL}/folios/${folioId}`;
+  const dishes = { lineType: 'pos', description: 'Pilau', quantity: 2, unitPrice: 12_000 };
+  const { lineId } = await api.post<{ lineId: string }>(`${folio}/lines`, dishes);
+  expect(await api.get(folio)).toMatchObject({ charges: 534_000, paid: 200_000, balance: 334_000 });
+
+  const share = { amount: 10_000, payerLabel: 'Guest', allocationType: 'room' };
+  await refusedAs(api.post(`${folio}/lines/${lineId}/split`, { allocations: [share, share] }), 'shares_do_not_add_up');
+  await refusedAs(api.post(`${folio}/close`), 'balance_owed');
+  await api.post(`${folio}/payments`, { amount: 334_000, method: 'mobile_money' });
+  await api.post(`${folio}/close`);
+  await api.post(`${HOTEL}/hand-offs/invoice`, { referenceId: folioId });
+  await refusedAs(api.post(`${folio}/lines`, dishes), 'folio_closed');
+
+  const invoices = documents.list(context, { documentType: 'invoice' });
+  const held = () =>
+    documents.list(context, { documentType: 'customer_advance' }).map((advance) => advance.outstandingAmount);
+  expect(invoices).toMatchObject([{ status: 'paid', totalAmount: 534_000 }]);
+  expect(held()).toEqual([0, 0]);
+  expect(accountBalance(context, ACCOUNT.customerDeposits)).toBeCloseTo(0);
+  expect(rooms.get(context, roomId).status).toBe('dirty');
+
+  const range = `from=${booking.checkIn}&to=${addDays(booking.checkIn, 1)}`;
+  const thursdayAndFriday = {
+    occupancy: [50, 50],
+    adr: [150_000, 180_000],
+    revpar: [75_000, 90_000],
+    'cancellation-rate': [50, 0],
+  };
+  for (const [metric, values] of Object.entries(thursdayAndFriday)) {
+    const { series } = await api.get<MetricSeries>(`${HOTEL}/metrics/${metric}?${range}`);
+    expect(series.map(({ value }) => value)).toEqual(values);
+  }
+  company.runDueWork();
+  expect(snapshots.get(context, booking.checkIn)).toMatchObject({ kpis: { occupancyPct: 50, cancellations: 1 } });
+  expect(snapshots.get(context, today()).sentToAiCpaAt).toBeUndefined();
+
+  for (const invoice of invoices) trashPayments(context, invoice);
+  expect(held()).toEqual([200_000, 334_000]);
+});
+
+test('a finished cleaning cleans the room, unless its usage names no stock item', async () => {
+  const { api, context, roomId } = await hotelAtWork();
+  await api.put(`${HOTEL}/rooms/${roomId}`, { status: 'dirty' });
+  const { taskId } = await api.post<HousekeepingTask>(`${HOTEL}/tasks`, { roomId, taskType: 'cleaning' });
+  const task = `${HOTEL}/tasks/${taskId}`;
+  await api.post(`${task}/start`);
+  await refusedAs(
+    api.post(`${task}/complete`, { usage: [{ itemCode: 'LINEN-STD', quantity: 2 }] }),
+    'unknown_item_code',
+  );
+  expect(rooms.get(context, roomId).status).toBe('dirty');
+  await api.post(`${task}/complete`, { usage: [] });
+  expect(rooms.get(context, roomId).status).toBe('clean');
+});
+
+test('guests with one phone number share a contact, and are welcomed in the words of the catalogue', async () => {
+  const { api, context } = await hotelAtWork();
+  for (const phone of ['0754 111 222', '+255754111222']) {
+    const { guestId } = await api.post<Guest>(`${HOTEL}/guests`, { firstName: 'Juma', phone });
+    await api.post(`${HOTEL}/hand-offs/contact`, { guestId });
+  }
+  expect(contacts.list(context)).toHaveLength(1);
+
+  smsAccount.merge(context, { balance: 10 });
+  const welcome = {
+    templateKey: 'hotel-welcome',
+    channel: 'sms',
+    recipientPhone: '0754111222',
+    variables: { guestName: 'Juma' },
+  };
+  await api.post('/api/notifications/send', welcome);
+  expect(smsMessages.list(context)[0]?.body).toMatch(/^Karibu \w[^{]+, Juma!/);
+});
+
+test('the server keeps each role to its tabs, and the roles to their managers', async () => {
+  const { company, booking } = await hotelAtWork();
+  const newMember = () => company.addMember({ roles: ['employee'], moduleAccess: ['hotel'] });
+  const [auditor, manager, unassigned] = [newMember(), newMember(), newMember()];
+  const cleaner = company.addMember({ roles: ['employee'], moduleAccess: ['crm'] });
+  const assigned: Parameters<typeof assignHotelRoles>[1] = [
+    [cleaner, 'housekeeping'],
+    [auditor, 'auditor'],
+    [manager, 'manager'],
+  ];
+  await assignHotelRoles(company, assigned);
+
+  await cleaner.api.get(`${HOTEL}/tasks`);
+  await refusedAs(cleaner.api.get(`${HOTEL}/folios`), 'permission_denied');
+  await refusedAs(cleaner.api.get('/api/manufacturing/actions?type=menu-item'), 'module_access_denied');
+  await auditor.api.get(`${HOTEL}/folios`);
+  await refusedAs(auditor.api.post(`${HOTEL}/reservations`, booking), 'permission_denied');
+
+  await refusedAs(assignHotelRoles(unassigned, assigned), 'permission_denied');
+  await refusedAs(assignHotelRoles(manager, []), 'admin_required');
+  await assignHotelRoles(manager, [...assigned, [unassigned, 'front_desk']]);
+});

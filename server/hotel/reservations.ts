@@ -1,0 +1,117 @@
+import { daysBetween } from '#contract/calendar-day.ts';
+import type {
+  PaymentInput,
+  Reservation,
+  ReservationInput,
+  StoredFolio,
+  StoredReservation,
+} from '#contract/hotel/stays.ts';
+import { sumBy } from '#contract/money.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import type { Stored } from '#server/platform/store/collection.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { requireFreeRoom, requireVacancy } from './availability.ts';
+import { openFolio, receiveMoney } from './folios.ts';
+import {
+  audit,
+  guestNames,
+  guests,
+  ratePlans,
+  remembered,
+  reservations,
+  rooms,
+  roomTypeNames,
+  roomTypes,
+} from './records.ts';
+
+const LONGEST_STAY = 366;
+
+export function reservationPresenter(context: TenantContext): (stay: Stored<StoredReservation>) => Reservation {
+  const [guestName, roomTypeName] = [guestNames(context), roomTypeNames(context)];
+  const roomNumber = remembered((id) => rooms.find(context, id)?.roomNumber);
+  return ({ deposits, tenantId: _tenantId, createdByUserId: _creator, updatedAt: _updatedAt, ...stay }) => ({
+    ...stay,
+    guestName: guestName(stay.guestId),
+    roomTypeName: roomTypeName(stay.roomTypeId),
+    roomNumber: roomNumber(stay.roomId),
+    depositStatus: deposits.length > 0 ? 'paid' : 'none',
+    depositAmount: sumBy(deposits, ({ amount }) => amount),
+  });
+}
+
+function checkBooking(context: TenantContext, stay: ReservationInput & Partial<StoredReservation>): void {
+  const nights = daysBetween(stay.checkIn, stay.checkOut);
+  if (nights < 1) refuse(400, 'invalid_dates', 'Check-out must be after check-in');
+  if (nights > LONGEST_STAY) refuse(400, 'stay_too_long', `A stay can have at most ${LONGEST_STAY} nights.`);
+  guests.get(context, stay.guestId);
+  roomTypes.get(context, stay.roomTypeId);
+  if (stay.ratePlanId && ratePlans.get(context, stay.ratePlanId).roomTypeId !== stay.roomTypeId) {
+    refuse(400, 'wrong_rate_plan', 'This rate plan is for another room type.');
+  }
+  requireVacancy(context, stay, stay.roomTypeId);
+  if (stay.roomId) requireFreeRoom(context, stay, stay.roomId);
+}
+
+export function book(context: TenantContext, input: ReservationInput): StoredReservation {
+  checkBooking(context, input);
+  const stay = reservations.insert(context, {
+    ...input,
+    code: nextNumber(context, 'RSV-'),
+    status: 'booked',
+    deposits: [],
+  });
+  audit(context, reservations, stay.reservationId, 'created', stay.code);
+  return stay;
+}
+
+/** Only a booking that has not begun can be changed. `change` may refuse. */
+export function changeBooking(
+  context: TenantContext,
+  reservationId: string,
+  action: string,
+  change: (stay: StoredReservation) => Partial<StoredReservation>,
+): StoredReservation {
+  const stay = reservations.get(context, reservationId);
+  if (stay.status !== 'booked') refuse(409, 'invalid_status', `This reservation is ${stay.status}, not booked.`);
+  audit(context, reservations, reservationId, action, stay.code);
+  return reservations.update(context, reservationId, change(stay));
+}
+
+export function modifyBooking(context: TenantContext, reservationId: string, changes: Partial<ReservationInput>) {
+  return changeBooking(context, reservationId, 'updated', (stay) => {
+    checkBooking(context, { ...stay, ...changes });
+    return changes;
+  });
+}
+
+export function takeDeposit(context: TenantContext, reservationId: string, payment: PaymentInput, paidOn?: string) {
+  return changeBooking(context, reservationId, 'deposit taken', (stay) => ({
+    deposits: [...stay.deposits, receiveMoney(context, stay, payment, paidOn)],
+  }));
+}
+
+function usableRoom(context: TenantContext, roomId: string) {
+  const room = rooms.get(context, roomId);
+  return room.status === 'ooo' ? refuse(409, 'room_out_of_order', `Room ${room.roomNumber} is out of order.`) : room;
+}
+
+export function assignRoom(context: TenantContext, reservationId: string, roomId: string) {
+  return changeBooking(context, reservationId, 'room assigned', (stay) => {
+    if (usableRoom(context, roomId).roomTypeId !== stay.roomTypeId) {
+      refuse(400, 'wrong_room_type', 'This room is of another type.');
+    }
+    requireFreeRoom(context, stay, roomId);
+    return { roomId };
+  });
+}
+
+export function checkIn(context: TenantContext, reservationId: string): StoredFolio {
+  const stay = changeBooking(context, reservationId, 'checked in', ({ roomId }) => {
+    if (!roomId) refuse(409, 'room_required', 'Assign a room first.');
+    const occupant = reservations.findBy(context, { roomId, status: 'checked-in' });
+    if (occupant) refuse(409, 'room_occupied', `The guest of ${occupant.code} is still in this room.`);
+    return { status: 'checked-in' };
+  });
+  return openFolio(context, stay, usableRoom(context, stay.roomId ?? '').roomNumber);
+}

@@ -1,0 +1,27 @@
+import type { FolioSums, ListedFolio } from '#contract/hotel/stays.ts';
+import { formatMoney } from '#core/money.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { Facts } from '#ui/facts.tsx';
+import { amountColumn, type Column } from '#ui/table/columns.tsx';
+import { HOTEL_WORDS } from '../terms.ts';
+
+export function sumColumns(): Column<ListedFolio>[] {
+  return [
+    amountColumn(HOTEL_WORDS.charges(), (folio) => folio.charges),
+    amountColumn(HOTEL_WORDS.paid(), (folio) => folio.paid),
+    amountColumn(WORDS.balance(), (folio) => folio.balance, { strong: true }),
+  ];
+}
+
+export function SumFacts({ charges, paid, balance }: FolioSums) {
+  return (
+    <Facts
+      layout="rows"
+      facts={[
+        { label: HOTEL_WORDS.charges(), value: formatMoney(charges) },
+        { label: HOTEL_WORDS.paid(), value: formatMoney(paid) },
+        { label: WORDS.balance(), value: formatMoney(balance), strong: true, tone: balance > 0 ? 'danger' : 'success' },
+      ]}
+    />
+  );
+}

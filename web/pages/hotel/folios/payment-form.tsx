@@ -1,0 +1,62 @@
+import type { HandedPayment } from '#contract/hotel/hotel-requests.ts';
+import type { Folio, PaymentInput, Reservation } from '#contract/hotel/stays.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { reportHandOff } from '../hand-offs.ts';
+import { addFolioPayment, paymentsRecordPayment, takeDeposit } from '../hotel-writes.ts';
+import { HOTEL_WORDS, paymentMethods } from '../terms.ts';
+
+interface Receiving {
+  title: string;
+  payer: string;
+  amount: number;
+  success: string;
+  record: (payment: PaymentInput) => Promise<Result>;
+  handOff: Omit<HandedPayment, keyof PaymentInput>;
+}
+
+function receiveMoney({ title, payer, amount, success, record, handOff }: Receiving) {
+  return openFormDialog<PaymentInput, unknown>({
+    title,
+    description: payer,
+    size: 'small',
+    initial: { amount, method: 'cash' },
+    validate: (payment) => ({ amount: payment.amount <= 0 && lang('Amount must be > 0', 'Kiasi kiwe zaidi ya 0') }),
+    submit: record,
+    failure: HOTEL_WORDS.failed(),
+    success,
+    onSaved: (_, payment) => void reportHandOff(paymentsRecordPayment({ ...payment, ...handOff }), success),
+    body: ({ fields }) => (
+      <>
+        <MoneyField label={WORDS.amount()} field={fields.amount} />
+        <SelectField label={WORDS.method()} field={fields.method} options={paymentMethods.options()} />
+      </>
+    ),
+  });
+}
+
+export function askForDeposit({ reservationId, guestName }: Reservation) {
+  return receiveMoney({
+    title: lang('Take deposit', 'Pokea amana'),
+    payer: guestName,
+    amount: 0,
+    success: lang('Deposit recorded', 'Amana imerekodiwa'),
+    record: ({ amount, method }) => takeDeposit(reservationId, amount, method),
+    handOff: { source: 'hotel-deposit', referenceId: reservationId, description: 'Hotel reservation deposit' },
+  });
+}
+
+export function askForPayment({ folioId, guestName, balance }: Folio) {
+  return receiveMoney({
+    title: lang('Take payment', 'Pokea malipo'),
+    payer: guestName,
+    amount: Math.max(balance, 0),
+    success: lang('Payment recorded', 'Malipo yamerekodiwa'),
+    record: (payment) => addFolioPayment(folioId, payment),
+    handOff: { source: 'hotel-folio', referenceId: folioId, description: 'Hotel folio payment' },
+  });
+}

@@ -1,0 +1,28 @@
+import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import type { HomeFigures } from '#shell/page-declaration.ts';
+import { overview } from '../hotel-data.ts';
+import { HOTEL_WORDS } from '../terms.ts';
+
+export function keyFigures() {
+  const day = overview.data;
+  return {
+    occupancy: { label: HOTEL_WORDS.occupancy(), value: day && `${day.occupancyPct}%` },
+    arrivals: { label: lang('Arrivals', 'Wanaofika'), value: day && String(day.arrivals.length) },
+    departures: { label: lang('Departures', 'Wanaoondoka'), value: day && String(day.departures.length) },
+    inHouse: {
+      label: lang('Guests in house', 'Wageni waliopo'),
+      value: day && String(sumBy(day.inHouse, ({ adults, kids }) => adults + kids)),
+    },
+    owed: {
+      label: lang('Open balances', 'Madeni ya wageni'),
+      value: day && formatMoney(sumBy(day.owing, ({ balance }) => balance)),
+    },
+  };
+}
+
+export function figures(): HomeFigures {
+  const { owed, occupancy, arrivals, departures, inHouse } = keyFigures();
+  return { headline: owed, pill: { ...occupancy, tone: 'info' }, ticker: [arrivals, departures, inHouse] };
+}

@@ -1,0 +1,136 @@
+import { BedDouble, LogIn, LogOut, Users, Wallet } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
+import type { HotelOverview } from '#contract/hotel/hotel-requests.ts';
+import type { Reservation } from '#contract/hotel/stays.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { useFresh } from '#core/resource.ts';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { Text } from '#ui/text.tsx';
+import { may } from '../frame/access.ts';
+import { actionButton } from '../frame/hotel-actions.ts';
+import { overview } from '../hotel-data.ts';
+import { showFolio, showReservation } from '../open-records.ts';
+import { roomName } from '../terms.ts';
+import { keyFigures } from './home-figures.ts';
+
+const MOST_LISTED = 8;
+
+function StayCard({
+  title,
+  stays,
+  due,
+  empty,
+}: {
+  title: string;
+  stays: Reservation[];
+  due: 'checkIn' | 'checkOut';
+  empty: string;
+}) {
+  return (
+    <Card title={title} flush>
+      <ShortList most={MOST_LISTED} empty={empty}>
+        {stays.map((stay) => (
+          <Item
+            key={stay.reservationId}
+            title={stay.guestName}
+            detail={dotted(stay.code, stay.roomNumber ? roomName(stay.roomNumber) : stay.roomTypeName)}
+            trailing={
+              <Text size="small" tone={stay[due] < today() ? 'danger' : 'neutral'}>
+                {`${due === 'checkIn' ? lang('From', 'Kuanzia') : lang('Until', 'Hadi')} ${formatCalendarDate(stay[due])}`}
+              </Text>
+            }
+            onClick={may('stays.read') ? () => showReservation(stay) : undefined}
+          />
+        ))}
+      </ShortList>
+    </Card>
+  );
+}
+
+function DeskLists({ arrivals, departures, inHouse, owing }: HotelOverview) {
+  const figures = keyFigures();
+  return (
+    <Grid>
+      <StayCard
+        title={figures.arrivals.label}
+        stays={arrivals}
+        due="checkIn"
+        empty={lang('Nobody is due today.', 'Hakuna anayefika leo.')}
+      />
+      <StayCard
+        title={figures.departures.label}
+        stays={departures}
+        due="checkOut"
+        empty={lang('Nobody leaves today.', 'Hakuna anayeondoka leo.')}
+      />
+      <StayCard
+        title={figures.inHouse.label}
+        stays={inHouse}
+        due="checkOut"
+        empty={lang('Every room is free.', 'Vyumba vyote viko wazi.')}
+      />
+      <Card title={figures.owed.label} flush>
+        <ShortList most={MOST_LISTED} empty={lang('No guest owes anything.', 'Hakuna mgeni anayedaiwa.')}>
+          {owing.map((folio) => (
+            <Item
+              key={folio.folioId}
+              title={folio.guestName}
+              detail={dotted(folio.reservationCode, roomName(folio.roomNumber))}
+              trailing={
+                <Text strong figure>
+                  {formatMoney(folio.balance)}
+                </Text>
+              }
+              onClick={may('folios.read') ? () => showFolio(folio) : undefined}
+            />
+          ))}
+        </ShortList>
+      </Card>
+    </Grid>
+  );
+}
+
+function roomsCaption({ inHouse, roomsInService, dirtyRooms }: HotelOverview): string {
+  return lang(
+    `${inHouse.length} of ${roomsInService} rooms · ${dirtyRooms} dirty`,
+    `Vyumba ${inHouse.length} kati ya ${roomsInService} · vichafu ${dirtyRooms}`,
+  );
+}
+
+export function View() {
+  useFresh(overview);
+  const { occupancy, arrivals, departures, inHouse, owed } = keyFigures();
+  return (
+    <Screen id="tab-overview" title={WORDS.overview()} mainAction={actionButton('new-reservation')}>
+      <div class="vxmh-repeat">
+        <KpiStrip>
+          <KpiCard
+            {...occupancy}
+            icon={BedDouble}
+            tone="highlight"
+            caption={overview.data && roomsCaption(overview.data)}
+          />
+          <KpiCard {...arrivals} icon={LogIn} tone="info" caption={lang('Due by today', 'Kufikia leo')} />
+          <KpiCard {...departures} icon={LogOut} tone="info" caption={lang('Due by today', 'Kufikia leo')} />
+          <KpiCard
+            {...inHouse}
+            icon={Users}
+            tone="success"
+            caption={lang('Adults and kids', 'Watu wazima na watoto')}
+          />
+          <KpiCard {...owed} icon={Wallet} tone="warning" caption={lang('On open folios', 'Kwenye bili zilizo wazi')} />
+        </KpiStrip>
+      </div>
+      <Loaded resource={overview}>{(day) => <DeskLists {...day} />}</Loaded>
+    </Screen>
+  );
+}

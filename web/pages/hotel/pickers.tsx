@@ -1,0 +1,79 @@
+import { computed } from '@preact/signals';
+import { guestName } from '#contract/hotel/guest-name.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import type { PickerProps } from '#ui/form/combobox.tsx';
+import type { Field } from '#ui/form/field.ts';
+import type { Option } from '#ui/form/options.ts';
+import { SearchSelectField } from '#ui/form/search-select-field.tsx';
+import { guests, rooms, roomTypes, staff } from './hotel-data.ts';
+import { HOTEL_WORDS } from './terms.ts';
+
+type Props = PickerProps<Option> & { field: Field<string>; onChange?: (value: string) => void };
+
+const FRESH_MS = 30_000;
+const GUESTS_SHOWN = 30;
+
+const guestOptions = computed(() =>
+  (guests.data ?? []).map((guest) => ({
+    value: guest.guestId,
+    label: guestName(guest),
+    sub: dotted(guest.phone, guest.company),
+  })),
+);
+
+export function GuestField(props: Props) {
+  useFresh(guests, FRESH_MS);
+  return (
+    <SearchSelectField
+      label={HOTEL_WORDS.guest()}
+      placeholder={lang('Search guests...', 'Tafuta wageni...')}
+      options={guestOptions.value}
+      madeFrom={guests}
+      limit={GUESTS_SHOWN}
+      {...props}
+    />
+  );
+}
+
+export function RoomTypeField(props: Props) {
+  useFresh(roomTypes, FRESH_MS);
+  const options = (roomTypes.data ?? []).map(({ roomTypeId, name, code }) => ({
+    value: roomTypeId,
+    label: name,
+    aside: code,
+  }));
+  return (
+    <SearchSelectField
+      label={HOTEL_WORDS.roomType()}
+      placeholder={lang('Search room types...', 'Tafuta aina za vyumba...')}
+      options={options}
+      madeFrom={roomTypes}
+      {...props}
+    />
+  );
+}
+
+export function RoomField(props: Props) {
+  const options = (rooms.data ?? []).map((room) => ({
+    value: room.roomId,
+    label: room.roomNumber,
+    aside: room.roomTypeName,
+  }));
+  return (
+    <SearchSelectField
+      label={HOTEL_WORDS.room()}
+      placeholder={lang('Type to search...', 'Andika kutafuta...')}
+      options={options}
+      madeFrom={rooms}
+      {...props}
+    />
+  );
+}
+
+export function StaffField(props: Props) {
+  const members = (staff.data ?? []).map(({ userId, fullName }) => ({ value: userId, label: fullName }));
+  const options = [{ value: '', label: lang('Nobody yet', 'Bado hakuna') }, ...members];
+  return <SearchSelectField label={HOTEL_WORDS.assignedTo()} options={options} madeFrom={staff} {...props} />;
+}

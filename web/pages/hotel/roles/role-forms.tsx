@@ -1,0 +1,208 @@
+import {
+  HOTEL_TABS,
+  type HotelRole,
+  readRolesStore,
+  type RoleAssignment,
+  roleKeyFor,
+  roleNamed,
+  rolesSettingKey,
+  type RolesStore,
+} from '#contract/hotel/roles.ts';
+import { lang } from '#core/language.ts';
+import { fail, type Result } from '#core/request.ts';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { SuggestField } from '#ui/form/suggest-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { isAdmin, rolesStore } from '../frame/access.ts';
+import { tabLabel } from '../frame/sections.ts';
+import { staff } from '../hotel-data.ts';
+import { scopes } from './scopes.ts';
+
+/** Works on a fresh read, so that a colleague's changes survive. A text from `change` is why nothing is saved. */
+async function changeRoles(change: (store: RolesStore) => RolesStore | string): Promise<Result> {
+  const settings = await tenantSettings.reload();
+  if (!settings.ok) return settings;
+  const key = rolesSettingKey(tenantId());
+  const next = change(readRolesStore(settings.data[key]));
+  return typeof next === 'string' ? fail(next) : saveTenantSettings({ [key]: JSON.stringify(next) });
+}
+
+function without<Value>(entries: Record<string, Value>, isGone: (value: Value, key: string) => boolean) {
+  return Object.fromEntries(Object.entries(entries).filter(([key, value]) => !isGone(value, key)));
+}
+
+export function openRoleEditor(role?: HotelRole) {
+  return openFormDialog({
+    title: role ? lang('Edit role', 'Hariri jukumu') : lang('New role', 'Jukumu jipya'),
+    size: 'large',
+    initial: {
+      name: role?.name ?? '',
+      scope: role?.hotelOnly === false ? 'no' : 'yes',
+      desc: role?.desc ?? '',
+      tabs: role?.tabs ?? [],
+    },
+    validate: ({ name }) => ({
+      name: !role && name.trim() && !roleKeyFor(name) && lang('Invalid role name', 'Jina la jukumu si sahihi'),
+    }),
+    submit: ({ name, scope, desc, tabs }) =>
+      changeRoles((store) => {
+        const key = role?.key ?? roleKeyFor(name);
+        const stored = roleNamed(store, key);
+        if (stored && !role) return lang('A role with this name already exists', 'Jukumu lenye jina hili tayari lipo');
+        const saved: HotelRole = {
+          key,
+          name: stored?.builtin ? stored.name : name.trim(),
+          desc: desc.trim(),
+          hotelOnly: scope === 'yes',
+          readonly: stored?.readonly ?? false,
+          tabs: HOTEL_TABS.filter((tab) => tabs.includes(tab)),
+          builtin: stored?.builtin ?? false,
+        };
+        return { ...store, roles: { ...store.roles, [key]: saved } };
+      }),
+    success: lang('Role saved', 'Jukumu limehifadhiwa'),
+    body: ({ fields }) => (
+      <>
+        <TextField
+          label={WORDS.name()}
+          field={fields.name}
+          maxLength={80}
+          readOnly={role?.builtin}
+          required={lang('Role name is required', 'Jina la jukumu linahitajika')}
+        />
+        <SelectField<string> label={lang('Scope', 'Wigo')} field={fields.scope} options={scopes.options()} />
+        <TextField label={WORDS.description()} field={fields.desc} maxLength={254} wide />
+        <CheckboxGroupField<string>
+          label={lang('Allowed tabs', 'Sehemu zinazoruhusiwa')}
+          layout="grid"
+          field={fields.tabs}
+          options={HOTEL_TABS.map((value) => ({ value, label: tabLabel(value) }))}
+          required={lang('Pick at least one allowed tab', 'Chagua angalau sehemu moja')}
+          wide
+        />
+      </>
+    ),
+  });
+}
+
+export async function deleteRole({ key, name }: HotelRole): Promise<void> {
+  if (!isAdmin()) {
+    toast(lang('Only administrators can delete roles', 'Wasimamizi pekee wanaweza kufuta majukumu'), 'error');
+    return;
+  }
+  await runRequest({
+    confirm: {
+      message: lang(
+        `Delete role "${name}"? Assigned users will become unassigned.`,
+        `Futa jukumu "${name}"? Waliopewa watabaki bila jukumu.`,
+      ),
+      danger: true,
+    },
+    request: () =>
+      changeRoles(({ roles, assignments }) => ({
+        roles: without(roles, (role) => role.key === key),
+        assignments: without(assignments, ({ roleKey }) => roleKey === key),
+      })),
+    success: lang('Role deleted', 'Jukumu limefutwa'),
+  });
+}
+
+function roleOptions() {
+  const hotelOnly = lang(' (hotel-only)', ' (hoteli pekee)');
+  return Object.values(rolesStore.value.roles).map((role) => ({
+    value: role.key,
+    label: role.name + (role.hotelOnly ? hotelOnly : ''),
+  }));
+}
+
+export function openAssignmentEditor(held?: RoleAssignment & { userId: string }) {
+  const userIdField = {
+    label: lang('User ID', 'Kitambulisho cha mtumiaji'),
+    required: lang('User ID is required', 'Kitambulisho cha mtumiaji kinahitajika'),
+  };
+  return openFormDialog({
+    title: held
+      ? lang('Edit assignment', 'Hariri jukumu la mtumiaji')
+      : lang('Assign user to hotel role', 'Mpe mtumiaji jukumu la hoteli'),
+    submitLabel: held ? lang('Update', 'Sasisha') : lang('Assign', 'Mpe jukumu'),
+    initial: held ?? { userId: '', roleKey: '', displayName: '', email: '' },
+    submit: ({ userId, roleKey, displayName, email }) =>
+      changeRoles((store) => {
+        if (!roleNamed(store, roleKey))
+          return lang('Selected role no longer exists', 'Jukumu lililochaguliwa halipo tena');
+        const assignment = {
+          roleKey,
+          displayName: displayName.trim(),
+          email: email.trim(),
+          assignedAt: new Date().toISOString(),
+        };
+        return { ...store, assignments: { ...store.assignments, [userId.trim()]: assignment } };
+      }),
+    success: lang('Assignment saved', 'Jukumu la mtumiaji limehifadhiwa'),
+    body: ({ fields }) => (
+      <>
+        {held ? (
+          <TextField {...userIdField} field={fields.userId} readOnly />
+        ) : (
+          <SuggestField
+            {...userIdField}
+            field={fields.userId}
+            placeholder="user-xxxxxxx"
+            options={(staff.data ?? []).map(({ userId, fullName }) => ({
+              value: userId,
+              label: userId,
+              sub: fullName,
+            }))}
+            hint={
+              <>
+                {lang('Your user ID: ', 'Kitambulisho chako: ')}
+                <code>{actingUserId()}</code>
+              </>
+            }
+          />
+        )}
+        <SelectField
+          label={lang('Role', 'Jukumu')}
+          field={fields.roleKey}
+          options={roleOptions()}
+          required={lang('Pick a role', 'Chagua jukumu')}
+        />
+        <TextField
+          label={lang('Display name', 'Jina la kuonyesha')}
+          field={fields.displayName}
+          placeholder="Asha Mrisho"
+          maxLength={120}
+        />
+        <TextField
+          label={lang('Email (optional)', 'Barua pepe (hiari)')}
+          field={fields.email}
+          placeholder="asha@example.com"
+          maxLength={254}
+        />
+      </>
+    ),
+  });
+}
+
+export async function removeAssignment(userId: string): Promise<void> {
+  if (!isAdmin()) {
+    toast(
+      lang('Only administrators can remove assignments', 'Wasimamizi pekee wanaweza kuondoa majukumu ya watumiaji'),
+      'error',
+    );
+    return;
+  }
+  await runRequest({
+    confirm: { message: lang('Remove this role assignment?', 'Ondoa jukumu la mtumiaji huyu?'), danger: true },
+    request: () =>
+      changeRoles((store) => ({ ...store, assignments: without(store.assignments, (_, key) => key === userId) })),
+    success: lang('Assignment removed', 'Jukumu la mtumiaji limeondolewa'),
+  });
+}

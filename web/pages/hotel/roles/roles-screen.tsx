@@ -1,0 +1,201 @@
+import { HOTEL_TABS, type HotelRole, type RoleAssignment, roleNamed, type RolesStore } from '#contract/hotel/roles.ts';
+import { lang } from '#core/language.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, codeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { Table } from '#ui/table/table.tsx';
+import { Text } from '#ui/text.tsx';
+import { isAdmin, isRoleManager, myRole, rolesStore } from '../frame/access.ts';
+import { tabLabel } from '../frame/sections.ts';
+import { HOTEL_WORDS } from '../terms.ts';
+import { scopes } from './scopes.ts';
+
+type Assigned = RoleAssignment & { userId: string; role: HotelRole | undefined };
+
+const forms = () => import('./role-forms.tsx');
+
+const scopeOf = (role: HotelRole) => scopes.look(role.hotelOnly ? 'yes' : 'no');
+const tabsOf = (role: HotelRole) => role.tabs.map(tabLabel).join(', ') || '—';
+const readOnly = () => lang('Read-only', 'Kusoma tu');
+const scopeHeader = () => lang('Scope', 'Wigo');
+const tabsHeader = () => lang('Allowed tabs', 'Sehemu zinazoruhusiwa');
+
+function WithoutRole() {
+  return isAdmin() ? (
+    <Row>
+      <Badge tone="success">{lang('Administrator', 'Msimamizi')}</Badge>
+      {lang(
+        'Full access to every hotel tab and to other Vexla modules.',
+        'Unaweza kutumia kila sehemu ya hoteli na moduli nyingine za Vexla.',
+      )}
+    </Row>
+  ) : (
+    <Row>
+      <Badge>{lang('No role assigned', 'Hujapewa jukumu')}</Badge>
+      {lang(
+        'You currently see every hotel tab. An administrator can lock your access by assigning a role below.',
+        'Kwa sasa unaona kila sehemu ya hoteli. Msimamizi anaweza kukuwekea mipaka kwa kukupa jukumu hapa chini.',
+      )}
+    </Row>
+  );
+}
+
+function MyAccess() {
+  const role = myRole.value;
+  return (
+    <Card
+      title={lang('My access', 'Ruhusa zangu')}
+      description={`${lang('User ID: ', 'Kitambulisho cha mtumiaji: ')}${actingUserId()}`}
+    >
+      {role ? (
+        <Stack gap="small">
+          <Row>
+            <Badge tone={scopeOf(role).tone}>{role.name}</Badge>
+            {role.hotelOnly && <Badge>{scopeOf(role).label}</Badge>}
+            {role.readonly && <Badge>{readOnly()}</Badge>}
+          </Row>
+          <Text>{role.desc}</Text>
+          <Text tone="neutral">{`${tabsHeader()}: ${tabsOf(role)}`}</Text>
+        </Stack>
+      ) : (
+        <WithoutRole />
+      )}
+    </Card>
+  );
+}
+
+function Roles({ roles, assignments }: RolesStore) {
+  const membersOf = ({ key }: HotelRole) => Object.values(assignments).filter(({ roleKey }) => roleKey === key).length;
+  return (
+    <Card title={tabLabel('roles')} flush>
+      <Table<HotelRole>
+        cards
+        rows={Object.values(roles)}
+        rowKey={(role) => role.key}
+        empty={lang('No roles defined', 'Hakuna majukumu')}
+        columns={[
+          textColumn(WORDS.name(), (role) => role.name, {
+            strong: true,
+            detail: (role) => (role.builtin ? lang('built-in', 'la mfumo') : ''),
+          }),
+          textColumn(WORDS.description(), (role) => role.desc, { phone: 'wide' }),
+          badgeColumn(scopeHeader(), scopeOf, { detail: (role) => (role.readonly ? readOnly() : '') }),
+          textColumn(tabsHeader(), tabsOf, { phone: 'wide', width: '34%' }),
+          numberColumn(lang('Members', 'Watumiaji'), membersOf),
+        ]}
+        rowActions={(role) => [
+          isRoleManager() && { label: WORDS.edit(), run: async () => void (await forms()).openRoleEditor(role) },
+          isRoleManager() &&
+            !role.builtin && {
+              label: HOTEL_WORDS.del(),
+              danger: true,
+              run: async () => (await forms()).deleteRole(role),
+            },
+        ]}
+      />
+    </Card>
+  );
+}
+
+function Assignments(store: RolesStore) {
+  const rows = Object.entries(store.assignments).map(([userId, held]) => ({
+    ...held,
+    userId,
+    role: roleNamed(store, held.roleKey),
+  }));
+  return (
+    <Card title={lang('Assignments', 'Waliopewa majukumu')} flush>
+      <Table<Assigned>
+        cards
+        rows={rows}
+        rowKey={(row) => row.userId}
+        empty={lang(
+          'No assignments yet. Use "+ Assign user" to lock a team member to a role.',
+          'Bado hakuna aliyepewa jukumu. Tumia "+ Mpe mtumiaji jukumu".',
+        )}
+        columns={[
+          textColumn(lang('User', 'Mtumiaji'), (row) => row.displayName || row.email, {
+            strong: true,
+            detail: (row) => row.email,
+          }),
+          {
+            ...codeColumn(lang('User ID', 'Kitambulisho cha mtumiaji'), (row: Assigned) => row.userId),
+            phone: 'wide',
+            nowrap: false,
+          },
+          textColumn(lang('Role', 'Jukumu'), (row) => row.role?.name ?? row.roleKey),
+          badgeColumn(scopeHeader(), ({ role }) => role && scopeOf(role)),
+          textColumn(tabsHeader(), ({ role }) => role?.tabs.join(', '), { phone: 'double' }),
+        ]}
+        rowActions={(row) => [
+          isRoleManager() && { label: WORDS.edit(), run: async () => void (await forms()).openAssignmentEditor(row) },
+          isRoleManager() && {
+            label: WORDS.remove(),
+            danger: true,
+            run: async () => (await forms()).removeAssignment(row.userId),
+          },
+        ]}
+      />
+    </Card>
+  );
+}
+
+function Matrix({ roles }: RolesStore) {
+  const title = lang('Role matrix', 'Jedwali la majukumu');
+  return (
+    <Card title={title} flush>
+      <Table<string>
+        label={title}
+        rows={HOTEL_TABS}
+        columns={[
+          textColumn(lang('Tab', 'Sehemu'), tabLabel, { nowrap: true }),
+          ...Object.values(roles).map(({ name, tabs }) =>
+            textColumn(name, (tab: string) => (tabs.includes(tab) ? '✓' : '—'), {
+              align: 'center',
+              tone: (tab) => (tabs.includes(tab) ? 'success' : 'neutral'),
+            }),
+          ),
+        ]}
+      />
+    </Card>
+  );
+}
+
+export function View() {
+  const store = rolesStore.value;
+  return (
+    <Screen
+      id="tab-roles"
+      title={tabLabel('roles')}
+      mainAction={
+        isRoleManager() && {
+          label: lang('Assign user', 'Mpe mtumiaji jukumu'),
+          run: async () => void (await forms()).openAssignmentEditor(),
+        }
+      }
+      moreActions={[
+        isRoleManager() && {
+          label: lang('New role', 'Jukumu jipya'),
+          run: async () => void (await forms()).openRoleEditor(),
+        },
+      ]}
+    >
+      <Loaded resource={tenantSettings}>
+        {() => (
+          <>
+            <MyAccess />
+            <Roles {...store} />
+            <Assignments {...store} />
+            <Matrix {...store} />
+          </>
+        )}
+      </Loaded>
+    </Screen>
+  );
+}

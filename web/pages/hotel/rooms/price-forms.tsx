@@ -1,0 +1,125 @@
+import type { RatePlan, RoomType } from '#contract/hotel/rooms.ts';
+import { lang } from '#core/language.ts';
+import { PictureField } from '#features/menu-catalogue/picture-field.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { may } from '../frame/access.ts';
+import { hotelData } from '../hotel-data.ts';
+import { createRatePlan, createRoomType, updateRatePlan, updateRoomType } from '../hotel-writes.ts';
+import { RoomTypeField } from '../pickers.tsx';
+import { HOTEL_WORDS } from '../terms.ts';
+
+const USUAL_CAPACITY = 2;
+const USUAL_PLAN = {
+  name: '',
+  roomTypeId: '',
+  weekdayRate: 150_000,
+  weekendRate: 180_000,
+  cancellationPolicy: '24h free',
+};
+
+export function openRoomTypeForm(type: Partial<RoomType> = {}) {
+  const {
+    roomTypeId,
+    code = '',
+    name = '',
+    capacity = USUAL_CAPACITY,
+    baseRate = 0,
+    amenities = [],
+    imageUrl = '',
+    description = '',
+  } = type;
+  const required = lang('Code and name are required', 'Msimbo na jina vinahitajika');
+  return openFormDialog({
+    title: roomTypeId ? lang('Edit room type', 'Hariri aina ya chumba') : lang('New room type', 'Aina mpya ya chumba'),
+    initial: { code, name, capacity, baseRate, amenities: amenities.join(', '), imageUrl, description },
+    submit(typed) {
+      const sent = {
+        ...typed,
+        code: typed.code.trim(),
+        name: typed.name.trim(),
+        capacity: typed.capacity || USUAL_CAPACITY,
+        amenities: typed.amenities
+          .split(',')
+          .map((amenity) => amenity.trim())
+          .filter(Boolean),
+      };
+      return roomTypeId ? updateRoomType(roomTypeId, sent) : createRoomType(sent);
+    },
+    failure: lang('Failed to save room type', 'Imeshindwa kuhifadhi aina ya chumba'),
+    success: lang('Room type saved', 'Aina ya chumba imehifadhiwa'),
+    body: ({ fields, values }) => (
+      <>
+        <TextField label={lang('Code', 'Msimbo')} field={fields.code} maxLength={20} required={required} />
+        <TextField label={WORDS.name()} field={fields.name} maxLength={120} required={required} />
+        <NumberField
+          label={lang('Capacity', 'Idadi ya wageni')}
+          field={fields.capacity}
+          placeholder={String(USUAL_CAPACITY)}
+          min={0}
+          max={100}
+          whole
+        />
+        <MoneyField label={lang('Base rate', 'Bei ya msingi')} field={fields.baseRate} />
+        <TextField
+          label={lang('Amenities', 'Huduma')}
+          hint={lang('Separate them with commas.', 'Tenganisha kwa koma.')}
+          field={fields.amenities}
+          wide
+        />
+        <TextAreaField label={WORDS.description()} field={fields.description} rows={2} wide />
+        <PictureField field={fields.imageUrl} entry={{ ...values, itemType: 'room' }} />
+      </>
+    ),
+  });
+}
+
+async function createTypeNamed(name: string) {
+  const type = await openRoomTypeForm({ name });
+  return type && { value: type.roomTypeId, label: type.name };
+}
+
+export function openRatePlanForm(plan?: RatePlan) {
+  const { name, roomTypeId, weekdayRate, weekendRate, cancellationPolicy } = plan ?? USUAL_PLAN;
+  const required = lang('Name and room type are required', 'Jina na aina ya chumba vinahitajika');
+  return openFormDialog({
+    title: plan ? lang('Edit rate plan', 'Hariri mpango wa bei') : lang('New rate plan', 'Mpango mpya wa bei'),
+    initial: { name, roomTypeId, weekdayRate, weekendRate, cancellationPolicy },
+    submit(typed) {
+      const sent = { ...typed, name: typed.name.trim(), cancellationPolicy: typed.cancellationPolicy.trim() };
+      return plan ? updateRatePlan(plan.ratePlanId, sent) : createRatePlan(sent);
+    },
+    failure: HOTEL_WORDS.failed(),
+    success: lang('Rate plan saved', 'Mpango wa bei umehifadhiwa'),
+    body: ({ fields }) => (
+      <>
+        <TextField label={WORDS.name()} field={fields.name} maxLength={120} required={required} />
+        <RoomTypeField
+          field={fields.roomTypeId}
+          required={required}
+          create={may('room-types.write') ? createTypeNamed : undefined}
+          createLabel={() => lang('Create new room type', 'Ongeza aina mpya ya chumba')}
+        />
+        <MoneyField label={lang('Weekday rate', 'Bei ya siku za wiki')} field={fields.weekdayRate} />
+        <MoneyField
+          label={lang('Weekend rate', 'Bei ya wikendi')}
+          hint={lang('Friday and Saturday nights', 'Usiku wa Ijumaa na Jumamosi')}
+          field={fields.weekendRate}
+        />
+        <TextField label={lang('Cancellation policy', 'Sera ya kughairi')} field={fields.cancellationPolicy} wide />
+      </>
+    ),
+  });
+}
+
+export function deleteRatePlan(plan: RatePlan) {
+  return runRequest({
+    confirm: { message: lang(`Delete rate plan ${plan.name}?`, `Futa mpango wa bei ${plan.name}?`), danger: true },
+    request: () => hotelData.call('DELETE /hotel/rate-plans/:ratePlanId', { params: plan }),
+    success: lang('Rate plan deleted', 'Mpango wa bei umefutwa'),
+    failure: HOTEL_WORDS.failed(),
+  });
+}

@@ -1,0 +1,150 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { ReservationChanges } from '#contract/hotel/hotel-requests.ts';
+import type { Reservation } from '#contract/hotel/stays.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { failureText } from '#core/request.ts';
+import { useFresh } from '#core/resource.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SearchSelectField } from '#ui/form/search-select-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
+import { BLANK_IDENTITY, IdentityFields, trimmedIdentity } from '../guests/guest-form.tsx';
+import { logActivity } from '../hand-offs.ts';
+import { hotelData, ratePlans } from '../hotel-data.ts';
+import { createGuest, createReservation, crmSyncGuest, sendConfirmation, updateReservation } from '../hotel-writes.ts';
+import { GuestField, RoomTypeField } from '../pickers.tsx';
+import { HOTEL_WORDS, sources } from '../terms.ts';
+
+type StayTerms = ReservationChanges & { ratePlanId: string };
+
+const wrongDates = ({ checkIn, checkOut }: StayTerms) =>
+  checkOut <= checkIn && lang('Check-out must be after check-in', 'Tarehe ya kuondoka iwe baada ya kuingia');
+
+function sentTerms({ guestId, ratePlanId, checkIn, checkOut, adults, kids }: StayTerms): ReservationChanges {
+  return { guestId, ratePlanId: ratePlanId || null, checkIn, checkOut, adults: adults || 1, kids };
+}
+
+function TermFields({ fields, roomTypeId }: { fields: Fields<StayTerms>; roomTypeId: string }) {
+  useFresh(ratePlans);
+  const plans = (ratePlans.data ?? [])
+    .filter((plan) => plan.roomTypeId === roomTypeId)
+    .map((plan) => ({
+      value: plan.ratePlanId,
+      label: plan.name,
+      sub: `${formatMoney(plan.weekdayRate)} / ${formatMoney(plan.weekendRate)}`,
+    }));
+  return (
+    <>
+      <SearchSelectField
+        label={HOTEL_WORDS.ratePlan()}
+        field={fields.ratePlanId}
+        options={[{ value: '', label: lang('(Use base rate)', '(Tumia bei ya msingi)') }, ...plans]}
+        madeFrom={ratePlans}
+      />
+      <DateField label={HOTEL_WORDS.checkIn()} field={fields.checkIn} required />
+      <DateField label={HOTEL_WORDS.checkOut()} field={fields.checkOut} required />
+      <NumberField
+        label={lang('Adults', 'Watu wazima')}
+        field={fields.adults}
+        placeholder="1"
+        min={0}
+        max={100}
+        whole
+      />
+      <NumberField label={lang('Kids', 'Watoto')} field={fields.kids} min={0} max={100} whole />
+    </>
+  );
+}
+
+async function announceBooking(reservationId: string, { guestId, checkIn, checkOut }: StayTerms): Promise<void> {
+  logActivity(guestId, 'hotel-reservation', `New reservation: ${checkIn} to ${checkOut}`);
+  const guest = await hotelData.call('GET /hotel/guests/:guestId', { params: { guestId } });
+  if (guest.ok && guest.data.phone) await sendConfirmation(reservationId, 'sms');
+}
+
+export function openBookingForm() {
+  /** Outlives a refused booking, so that the next try registers nobody twice. */
+  let registered: { guestId: string; typed: string } | undefined;
+
+  async function newGuestId(identity: typeof BLANK_IDENTITY) {
+    const details = { ...trimmedIdentity(identity), nationality: 'TZ' };
+    const typed = JSON.stringify(details);
+    if (registered?.typed === typed) return registered;
+    const saved = registered
+      ? await hotelData.call('PUT /hotel/guests/:guestId', { params: registered, body: details })
+      : await createGuest(details);
+    if (!saved.ok) return failureText(saved, lang('Failed to create guest', 'Imeshindwa kusajili mgeni'));
+    registered = { guestId: saved.data.guestId, typed };
+    return registered;
+  }
+
+  return openFormDialog({
+    title: lang('New reservation', 'Nafasi mpya'),
+    initial: {
+      ...BLANK_IDENTITY,
+      isNewGuest: false,
+      guestId: '',
+      roomTypeId: '',
+      ratePlanId: '',
+      source: 'walk-in',
+      checkIn: today(),
+      checkOut: addDays(today(), 1),
+      adults: 1,
+      kids: 0,
+    },
+    validate: (values) => ({
+      checkOut: wrongDates(values),
+      firstName:
+        values.isNewGuest &&
+        !values.firstName.trim() &&
+        lang('First name is required for new guest', 'Jina la kwanza la mgeni mpya linahitajika'),
+    }),
+    async submit(values) {
+      const guest = values.isNewGuest ? await newGuestId(values) : values;
+      if (typeof guest === 'string') return guest;
+      const { roomTypeId, source } = values;
+      return createReservation({ ...sentTerms(values), guestId: guest.guestId, roomTypeId, source });
+    },
+    failure: {
+      fallback: lang('Failed to create reservation', 'Imeshindwa kuweka nafasi'),
+      codes: { 409: lang('Room type fully booked for these dates', 'Vyumba vya aina hii vimejaa kwa tarehe hizi') },
+    },
+    success: lang('Reservation created', 'Nafasi imewekwa'),
+    async onSaved({ reservationId }, values) {
+      const newGuest = values.isNewGuest ? registered : undefined;
+      if (newGuest) await crmSyncGuest({ ...trimmedIdentity(values), guestId: newGuest.guestId });
+      await announceBooking(reservationId, { ...values, guestId: (newGuest ?? values).guestId });
+    },
+    body: ({ fields, values, set }) => (
+      <>
+        <SwitchField label={lang('New guest', 'Mgeni mpya')} field={fields.isNewGuest} wide />
+        {values.isNewGuest ? <IdentityFields fields={fields} /> : <GuestField field={fields.guestId} required wide />}
+        <RoomTypeField field={fields.roomTypeId} onChange={() => set({ ratePlanId: '' })} required />
+        <TermFields fields={fields} roomTypeId={values.roomTypeId} />
+        <SelectField<string> label={HOTEL_WORDS.source()} field={fields.source} options={sources.options()} />
+      </>
+    ),
+  });
+}
+
+export function modifyReservation(stay: Reservation) {
+  return openFormDialog({
+    title: `${lang('Modify reservation', 'Badilisha nafasi')} ${stay.code}`,
+    submitLabel: HOTEL_WORDS.saveChanges(),
+    initial: { ...stay, ratePlanId: stay.ratePlanId ?? '' },
+    validate: (values) => ({ checkOut: wrongDates(values) }),
+    submit: (values) => updateReservation(stay.reservationId, sentTerms(values)),
+    failure: HOTEL_WORDS.failed(),
+    success: lang('Reservation updated', 'Nafasi imebadilishwa'),
+    body: ({ fields }) => (
+      <>
+        <GuestField field={fields.guestId} required />
+        <TermFields fields={fields} roomTypeId={stay.roomTypeId} />
+      </>
+    ),
+  });
+}

@@ -1,0 +1,101 @@
+import { daysBetween } from '#contract/calendar-day.ts';
+import type { Reservation } from '#contract/hotel/stays.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Stack } from '#ui/layout.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
+import { askForDeposit } from '../folios/payment-form.tsx';
+import { may } from '../frame/access.ts';
+import { hotelData } from '../hotel-data.ts';
+import { depositStatuses, HOTEL_WORDS, sources, stayStatuses } from '../terms.ts';
+import { modifyReservation } from './booking-form.tsx';
+import { cancelReservation, checkInGuest, chooseRoom, confirmToGuest, markNoShow, openFolioOf } from './stay-steps.tsx';
+
+function StayFacts({ stay }: { stay: Reservation }) {
+  const { adults, kids, checkIn, checkOut } = stay;
+  const nights = Math.max(daysBetween(checkIn, checkOut) || 0, 0);
+  const deposit = depositStatuses.look(stay.depositStatus);
+  return (
+    <Facts
+      facts={[
+        { label: HOTEL_WORDS.guest(), value: stay.guestName },
+        {
+          label: lang('Guests', 'Wageni'),
+          value: lang(`${adults} adults, ${kids} kids`, `Watu wazima ${adults}, watoto ${kids}`),
+        },
+        { label: HOTEL_WORDS.roomType(), value: stay.roomTypeName },
+        { label: HOTEL_WORDS.room(), value: stay.roomNumber || lang('(not assigned)', '(hakijapangwa)') },
+        {
+          label: lang('Stay', 'Muda wa kukaa'),
+          value: `${formatCalendarDate(checkIn)} → ${formatCalendarDate(checkOut)} (${lang(`${nights} nights`, `usiku ${nights}`)})`,
+          wide: true,
+        },
+        { label: HOTEL_WORDS.source(), value: sources.label(stay.source) },
+        {
+          label: HOTEL_WORDS.deposit(),
+          value: (
+            <>
+              <Badge tone={deposit.tone}>{deposit.label}</Badge>
+              {stay.depositAmount > 0 && ` — ${formatMoney(stay.depositAmount)}`}
+            </>
+          ),
+        },
+      ]}
+    />
+  );
+}
+
+function StaySteps({ stay, close }: { stay: Reservation; close: () => void }) {
+  const thenClose = (step: (stay: Reservation) => Promise<unknown>) => async () => {
+    if (await step(stay)) close();
+  };
+  return (
+    <Stack gap="small">
+      {stay.status === 'booked' && may('stays.write') && (
+        <>
+          <Button variant="primary" onClick={thenClose(checkInGuest)}>
+            {lang('Check in', 'Mwingize mgeni')}
+          </Button>
+          <Button onClick={thenClose(chooseRoom)}>{lang('Assign room', 'Panga chumba')}</Button>
+          <Button onClick={thenClose(askForDeposit)}>{lang('Take deposit', 'Pokea amana')}</Button>
+          <Button onClick={thenClose(modifyReservation)}>{lang('Modify reservation', 'Badilisha nafasi')}</Button>
+          <Button onClick={thenClose(cancelReservation)}>{lang('Cancel reservation', 'Ghairi nafasi')}</Button>
+          <Button onClick={thenClose(markNoShow)}>{lang('Mark no-show', 'Weka hakufika')}</Button>
+        </>
+      )}
+      {stay.status === 'checked-in' && may('folios.read') && (
+        <Button variant="primary" onClick={() => openFolioOf(stay, close)}>
+          {lang('Open folio (check-out)', 'Fungua bili (kuondoka)')}
+        </Button>
+      )}
+      {may('stays.write') && (
+        <Button onClick={() => void confirmToGuest(stay)}>{lang('Send confirmation', 'Tuma uthibitisho')}</Button>
+      )}
+    </Stack>
+  );
+}
+
+function ReservationDrawer({ reservationId, close }: { reservationId: string; close: () => void }) {
+  return (
+    <RecordDrawer
+      size="medium"
+      kind={HOTEL_WORDS.reservation()}
+      source={hotelData.useResource('GET /hotel/reservations/:reservationId', { params: { reservationId } })}
+      describe={(stay: Reservation) => ({
+        name: stay.code,
+        badge: stayStatuses.look(stay.status),
+        summary: <StayFacts stay={stay} />,
+        tabs: [{ id: 'steps', label: stay.code, content: <StaySteps stay={stay} close={close} /> }],
+      })}
+    />
+  );
+}
+
+export function openReservationDrawer(reservationId: string): void {
+  void openDialog((close) => <ReservationDrawer reservationId={reservationId} close={close} />);
+}

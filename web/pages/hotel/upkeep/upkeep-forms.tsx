@@ -1,0 +1,163 @@
+import type { HousekeepingTask, MaintenanceTicket, TaskInput, TicketInput } from '#contract/hotel/rooms.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import type { Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { hotelData } from '../hotel-data.ts';
+import { completeHousekeepingTask, createHousekeepingTask, createMaintenanceTicket } from '../hotel-writes.ts';
+import { RoomField, StaffField } from '../pickers.tsx';
+import { HOTEL_WORDS, roomName, severities, taskTypes, ticketStatuses } from '../terms.ts';
+
+const USUAL_ITEM_CODE = 'LINEN-STD';
+
+type Assignable<Work> = Work & { assignedToUserId: string };
+type Fault = Omit<TicketInput, 'status' | 'assignedToUserId'>;
+
+const roomRequired = () => lang('Room is required', 'Chumba kinahitajika');
+
+function openTaskForm({ roomId = '', taskType = 'cleaning', assignedToUserId, taskId }: Partial<HousekeepingTask>) {
+  return openFormDialog<Assignable<TaskInput>, unknown>({
+    title: taskId ? lang('Edit task', 'Hariri kazi') : lang('New task', 'Kazi mpya'),
+    size: 'small',
+    initial: { roomId, taskType, assignedToUserId: assignedToUserId ?? '' },
+    submit(typed) {
+      const body = { ...typed, assignedToUserId: typed.assignedToUserId || null };
+      return taskId
+        ? hotelData.call('PUT /hotel/tasks/:taskId', { params: { taskId }, body })
+        : createHousekeepingTask(body);
+    },
+    failure: HOTEL_WORDS.failed(),
+    success: taskId ? lang('Task updated', 'Kazi imesasishwa') : lang('Task created', 'Kazi imeongezwa'),
+    body: ({ fields }) => (
+      <>
+        <RoomField field={fields.roomId} required={roomRequired()} />
+        <SelectField label={lang('Task type', 'Aina ya kazi')} field={fields.taskType} options={taskTypes.options()} />
+        <StaffField field={fields.assignedToUserId} />
+      </>
+    ),
+  });
+}
+
+export const addTask = (roomId = '') => openTaskForm({ roomId });
+export const editTask = (task: HousekeepingTask) => openTaskForm(task);
+
+export function startTask(task: HousekeepingTask) {
+  return runRequest({
+    request: () => hotelData.call('POST /hotel/tasks/:taskId/start', { params: task }),
+    success: lang('Task started', 'Kazi imeanza'),
+    failure: HOTEL_WORDS.failed(),
+  });
+}
+
+export function completeTask({ taskId, roomNumber }: HousekeepingTask) {
+  return openFormDialog({
+    title: lang('Complete task', 'Kamilisha kazi'),
+    description: roomName(roomNumber),
+    size: 'small',
+    initial: { itemCode: '', used: 0 },
+    submit({ itemCode, used }) {
+      const quantity = Math.trunc(used);
+      return completeHousekeepingTask(
+        taskId,
+        quantity > 0 ? [{ itemCode: itemCode.trim() || USUAL_ITEM_CODE, quantity }] : [],
+      );
+    },
+    failure: lang('Failed to complete', 'Imeshindwa kukamilisha'),
+    success: lang('Task completed', 'Kazi imekamilika'),
+    body: ({ fields }) => (
+      <>
+        <TextField
+          label={lang('Item code', 'Msimbo wa bidhaa')}
+          placeholder={USUAL_ITEM_CODE}
+          field={fields.itemCode}
+        />
+        <NumberField
+          label={lang('Quantity used', 'Idadi iliyotumika')}
+          hint={lang(
+            'It is taken out of stock. Leave it empty if nothing was used.',
+            'Hutolewa kwenye stoki. Acha wazi kama hakuna kilichotumika.',
+          )}
+          field={fields.used}
+        />
+      </>
+    ),
+  });
+}
+
+export function deleteTask(task: HousekeepingTask) {
+  return runRequest({
+    confirm: { message: lang('Delete this task?', 'Futa kazi hii?'), danger: true },
+    request: () => hotelData.call('DELETE /hotel/tasks/:taskId', { params: task }),
+    success: lang('Task deleted', 'Kazi imefutwa'),
+    failure: HOTEL_WORDS.failed(),
+  });
+}
+
+function FaultFields({ fields }: { fields: Fields<Fault> }) {
+  return (
+    <>
+      <TextField
+        label={lang('Title', 'Kichwa')}
+        field={fields.title}
+        maxLength={254}
+        required={lang('Title is required', 'Kichwa kinahitajika')}
+        wide
+      />
+      <RoomField field={fields.roomId} required={roomRequired()} />
+      <SelectField label={HOTEL_WORDS.severity()} field={fields.severity} options={severities.options()} />
+      <TextAreaField label={WORDS.description()} field={fields.description} wide />
+    </>
+  );
+}
+
+const sentFault = ({ roomId, severity, title, description }: Fault) => ({
+  roomId,
+  severity,
+  title: title.trim(),
+  description: description.trim(),
+});
+
+export function raiseTicket(roomId = '') {
+  return openFormDialog<Fault, unknown>({
+    title: lang('New ticket', 'Tiketi mpya'),
+    initial: { roomId, severity: 'low', title: '', description: '' },
+    submit: (fault) => createMaintenanceTicket(sentFault(fault)),
+    failure: HOTEL_WORDS.failed(),
+    success: lang('Ticket created', 'Tiketi imefunguliwa'),
+    body: ({ fields }) => <FaultFields fields={fields} />,
+  });
+}
+
+export function updateTicket(ticket: MaintenanceTicket) {
+  return openFormDialog<Assignable<TicketInput>, unknown>({
+    title: lang('Update ticket', 'Sasisha tiketi'),
+    initial: { ...ticket, assignedToUserId: ticket.assignedToUserId ?? '' },
+    submit: (typed) =>
+      hotelData.call('PUT /hotel/tickets/:ticketId', {
+        params: ticket,
+        body: { ...sentFault(typed), status: typed.status, assignedToUserId: typed.assignedToUserId || null },
+      }),
+    failure: HOTEL_WORDS.failed(),
+    success: lang('Ticket updated', 'Tiketi imesasishwa'),
+    body: ({ fields }) => (
+      <>
+        <SelectField label={WORDS.status()} field={fields.status} options={ticketStatuses.options()} />
+        <StaffField field={fields.assignedToUserId} />
+        <FaultFields fields={fields} />
+      </>
+    ),
+  });
+}
+
+export function deleteTicket(ticket: MaintenanceTicket) {
+  return runRequest({
+    confirm: { message: lang('Delete this ticket?', 'Futa tiketi hii?'), danger: true },
+    request: () => hotelData.call('DELETE /hotel/tickets/:ticketId', { params: ticket }),
+    success: lang('Ticket deleted', 'Tiketi imefutwa'),
+    failure: HOTEL_WORDS.failed(),
+  });
+}
