@@ -56,6 +56,11 @@ export interface Deployment {
   tikTokMusicPolicyUrl: string;
   /** The hosts whose ad preview frame the ads manager shows. */
   metaPreviewHosts: string[];
+  /** Each online store's default host is its slug under this domain. */
+  storefrontDomain: string;
+  /** What a store's own domain points at: a subdomain names the host, a root domain the IPv4 address. */
+  storefrontHost: string;
+  storefrontAddress: string;
   adsTagId: string;
   adsSignUpLabel: string;
   adsWhatsAppLabel: string;
@@ -110,6 +115,9 @@ export function readDeployment(environment: Environment): Deployment {
       address('VEXLA_TIKTOK_MUSIC_POLICY_URL') ||
       'https://www.tiktok.com/legal/page/global/music-usage-confirmation/en',
     metaPreviewHosts: (text('VEXLA_META_PREVIEW_HOSTS') || 'www.facebook.com business.facebook.com').split(/[\s,]+/),
+    storefrontDomain: text('VEXLA_STOREFRONT_DOMAIN') || 'shops.example.com',
+    storefrontHost: text('VEXLA_STOREFRONT_HOST') || 'storefront.example.com',
+    storefrontAddress: text('VEXLA_STOREFRONT_ADDRESS') || '203.0.113.10',
     adsTagId: text('VEXLA_ADS_TAG_ID'),
     adsSignUpLabel: text('VEXLA_ADS_SIGN_UP_LABEL'),
     adsWhatsAppLabel: text('VEXLA_ADS_WHATSAPP_LABEL'),

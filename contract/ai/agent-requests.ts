@@ -16,7 +16,7 @@ declare module '#contract/requests.ts' {
     /** The assistant sends roles and permissions, the chat's bot a locale, and a firm's test roles and a locale. */
     'POST /ai-agent/sessions': {
       body:
-        | (NewSession & { userRoles: string[]; userPermissions: string[] })
+        | (NewSession & { userRoles: string[]; userPermissions?: string[] })
         | (NewSession & { locale: string; userRoles?: string[] });
       reply: { sessionId: string };
     };

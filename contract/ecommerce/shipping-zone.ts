@@ -1,25 +1,51 @@
-import * as v from 'valibot';
-import { requiredText } from '../field-shapes.ts';
+import type { Loose } from './records.ts';
 
-export const shippingZoneInput = v.object({
-  name: requiredText('Zone name is required.'),
-  regions: v.array(v.string()),
-  rates: v.array(
-    v.object({
-      methodName: v.string(),
-      price: v.pipe(v.number(), v.minValue(0)),
-      estimatedDays: v.nullable(v.string()),
-    }),
-  ),
-});
+/** A create spells a rate in camel case, and the store's edit in snake case. */
+type ListedRate = Loose<{
+  method_name: string;
+  methodName: string;
+  price: number;
+  estimated_days: string;
+  estimatedDays: string;
+}>;
 
-export type ShippingZoneInput = v.InferOutput<typeof shippingZoneInput>;
-
-/** A zone as the store lists it. */
-export interface ListedShippingZone {
+export type ListedShippingZone = Loose<{
   zone_id: string;
+  shipping_zone_id: string;
+  id: string;
   name: string;
-  /** The JSON text of a list of names. */
-  regions: string;
-  rates?: { method_name?: string; price?: number; estimated_days?: string | null }[];
+  /** A list of names, or the JSON text of one. */
+  regions: string | string[];
+  rates: ListedRate[];
+}>;
+
+export interface ShippingRate {
+  methodName: string;
+  price: number;
+  estimatedDays: string;
+}
+
+export const STANDARD_METHOD = 'Standard';
+
+export const zoneIdOf = (zone: ListedShippingZone) => zone.zone_id || zone.shipping_zone_id || zone.id || '';
+
+export const splitRegions = (typed: string) => typed.split(',').flatMap((region) => region.trim() || []);
+
+/** Any text but that of a JSON list is shown as the only region. */
+export function regionNames({ regions }: ListedShippingZone): string {
+  if (typeof regions !== 'string') return regions?.join(', ') ?? '';
+  try {
+    const names: unknown = JSON.parse(regions);
+    return Array.isArray(names) ? names.join(', ') : regions;
+  } catch {
+    return regions;
+  }
+}
+
+export function ratesOf({ rates }: ListedShippingZone): ShippingRate[] {
+  return (Array.isArray(rates) ? rates : []).map((rate) => ({
+    methodName: rate.method_name || rate.methodName || STANDARD_METHOD,
+    price: Number(rate.price) || 0,
+    estimatedDays: rate.estimated_days || rate.estimatedDays || '',
+  }));
 }

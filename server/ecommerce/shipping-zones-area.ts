@@ -1,37 +1,44 @@
-import {
-  type ListedShippingZone,
-  type ShippingZoneInput,
-  shippingZoneInput,
-} from '#contract/ecommerce/shipping-zone.ts';
+import * as v from 'valibot';
+import { ratesOf } from '#contract/ecommerce/shipping-zone.ts';
+import { amount, requiredName, shortText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
-import { defineCollection } from '#server/platform/store/collection.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
+import { pickup, shippingZones, STORE_AREA } from './store-records.ts';
 
-const shippingZones = defineCollection<ShippingZoneInput & { zoneId: string }, 'zoneId'>({
-  name: 'ecommerce-shipping-zones',
-  module: 'ecommerce',
-  noun: 'shipping zone',
-  idField: 'zoneId',
-  idPrefix: 'zone',
+const text = v.nullish(shortText);
+
+const zoneInput = v.object({
+  name: requiredName('Zone name is required.'),
+  regions: v.array(shortText),
+  rates: v.array(
+    v.object({ methodName: text, method_name: text, price: amount, estimatedDays: text, estimated_days: text }),
+  ),
 });
 
 export const shippingZonesArea = defineArea({
-  prefix: '/api/ecommerce',
-  modules: ['ecommerce'],
-  routes: collectionRoutes(shippingZones, {
-    path: '/shipping-zones',
-    listKey: 'shippingZones',
-    omit: ['read', 'update'],
-    body: shippingZoneInput,
-    present: (_context, { zoneId, name, regions, rates }): ListedShippingZone => ({
-      zone_id: zoneId,
-      name,
-      regions: JSON.stringify(regions),
-      rates: rates.map((rate) => ({
-        method_name: rate.methodName,
-        price: rate.price,
-        estimated_days: rate.estimatedDays,
-      })),
+  ...STORE_AREA,
+  routes: [
+    serveCollection(shippingZones, {
+      path: '/ecommerce/shipping-zones',
+      listKey: 'shippingZones',
+      omit: ['read'],
+      body: zoneInput,
+      prepare: (_context, zone) => ({ ...zone, rates: ratesOf(zone) }),
+      present: (_context, { zoneId, name, regions, rates }) => ({
+        zone_id: zoneId,
+        name,
+        regions: JSON.stringify(regions),
+        rates: rates.map((rate) => ({
+          method_name: rate.methodName,
+          price: rate.price,
+          estimated_days: rate.estimatedDays || null,
+        })),
+      }),
     }),
-  }),
+    serve('GET /ecommerce/pickup', (context) => pickup.read(context)),
+    serve('PUT /ecommerce/pickup', { body: v.object({ isOffered: v.boolean() }) }, (context) =>
+      pickup.merge(context, context.body),
+    ),
+  ],
 });

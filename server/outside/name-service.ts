@@ -30,3 +30,14 @@ export function checkMailRecords(domain: string): Omit<SendingDomain, 'domain'> 
         detail: 'Sandbox: the local server cannot read public DNS records.',
       };
 }
+
+/** A `.test` domain points at the storefront, unless its name holds "missing" or "wrong". */
+export function checkStoreDomain(domain: string): { status: 'ok' | 'not_found' | 'misconfigured'; message: string } {
+  if (!domain.endsWith('.test')) {
+    return { status: 'not_found', message: 'Sandbox: the local server cannot read public DNS records.' };
+  }
+  if (domain.includes('missing')) return { status: 'not_found', message: `Sandbox: ${domain} has no DNS record yet.` };
+  return domain.includes('wrong')
+    ? { status: 'misconfigured', message: `Sandbox: ${domain} points at another server.` }
+    : { status: 'ok', message: `Sandbox: ${domain} points at the storefront.` };
+}

@@ -6,7 +6,7 @@ import { isReachablePhone } from '#contract/phone-number.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { plainText } from '../safe-article.ts';
+import { plainText } from '#server/platform/safe-article.ts';
 import { engagementReports, reportFileName, requireFormat, type StoredReport } from './report-records.ts';
 import { wordsOf } from './report-words.ts';
 

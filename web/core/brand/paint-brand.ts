@@ -1,6 +1,7 @@
+import { toHsl } from '#contract/colour.ts';
 import { storedTenantId } from '#core/session/session-keys.ts';
 import { readStored, writeStored } from '#core/storage.ts';
-import { generatePalette, isColour, type Palette, toHsl } from './palette.ts';
+import { generatePalette, isColour, type Palette } from './palette.ts';
 
 declare global {
   /** The brand last painted, for whatever draws on a canvas. */

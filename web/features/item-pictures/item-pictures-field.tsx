@@ -1,6 +1,5 @@
 import { useSignal } from '@preact/signals';
 import { X } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { tenantApi } from '#core/session/tenant-api.ts';
@@ -8,7 +7,7 @@ import { pictureAddress } from '#features/item-catalogue/catalogue.ts';
 import { Badge } from '#ui/badge.tsx';
 import { IconButton } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone, usePastedPictures } from '#ui/form/drop-zone.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { useControl } from '#ui/form/use-control.ts';
@@ -88,16 +87,7 @@ export function ItemPicturesField({ field }: { field: Field<string[]> }) {
     reportBatch(done, failed);
   }
 
-  useEffect(() => {
-    function takePasted(event: ClipboardEvent) {
-      const pictures = [...(event.clipboardData?.files ?? [])].filter(({ type }) => type.startsWith('image/'));
-      if (pictures.length === 0) return;
-      event.preventDefault();
-      void addPictures(pictures);
-    }
-    document.addEventListener('paste', takePasted);
-    return () => document.removeEventListener('paste', takePasted);
-  }, [field]);
+  usePastedPictures((pictures) => void addPictures(pictures));
 
   const invitation = lang('Drop, paste or choose pictures', 'Dondosha, bandika au chagua picha');
   return (

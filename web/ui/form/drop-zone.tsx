@@ -1,5 +1,6 @@
 import { Upload } from 'lucide-preact';
 import type { InputHTMLAttributes } from 'preact';
+import { useEffect } from 'preact/hooks';
 import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
@@ -62,4 +63,18 @@ export function DropZone({ onFiles, accept, multiple, title, note, large, id, in
       />
     </label>
   );
+}
+
+/** Takes the pictures that are pasted anywhere on the page while the component lives. */
+export function usePastedPictures(onPictures: (files: File[]) => void): void {
+  useEffect(() => {
+    function takePasted(event: ClipboardEvent) {
+      const pictures = [...(event.clipboardData?.files ?? [])].filter(({ type }) => type.startsWith('image/'));
+      if (pictures.length === 0) return;
+      event.preventDefault();
+      onPictures(pictures);
+    }
+    document.addEventListener('paste', takePasted);
+    return () => document.removeEventListener('paste', takePasted);
+  }, [onPictures]);
 }

@@ -1,4 +1,4 @@
-import type { ListedShippingZone } from '#contract/ecommerce/shipping-zone.ts';
+import { type ListedShippingZone, regionNames, splitRegions, zoneIdOf } from '#contract/ecommerce/shipping-zone.ts';
 import { lang } from '#core/language.ts';
 import { api, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
@@ -19,16 +19,6 @@ const zones = createResource(async () =>
   mapResult(await tenantApi.get<{ shippingZones?: ListedShippingZone[] }>(PATH), (reply) => reply.shippingZones ?? []),
 );
 
-/** Anything but the JSON text of a list is shown as the only region. */
-function regionNames({ regions }: ListedShippingZone): string {
-  try {
-    const names: unknown = JSON.parse(regions);
-    return Array.isArray(names) ? names.join(', ') : regions;
-  } catch {
-    return regions;
-  }
-}
-
 function addZone() {
   return openFormDialog({
     id: 'sz-modal',
@@ -38,7 +28,7 @@ function addZone() {
       api.post(PATH, {
         tenantId: tenantId(),
         name: name.trim(),
-        regions: regions.split(',').flatMap((region) => region.trim() || []),
+        regions: splitRegions(regions),
         rates: [{ methodName: method.trim() || 'Standard', price, estimatedDays: days.trim() || null }],
       }),
     submitLabel: lang('Add Zone', 'Ongeza Eneo'),
@@ -83,7 +73,7 @@ function addZone() {
 function deleteShippingZone(zone: ListedShippingZone) {
   return runRequest({
     confirm: lang('Delete this shipping zone?', 'Ufute eneo hili la kufikisha?'),
-    request: () => api.delete(`${PATH}/${encodeURIComponent(zone.zone_id)}`),
+    request: () => api.delete(`${PATH}/${encodeURIComponent(zoneIdOf(zone))}`),
     success: lang('Zone deleted.', 'Eneo limefutwa.'),
     failure: lang('Failed to delete zone.', 'Imeshindwa kufuta eneo.'),
     reload: zones,
@@ -102,7 +92,7 @@ export function View() {
     >
       <RecordList<ListedShippingZone>
         source={zones}
-        rowKey={(zone) => zone.zone_id}
+        rowKey={(zone) => zoneIdOf(zone)}
         empty={lang(
           'No delivery zones configured. Add your first zone.',
           'Hakuna maeneo ya kufikisha. Ongeza eneo lako la kwanza.',

@@ -7,7 +7,7 @@ const library = (): typeof SanitizeHtml => require('sanitize-html');
 const TAGS = `p div section br hr h1 h2 h3 h4 blockquote pre ul ol li table thead tbody tfoot tr th td
   span b strong i em u s sub sup code a img figure figcaption`.split(/\s+/u);
 
-/** Markup that the firm's site may show: nothing in it runs, submits or styles. */
+/** Markup that a public page may show: nothing in it runs, submits or styles. */
 export function safeArticle(html: string): string {
   if (!html) return '';
   return library()(html, {

@@ -1,0 +1,133 @@
+import type { Item } from '../inventory/item.ts';
+import type { OfTenant } from '../requests.ts';
+import type {
+  Loose,
+  OnlineStore,
+  OrderStatus,
+  ProductTexts,
+  ReviewStatus,
+  StoreCategory,
+  StoreCoupon,
+  StoreCustomer,
+  StoreOrder,
+  StorePage,
+  StoreProduct,
+  StoreReview,
+  StoreStatus,
+  StoreTheme,
+} from './records.ts';
+import type { ListedShippingZone } from './shipping-zone.ts';
+import type { ThemeDesign, ThemeValues } from './themes.ts';
+
+type Texts<Name extends string> = Record<Name, string>;
+
+type StoreSetup = OfTenant &
+  Texts<'storeName' | 'storeSlug' | 'description' | 'contactEmail' | 'contactPhone' | 'customDomain'> &
+  Texts<'seoTitle' | 'seoDescription'> & { storeStatus: StoreStatus };
+
+type WholeTheme = Omit<ThemeValues, 'darkMode'> & Texts<'darkModeBg' | 'darkModeFg' | 'darkModeCardBg'>;
+
+type ProductChanges = Texts<'ecomTitle' | 'shortDescription' | 'fullDescription' | 'seoTitle' | 'seoDescription'> & {
+  categoryId: string | null;
+  images: string[];
+  isVisible: boolean;
+  isFeatured: boolean;
+};
+
+type CouponTerms = { code: string; type: string; value: number };
+
+type Zone<Rate> = OfTenant & { name: string; regions: string[]; rates: Rate[] };
+
+/** Only the local server's answers carry the note. */
+type FromModel<Answer> = Answer & { sandboxNote?: string };
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /ecommerce/stores': {
+      query: OfTenant;
+      reply: Loose<{ store: OnlineStore; theme: StoreTheme }>;
+      own: true;
+    };
+    'POST /ecommerce/stores': { body: StoreSetup; reply: OnlineStore };
+    'PUT /ecommerce/stores/:storeId': {
+      body: StoreSetup | (OfTenant & { store_status: 'published' });
+      reply: OnlineStore;
+    };
+    'PUT /ecommerce/stores/:storeId/theme': {
+      body: OfTenant & { themeKey: string } & (WholeTheme | ThemeDesign);
+      reply: StoreTheme;
+    };
+    'GET /ecommerce/stores/validate-domain': {
+      query: { domain: string };
+      reply: { status?: string; message?: string };
+    };
+    'POST /ecommerce/suggest-theme': {
+      body: { businessType: string; storeName?: string | undefined };
+      reply: FromModel<ThemeDesign>;
+    };
+
+    'GET /inventory/items': { query: OfTenant & { limit?: number }; reply: { items?: Item[] } };
+    'GET /ecommerce/products': { query: OfTenant; reply: { products?: StoreProduct[] } };
+    'POST /ecommerce/products': {
+      body: OfTenant & {
+        inventoryItemId: string;
+        ecomTitle: string;
+        isVisible: boolean;
+        categoryId?: string | undefined;
+      };
+    };
+    'PUT /ecommerce/products/:productId': { body: OfTenant & ProductChanges };
+    /** Stores the texts that it answers. */
+    'POST /ecommerce/products/:productId/enrich': { body: {}; reply: FromModel<{ product?: ProductTexts }> };
+    'POST /ecommerce/product-images/upload': { query: OfTenant; form: { file: Blob }; reply: { url?: string } };
+
+    'GET /ecommerce/categories': { query: OfTenant; reply: { categories?: StoreCategory[] } };
+    'POST /ecommerce/categories': { body: OfTenant & { name: string } };
+    'POST /ecommerce/categories/sync-from-inventory': { body: OfTenant };
+
+    'GET /ecommerce/orders': { query: OfTenant; reply: { orders?: StoreOrder[] } };
+    'PUT /ecommerce/orders/:orderId/status': { body: OfTenant & { status: OrderStatus } };
+    'DELETE /ecommerce/orders/:orderId': {};
+
+    'GET /ecommerce/customers': { query: OfTenant; reply: { customers?: StoreCustomer[] } };
+    'PUT /ecommerce/customers/:customerId': {
+      body: OfTenant & { fullName: string; phoneNumber: string; isActive: boolean };
+    };
+    'DELETE /ecommerce/customers/:customerId': {};
+
+    'GET /ecommerce/coupons': { query: OfTenant; reply: { coupons?: StoreCoupon[] }; own: true };
+    'POST /ecommerce/coupons': {
+      body: OfTenant & CouponTerms & { minimumOrderAmount?: number | undefined; maximumUses?: number | undefined };
+    };
+    'PUT /ecommerce/coupons/:couponId': { body: OfTenant & Partial<CouponTerms> & { is_active: boolean } };
+    'DELETE /ecommerce/coupons/:couponId': {};
+
+    'GET /ecommerce/reviews': { query: OfTenant & { status?: string }; reply: { reviews?: StoreReview[] } };
+    'PUT /ecommerce/reviews/:reviewId': { body: OfTenant & { status: ReviewStatus }; own: true };
+    'DELETE /ecommerce/reviews/:reviewId': { own: true };
+
+    'GET /ecommerce/shipping-zones': { query: OfTenant; reply: { shippingZones?: ListedShippingZone[] } };
+    'POST /ecommerce/shipping-zones': {
+      body: Zone<{ methodName: string; price: number; estimatedDays?: string | null }>;
+    };
+    'PUT /ecommerce/shipping-zones/:zoneId': {
+      body: Zone<{ method_name: string; price: number; estimated_days: string }>;
+    };
+    /** Settings sends no query. */
+    'DELETE /ecommerce/shipping-zones/:zoneId': { query: Partial<OfTenant> };
+    'GET /ecommerce/pickup': { query: OfTenant; reply: { isOffered: boolean }; own: true };
+    'PUT /ecommerce/pickup': { body: OfTenant & { isOffered: boolean }; own: true };
+
+    'GET /ecommerce/pages': { query: OfTenant; reply: { pages?: StorePage[] } };
+    'POST /ecommerce/pages': { body: OfTenant & { title: string; content: string } };
+    'PUT /ecommerce/pages/:pageId': {
+      body: OfTenant & ({ showInFooter: boolean } | { title: string; content: string; is_published: boolean });
+    };
+    'DELETE /ecommerce/pages/:pageId': { own: true };
+    /** With a title it only answers the content; without one it stores a new page. */
+    'POST /ecommerce/generate-page': {
+      body: OfTenant & { pageType: string; title?: string; prompt?: string | undefined };
+      reply: FromModel<{ title?: string; content?: string }>;
+    };
+  }
+}

@@ -1,0 +1,120 @@
+import * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import { ORDER_STATUSES, REVIEW_STATUSES } from '#contract/ecommerce/records.ts';
+import { requiredName } from '#contract/field-shapes.ts';
+import { sumBy } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import { updateDocument } from '#server/accounting/documents/save-document.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
+import { refuseAsMissing } from '#server/platform/store/collection.ts';
+import { paymentStatusOf, shopperPhone, SOURCE_MODULE } from './place-order.ts';
+import { type Order, orders, products, reviews, shoppers, STORE_AREA } from './store-records.ts';
+
+followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
+  const order = orders.find(context, before.sourceRecordId);
+  if (order?.invoiceId !== after.invoiceId) return;
+  orders.update(context, order.orderId, { paymentStatus: paymentStatusOf(after), total: after.totalAmount });
+});
+
+/** An invoice with a payment or a credit note is left for Accounting to settle. */
+function voidIfUnpaid(context: TenantContext, { invoiceId }: Order): void {
+  const invoice = documents.find(context, invoiceId);
+  if (invoice && isInForce(invoice) && invoice.paidAmount === 0 && invoice.creditedAmount === 0) {
+    updateDocument(context, invoice, { status: 'voided' });
+  }
+}
+
+const orderRoutes = [
+  serve('GET /ecommerce/orders', (context) => ({
+    orders: orders.list(context, {}, { orderBy: 'orderNumber', descending: true }).map((order) => ({
+      order_id: order.orderId,
+      order_number: order.orderNumber,
+      customer_id: order.customerId,
+      customer_name: order.customerName,
+      items: order.lines,
+      total_amount: order.total,
+      payment_status: order.paymentStatus,
+      order_status: order.status,
+      created_at: order.placedAt,
+    })),
+  })),
+  serve(
+    'PUT /ecommerce/orders/:orderId/status',
+    { body: v.object({ status: v.picklist(ORDER_STATUSES) }) },
+    (context) => {
+      const { status } = context.body;
+      const order = orders.get(context, context.params.orderId);
+      if (status === order.status) return { ok: true };
+      if (order.status === 'cancelled') refuse(409, 'order_cancelled', 'A cancelled order cannot be reopened.');
+      if (status === 'cancelled') voidIfUnpaid(context, order);
+      orders.update(context, order.orderId, { status });
+      recordAudit(context, {
+        entityType: 'order',
+        entityId: order.orderId,
+        action: status,
+        summary: order.orderNumber,
+      });
+      return { ok: true };
+    },
+  ),
+  serve('DELETE /ecommerce/orders/:orderId', (context) => {
+    const { orderId, orderNumber } = orders.get(context, context.params.orderId);
+    orders.remove(context, orderId);
+    recordAudit(context, { entityType: 'order', entityId: orderId, action: 'deleted', summary: orderNumber });
+    return { ok: true };
+  }),
+];
+
+const customerRoutes = serveCollection(shoppers, {
+  path: '/ecommerce/customers',
+  listKey: 'customers',
+  omit: ['read', 'create'],
+  body: v.object({ fullName: requiredName('Enter a name.'), phoneNumber: shopperPhone, isActive: v.boolean() }),
+  prepare(context, shopper, previous) {
+    const twin = shoppers.findBy(context, { phoneNumber: shopper.phoneNumber });
+    if (twin && twin.customerId !== previous?.customerId)
+      refuse(409, 'phone_taken', `${twin.fullName} has that number.`);
+    return shopper;
+  },
+  present(context, { customerId, fullName, phoneNumber, isActive, createdAt }) {
+    const placed = orders.list(context, { customerId, status: { not: 'cancelled' } });
+    return {
+      customer_id: customerId,
+      full_name: fullName,
+      phone_number: phoneNumber,
+      is_active: isActive,
+      order_count: placed.length,
+      total_spent: sumBy(placed, (order) => (order.paymentStatus === 'paid' ? order.total : 0)),
+      created_at: placed[0] && placed[0].placedAt < createdAt ? placed[0].placedAt : createdAt,
+    };
+  },
+});
+
+const reviewRoutes = serveCollection(reviews, {
+  path: '/ecommerce/reviews',
+  listKey: 'reviews',
+  filters: ['status'],
+  omit: ['read', 'create'],
+  body: v.object({ status: v.picklist(REVIEW_STATUSES) }),
+  prepare: (_context, { status }, previous) => ({ ...(previous ?? refuseAsMissing('review')), status }),
+  present: (context, review) => ({
+    review_id: review.reviewId,
+    product_id: review.productId,
+    product_name: products.find(context, review.productId)?.ecomTitle,
+    customer_name: review.customerName,
+    is_verified_buyer: review.isVerifiedBuyer,
+    rating: review.rating,
+    title: review.title,
+    body: review.body,
+    status: review.status,
+    created_at: review.createdAt,
+  }),
+});
+
+export const storeOrdersArea = defineArea({ ...STORE_AREA, routes: [orderRoutes, customerRoutes, reviewRoutes] });

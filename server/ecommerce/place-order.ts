@@ -1,0 +1,171 @@
+import * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
+import { calendarDay } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import type { ShippingRate } from '#contract/ecommerce/shipping-zone.ts';
+import { requiredName, shortText } from '#contract/field-shapes.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { headOffice } from '#server/platform/company/locations.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { nextNumber } from '#server/platform/store/counters.ts';
+import { newId } from '#server/platform/store/ids.ts';
+import { validate } from '#server/platform/validate.ts';
+import { stockedParts } from '#server/stock/items.ts';
+import { type Offer, stockForOrders, visibleOffers } from './shelf.ts';
+import { coupons, type Order, orders, pickup, shippingZones, shoppers } from './store-records.ts';
+
+export const SOURCE_MODULE = 'ecommerce';
+
+export const shopperPhone = v.pipe(
+  v.string('Enter a valid phone number.'),
+  v.check((phone) => isReachablePhone(phone), 'Enter a valid phone number.'),
+  v.transform((phone) => normalizePhone(phone)),
+);
+
+/** What both of the storefront's forms hold. */
+export const visitorFields = {
+  formKey: requiredName('Open the store again and repeat this.'),
+  name: requiredName('Enter your name.'),
+  phone: shopperPhone,
+};
+
+const orderForm = v.object({
+  ...visitorFields,
+  delivery: v.optional(shortText, ''),
+  coupon: v.optional(shortText, ''),
+});
+
+/** A form's texts by field name. */
+export type Typed = Partial<Record<string, string>>;
+
+type Wanted = Offer & { quantity: number };
+
+export const quantityField = (productId: string) => `quantity-${productId}`;
+
+export const shillings = (amount: number) => `TSh ${amount.toLocaleString('en-US', { maximumFractionDigits: 0 })}`;
+
+export function paymentStatusOf(invoice: AccountingDocument): string {
+  if (!isInForce(invoice)) return 'voided';
+  if (invoice.outstandingAmount <= 0 && invoice.creditedAmount === 0) return 'paid';
+  if (invoice.outstandingAmount <= 0) return invoice.paidAmount > 0 ? 'paid' : 'credited';
+  return invoice.paidAmount > 0 ? 'partially_paid' : 'pending';
+}
+
+/** The key holds the price, so that a rate changed meanwhile is never charged unseen. */
+export function deliveryChoices(context: TenantContext): (ShippingRate & { key: string })[] {
+  const rates = shippingZones
+    .list(context)
+    .flatMap(({ name, rates: own }) => own.map((rate) => ({ ...rate, methodName: `${name}: ${rate.methodName}` })));
+  if (pickup.read(context).isOffered) rates.push({ methodName: 'Pickup at Store', price: 0, estimatedDays: '' });
+  return rates.map((rate) => ({ ...rate, key: `${rate.price} ${rate.methodName}`.slice(0, 200).trim() }));
+}
+
+function wantedGoods(context: TenantContext, typed: Typed): Wanted[] {
+  const offers = new Map(visibleOffers(context).map((offer) => [quantityField(offer.product.productId), offer]));
+  const wanted = Object.entries(typed).flatMap(([field, text]) => {
+    const quantity = Number(text);
+    if (!field.startsWith(quantityField('')) || quantity === 0) return [];
+    if (!Number.isSafeInteger(quantity) || quantity < 0) refuse(400, 'invalid_quantity', 'Enter whole quantities.');
+    return { ...(offers.get(field) ?? refuse(409, 'not_on_sale', 'A product is no longer on sale.')), quantity };
+  });
+  if (wanted.length === 0) refuse(400, 'nothing_ordered', 'Enter a quantity for at least one product.');
+  return wanted;
+}
+
+/** A package and one of its parts may be ordered together, and draw on the same stock. */
+function requireStock(context: TenantContext, wanted: readonly Wanted[]): void {
+  const stockOf = stockForOrders(context);
+  const parts = wanted.flatMap(({ item, quantity }) => stockedParts(context, item.itemId, quantity));
+  for (const { item } of parts) {
+    const needed = sumBy(parts, (part) => (part.item.itemId === item.itemId ? part.quantity : 0));
+    const left = Math.max(0, stockOf(item.itemId));
+    if (needed > left) refuse(409, 'insufficient_stock', `Only ${left} of ${item.name} left in stock.`);
+  }
+}
+
+/** Counts one use, and answers the share of the goods' price that the coupon takes off. */
+function redeemCoupon(context: TenantContext, code: string, goods: number): number {
+  const coupon = coupons.findBy(context, { code: code.toUpperCase() });
+  if (!coupon?.is_active) refuse(409, 'coupon_invalid', 'That coupon is not valid.');
+  const { couponId, usedCount, maximumUses = Infinity, minimumOrderAmount = 0, type, value } = coupon;
+  if (usedCount >= maximumUses) refuse(409, 'coupon_used_up', 'That coupon has been used up.');
+  if (goods < minimumOrderAmount) {
+    refuse(409, 'coupon_minimum', `That coupon needs an order of at least ${shillings(minimumOrderAmount)}.`);
+  }
+  coupons.update(context, couponId, { usedCount: usedCount + 1 });
+  return Math.min(1, type === 'percentage' ? value / 100 : value / goods);
+}
+
+function goodsLine({ product, item, price, quantity }: Wanted, discount: number): LineInput {
+  return {
+    description: product.ecomTitle,
+    productId: item.itemId,
+    sku: item.sku,
+    unitOfMeasure: item.unitOfMeasure,
+    quantity,
+    // Not rounded: 1,000 off three bags must come to 1,000, not 999.99.
+    unitPrice: price * (1 - discount),
+    taxRate: item.taxRate ?? 0,
+    ...(discount > 0 && { listPrice: price, lineDiscountRate: discount }),
+  };
+}
+
+function deliveryLines(context: TenantContext, key: string): LineInput[] {
+  const choices = deliveryChoices(context);
+  if (choices.length === 0) return [];
+  const rate = choices.find((choice) => choice.key === key) ?? refuse(409, 'no_delivery', 'Choose a delivery option.');
+  return [{ description: `Delivery (${rate.methodName})`, quantity: 1, unitPrice: rate.price, taxRate: 0 }];
+}
+
+function shopperFor(context: TenantContext, fullName: string, phoneNumber: string) {
+  const known = shoppers.findBy(context, { phoneNumber });
+  if (known?.isActive === false) refuse(403, 'customer_inactive', 'Please contact the store to order.');
+  return known ?? shoppers.insert(context, { fullName, phoneNumber, isActive: true });
+}
+
+/** The invoice that it raises also takes the goods out of stock. */
+export function placeOrder(context: TenantContext, typed: Typed, placedAt = now().toISOString()): Order {
+  const { formKey, name, phone, delivery, coupon } = validate(orderForm, typed);
+  const earlier = orders.findBy(context, { formKey });
+  if (earlier) return earlier;
+
+  const wanted = wantedGoods(context, typed);
+  requireStock(context, wanted);
+  const goods = roundMoney(sumBy(wanted, ({ priceWithTax, quantity }) => priceWithTax * quantity));
+  const discount = coupon ? redeemCoupon(context, coupon, goods) : 0;
+  const { customerId } = shopperFor(context, name, phone);
+  const [orderId, orderNumber] = [newId('order'), nextNumber(context, 'WEB-', 5)];
+  const invoice = createDocument(context, {
+    documentType: 'invoice',
+    status: 'sent',
+    branchId: headOffice(context).branchId,
+    issueDate: calendarDay(placedAt),
+    customerName: name,
+    customerPhone: phone,
+    orderNumber,
+    sourceModule: SOURCE_MODULE,
+    sourceRecordId: orderId,
+    lines: [...wanted.map((line) => goodsLine(line, discount)), ...deliveryLines(context, delivery)],
+  });
+  return orders.insert(context, {
+    orderId,
+    orderNumber,
+    formKey,
+    customerId,
+    customerName: name,
+    lines: wanted.map(({ product, quantity }) => ({
+      productId: product.productId,
+      title: product.ecomTitle,
+      quantity,
+    })),
+    total: invoice.totalAmount,
+    invoiceId: invoice.invoiceId,
+    placedAt,
+    paymentStatus: paymentStatusOf(invoice),
+    status: 'pending',
+  });
+}

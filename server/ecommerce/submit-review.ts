@@ -1,0 +1,34 @@
+import * as v from 'valibot';
+import { longText, shortText } from '#contract/field-shapes.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { validate } from '#server/platform/validate.ts';
+import { type Typed, visitorFields } from './place-order.ts';
+import { orders, products, type Review, reviews, shoppers } from './store-records.ts';
+
+const reviewForm = v.object({
+  ...visitorFields,
+  productId: v.string('Choose a product.'),
+  rating: v.pipe(v.picklist(['1', '2', '3', '4', '5'], 'Choose from one to five stars.'), v.transform(Number)),
+  title: v.optional(shortText, ''),
+  body: v.optional(longText, ''),
+});
+
+function hasBought(context: TenantContext, phoneNumber: string, productId: string): boolean {
+  const customerId = shoppers.findBy(context, { phoneNumber })?.customerId;
+  const placed = customerId ? orders.list(context, { customerId, status: { not: 'cancelled' } }) : [];
+  return placed.some(({ lines }) => lines.some((line) => line.productId === productId));
+}
+
+export function submitReview(context: TenantContext, typed: Typed): Review {
+  const { name, phone, ...review } = validate(reviewForm, typed);
+  const { productId } = products.get(context, review.productId);
+  return (
+    reviews.findBy(context, { formKey: review.formKey }) ??
+    reviews.insert(context, {
+      ...review,
+      customerName: name,
+      isVerifiedBuyer: hasBought(context, phone, productId),
+      status: 'pending',
+    })
+  );
+}

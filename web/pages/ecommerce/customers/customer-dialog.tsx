@@ -1,0 +1,25 @@
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
+import { STORE_WORDS } from '../store-words.ts';
+import { type CustomerRow, sendCustomer } from './customer-data.ts';
+
+export function editCustomer(customer: CustomerRow) {
+  return openFormDialog({
+    title: lang('Edit Customer', 'Hariri Mteja'),
+    size: 'small',
+    initial: { fullName: customer.name ?? '', phoneNumber: customer.phone ?? '', isActive: customer.isActive ?? true },
+    submit: (values) => sendCustomer(customer, values),
+    success: lang('Customer saved', 'Mteja amehifadhiwa'),
+    failure: lang('Failed to save customer', 'Imeshindwa kuhifadhi mteja'),
+    body: ({ fields }) => (
+      <>
+        <TextField field={fields.fullName} label={WORDS.name()} />
+        <TextField field={fields.phoneNumber} label={WORDS.phone()} type="tel" />
+        <SwitchField field={fields.isActive} label={STORE_WORDS.active()} />
+      </>
+    ),
+  });
+}

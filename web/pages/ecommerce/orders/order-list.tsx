@@ -1,0 +1,47 @@
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { runRequest } from '#ui/run-request.ts';
+import { Screen } from '#ui/screen.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { bulkDelete } from '../bulk-delete.ts';
+import { storeData } from '../store-data.ts';
+import { STORE_WORDS } from '../store-words.ts';
+import { noOrders, orderColumns, orders } from './order-data.ts';
+import type { OrderRow } from './order-row.ts';
+
+const sendDelete = ({ id }: OrderRow) =>
+  storeData.call('DELETE /ecommerce/orders/:orderId', { params: { orderId: id }, bare: true });
+
+function deleteOrder(order: OrderRow) {
+  return runRequest({
+    confirm: lang('Delete this order? This cannot be undone.', 'Ufute oda hii? Hili haliwezi kutenduliwa.'),
+    request: () => sendDelete(order),
+    success: lang('Order deleted', 'Oda imefutwa'),
+    failure: lang('Failed to delete order', 'Imeshindwa kufuta oda'),
+  });
+}
+
+export function View() {
+  useFresh(orders);
+  return (
+    <Screen id="tab-orders" title={STORE_WORDS.orders()}>
+      <RecordList<OrderRow>
+        source={orders}
+        rowKey={(order) => order.id || order.orderNumber}
+        empty={noOrders()}
+        columns={orderColumns()}
+        canSelect={(order) => order.id !== ''}
+        bulkActions={bulkDelete(lang('orders', 'oda'), sendDelete)}
+        rowActions={(order) =>
+          order.id
+            ? [
+                { label: WORDS.edit(), run: async () => void (await import('./order-dialog.tsx')).editOrder(order) },
+                { label: WORDS.delete(), danger: true, run: () => deleteOrder(order) },
+              ]
+            : []
+        }
+      />
+    </Screen>
+  );
+}

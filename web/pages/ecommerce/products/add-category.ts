@@ -1,0 +1,15 @@
+import { lang } from '#core/language.ts';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { storeData } from '../store-data.ts';
+import { failed } from '../store-words.ts';
+
+export async function addCategory(): Promise<void> {
+  const name = (await vxPrompt(lang('Category name:', 'Jina la kundi:')))?.trim();
+  if (!name) return;
+  await runRequest({
+    request: () => storeData.call('POST /ecommerce/categories', { body: { name } }),
+    success: lang('Category created', 'Kundi limeundwa'),
+    failure: failed(),
+  });
+}

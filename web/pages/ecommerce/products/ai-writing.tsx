@@ -1,0 +1,94 @@
+import { render } from 'preact';
+import type { StoreProduct } from '#contract/ecommerce/records.ts';
+import { counted } from '#contract/wording.ts';
+import { announceChanges } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { Spinner } from '#ui/spinner.tsx';
+import { toast } from '#ui/toast.tsx';
+import { storeData } from '../store-data.ts';
+import { withNote } from '../store-words.ts';
+import { productName, products } from './product-data.ts';
+import './products.css';
+
+/** Stands outside the page's tree, so that it outlasts the section or dialog that began the work. */
+const progressHost = document.body.appendChild(document.createElement('div'));
+
+function showProgress(text: string): void {
+  render(
+    <div id="aiProgressToast" class="ai-progress" role="status">
+      <Spinner />
+      {text}
+    </div>,
+    progressHost,
+  );
+}
+
+function finish(): void {
+  render(null, progressHost);
+  announceChanges('/ecommerce/products');
+}
+
+const sendEnrich = ({ product_id: productId }: StoreProduct) =>
+  storeData.call('POST /ecommerce/products/:productId/enrich', { params: { productId }, body: {}, bare: true });
+
+/** The server has stored the texts by the time that it answers. */
+export async function rewriteOne(product: StoreProduct, title: string) {
+  showProgress(lang(`🤖 AI is rewriting: "${title}"`, `🤖 AI inaandika upya: "${title}"`));
+  const result = await sendEnrich(product);
+  finish();
+  return result;
+}
+
+/** One request at a time. `summary` words how many were written. */
+async function writeAll(chosen: readonly StoreProduct[], summary: (written: number) => string): Promise<void> {
+  const replies = [];
+  for (const [index, product] of chosen.entries()) {
+    const subject = `"${productName(product) || lang('product', 'bidhaa')}" (${index + 1}/${chosen.length})`;
+    showProgress(lang('🤖 AI is writing: ', '🤖 AI inaandika: ') + subject);
+    const result = await sendEnrich(product);
+    if (result.ok) replies.push(result.data);
+  }
+  finish();
+  toast(withNote(summary(replies.length), replies[0] ?? {}), replies.length === chosen.length ? 'success' : 'warning');
+}
+
+export async function describeImported(itemIds: ReadonlySet<string>): Promise<void> {
+  if (itemIds.size === 0) return;
+  showProgress(lang('🤖 AI is writing descriptions… preparing', '🤖 AI inaandika maelezo… inajiandaa'));
+  const listed = await products.reload();
+  const imported = listed.ok ? listed.data.filter((product) => itemIds.has(product.inventory_item_id ?? '')) : [];
+  if (imported.length === 0) return finish();
+  return writeAll(imported, (written) =>
+    lang(
+      `🤖 AI wrote descriptions for ${written} of ${counted(imported.length, 'product')}`,
+      `🤖 AI imeandika maelezo ya bidhaa ${written} kati ya ${imported.length}`,
+    ),
+  );
+}
+
+export const replacesWarning = () =>
+  lang('This REPLACES any existing descriptions.', 'Hili LITAFUTA maelezo yaliyopo.');
+
+export async function enrichProducts(all: readonly StoreProduct[], ticked: ReadonlySet<string>): Promise<void> {
+  if (all.length === 0) return toast(lang('No products to enrich', 'Hakuna bidhaa za kuboresha'), 'info');
+  const chosen = ticked.size > 0 ? all.filter((product) => ticked.has(product.product_id)) : all;
+  const count = chosen.length;
+  const question =
+    ticked.size > 0
+      ? lang(
+          `Rewrite descriptions for ${counted(count, 'selected product')}?`,
+          `Uandike upya maelezo ya bidhaa ${count} zilizochaguliwa?`,
+        )
+      : lang(
+          `No products selected. Rewrite descriptions for ALL ${count} products?`,
+          `Hakuna bidhaa iliyochaguliwa. Uandike upya maelezo ya bidhaa ZOTE ${count}?`,
+        );
+  if (!(await vxConfirm(`${question} ${replacesWarning()}`))) return;
+  await writeAll(chosen, (written) =>
+    lang(
+      `🤖 AI rewrote ${written} of ${counted(count, 'product')}`,
+      `🤖 AI imeandika upya bidhaa ${written} kati ya ${count}`,
+    ),
+  );
+}

@@ -1,0 +1,34 @@
+import type { StoreProduct } from '#contract/ecommerce/records.ts';
+import { follow } from '#core/changes.ts';
+import { mapResult, type Result } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { storeData } from '../store-data.ts';
+
+export const productName = (product: StoreProduct) => product.ecom_title || product.slug || '';
+
+/** Fills in what the products take from their items, for a server that does not. */
+async function withItems(listed: StoreProduct[]): Promise<Result<StoreProduct[]>> {
+  const { fetchInventoryItems } = await import('#features/item-catalogue/catalogue.ts');
+  return mapResult(await fetchInventoryItems(), (items) => {
+    const byId = new Map(items.map((item) => [item.itemId, item]));
+    return listed.map((product) => {
+      const item = byId.get(product.inventory_item_id ?? '');
+      return {
+        sku: item?.sku,
+        categoryName: item?.category,
+        sellingPrice: item?.sellingPrice,
+        quantity: item?.quantityOnHand,
+        ...product,
+      };
+    });
+  });
+}
+
+async function readProducts() {
+  const result = await storeData.rows('GET /ecommerce/products', 'products?');
+  return result.ok && result.data.some(({ sellingPrice }) => sellingPrice === undefined)
+    ? withItems(result.data)
+    : result;
+}
+
+export const products = follow(createResource(readProducts), '/ecommerce/products');

@@ -1,0 +1,111 @@
+import { Sparkles } from 'lucide-preact';
+import type { ProductTexts, StoreProduct } from '#contract/ecommerce/records.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { Button } from '#ui/button.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FieldSet } from '#ui/form/form-layout.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { toast } from '#ui/toast.tsx';
+import { storeData } from '../store-data.ts';
+import { failedToSave, STORE_WORDS, withNote } from '../store-words.ts';
+import { replacesWarning, rewriteOne } from './ai-writing.tsx';
+import { CategoryField } from './category-field.tsx';
+import { PicturesField } from './pictures-field.tsx';
+
+const textsOf = (product: ProductTexts) => ({
+  shortDescription: product.short_description ?? '',
+  fullDescription: product.full_description ?? '',
+  seoTitle: product.seo_title ?? '',
+  seoDescription: product.seo_description ?? '',
+});
+
+const valuesOf = (product: StoreProduct) => ({
+  ...textsOf(product),
+  ecomTitle: product.ecom_title ?? '',
+  categoryId: product.category_id ?? '',
+  images: product.images ?? [],
+  isVisible: product.is_visible !== false,
+  isFeatured: Boolean(product.is_featured),
+});
+
+type ProductForm = Pick<FormState<ReturnType<typeof valuesOf>>, 'values' | 'set'>;
+
+async function rewrite(product: StoreProduct, form: ProductForm): Promise<void> {
+  const { ecomTitle, shortDescription, fullDescription } = form.values;
+  if (!ecomTitle.trim()) return toast(lang('Enter a product name first', 'Weka jina la bidhaa kwanza'), 'error');
+  const isDescribed = product.short_description || product.full_description || shortDescription || fullDescription;
+  const question = lang('Rewrite the descriptions of this product?', 'Uandike upya maelezo ya bidhaa hii?');
+  if (isDescribed && !(await vxConfirm(`${question} ${replacesWarning()}`))) return undefined;
+
+  const result = await rewriteOne(product, ecomTitle);
+  if (!result.ok) {
+    const opening = lang('AI enrichment failed: ', 'AI imeshindwa kuboresha: ');
+    return toast(
+      failureText(result, { opening, order: ['detail', 'message', 'error'], fallback: STORE_WORDS.error() }),
+      'error',
+    );
+  }
+  if (!result.data.product) return toast(lang('AI returned no data', 'AI haikurudisha chochote'), 'error');
+  form.set(textsOf(result.data.product));
+  const done = lang(
+    '🤖 AI rewrote the description. Review and save.',
+    '🤖 AI imeandika upya maelezo. Kagua kisha uhifadhi.',
+  );
+  return toast(withNote(done, result.data));
+}
+
+export function editProduct(product: StoreProduct) {
+  return openFormDialog({
+    id: 'editProductModal',
+    title: lang('Edit Product', 'Hariri Bidhaa'),
+    size: 'large',
+    initial: valuesOf(product),
+    submit: (values) =>
+      storeData.call('PUT /ecommerce/products/:productId', {
+        params: { productId: product.product_id },
+        body: { ...values, categoryId: values.categoryId || null },
+      }),
+    success: lang('Product saved', 'Bidhaa imehifadhiwa'),
+    failure: failedToSave(),
+    body: (form) => (
+      <>
+        <TextField id="editProdTitle" field={form.fields.ecomTitle} label={lang('Store title', 'Jina dukani')} />
+        <CategoryField field={form.fields.categoryId} />
+        <SwitchField id="editProdVisible" field={form.fields.isVisible} label={lang('Visible', 'Inaonekana')} />
+        <SwitchField id="editProdFeatured" field={form.fields.isFeatured} label={lang('Featured', 'Imeangaziwa')} />
+        <TextAreaField
+          id="editProdShortDesc"
+          field={form.fields.shortDescription}
+          label={lang('Short description', 'Maelezo mafupi')}
+          rows={2}
+        />
+        <TextAreaField
+          id="editProdFullDesc"
+          field={form.fields.fullDescription}
+          label={lang('Full description', 'Maelezo kamili')}
+          rows={4}
+        />
+        <Row>
+          <Button icon={Sparkles} onClick={() => rewrite(product, form)}>
+            {lang('Rewrite with AI', 'Andika upya kwa AI')}
+          </Button>
+        </Row>
+        <PicturesField field={form.fields.images} />
+        <FieldSet legend={lang('Search engines', 'Injini za utafutaji')} columns={1}>
+          <TextField id="editProdSeoTitle" field={form.fields.seoTitle} label={STORE_WORDS.seoTitle()} />
+          <TextAreaField
+            id="editProdSeoDesc"
+            field={form.fields.seoDescription}
+            label={STORE_WORDS.seoDescription()}
+            rows={2}
+          />
+        </FieldSet>
+      </>
+    ),
+  });
+}

@@ -1,0 +1,6 @@
+import { showSection } from '#core/page-navigation.ts';
+import { toast } from '#ui/toast.tsx';
+
+export const switchTab = showSection;
+export const ecSalesSub = (sub: string) => showSection('sales', { sub });
+export const ecToast = (message: string, isError = false) => toast(message, isError ? 'error' : 'success');

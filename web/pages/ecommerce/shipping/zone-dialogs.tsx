@@ -1,0 +1,102 @@
+import {
+  type ListedShippingZone,
+  ratesOf,
+  regionNames,
+  splitRegions,
+  STANDARD_METHOD,
+  zoneIdOf,
+} from '#contract/ecommerce/shipping-zone.ts';
+import { lang } from '#core/language.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { RowsField } from '#ui/form/rows-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
+import { storeData } from '../store-data.ts';
+import { failed } from '../store-words.ts';
+
+const USUAL_RATE = 5000;
+
+/** Nothing when the question is cancelled. An answer that is no price is asked for again. */
+async function askRate(earlier = ''): Promise<number | undefined> {
+  const typed = await vxPrompt(lang('Shipping rate (TSh):', 'Bei ya usafirishaji (TSh):'), earlier);
+  if (typed === null) return undefined;
+  const price = typed.trim() ? Number(typed.replaceAll(',', '')) : USUAL_RATE;
+  if (Number.isFinite(price) && price >= 0) return price;
+  toast(lang('Enter the rate as a number.', 'Weka bei kwa tarakimu.'), 'error');
+  return askRate(typed);
+}
+
+export async function addZone(): Promise<void> {
+  const name = (
+    await vxPrompt(lang('Shipping zone (e.g. Dar es Salaam):', 'Eneo la usafirishaji (mf. Dar es Salaam):'))
+  )?.trim();
+  const price = name ? await askRate() : undefined;
+  if (!name || price === undefined) return;
+  const body = { name, regions: [name], rates: [{ methodName: STANDARD_METHOD, price }] };
+  await runRequest({
+    request: () => storeData.call('POST /ecommerce/shipping-zones', { body }),
+    success: lang('Shipping zone created', 'Eneo la usafirishaji limeundwa'),
+    failure: failed(),
+  });
+}
+
+export function editZone(zone: ListedShippingZone) {
+  const [method, price, eta] = [WORDS.method(), lang('Price (TSh)', 'Bei (TSh)'), lang('ETA', 'Muda')];
+  return openFormDialog({
+    title: lang('Edit Shipping Zone', 'Hariri Eneo la Usafirishaji'),
+    size: 'large',
+    initial: { name: zone.name ?? '', regions: regionNames(zone), rates: ratesOf(zone) },
+    validate: ({ name }) => ({ name: !name.trim() && lang('Enter a zone name', 'Weka jina la eneo') }),
+    submit: ({ name, regions, rates }) =>
+      storeData.call('PUT /ecommerce/shipping-zones/:zoneId', {
+        params: { zoneId: zoneIdOf(zone) },
+        body: {
+          name: name.trim(),
+          regions: splitRegions(regions),
+          rates: rates
+            .filter((rate) => rate.methodName.trim() || rate.price !== 0)
+            .map((rate) => ({
+              method_name: rate.methodName.trim() || STANDARD_METHOD,
+              price: rate.price,
+              estimated_days: rate.estimatedDays,
+            })),
+        },
+      }),
+    success: lang('Zone saved', 'Eneo limehifadhiwa'),
+    failure: lang('Failed to save zone', 'Imeshindwa kuhifadhi eneo'),
+    body: ({ fields }) => (
+      <>
+        <TextField field={fields.name} label={WORDS.name()} />
+        <TextField
+          field={fields.regions}
+          label={lang('Regions', 'Mikoa')}
+          hint={lang('Separate them with commas.', 'Itenganishe kwa koma.')}
+        />
+        <RowsField
+          field={fields.rates}
+          label={lang('Rates', 'Bei')}
+          newRow={() => ({ methodName: '', price: 0, estimatedDays: '' })}
+          addLabel={lang('Add rate', 'Ongeza bei')}
+          columns={[
+            {
+              header: method,
+              cell: (rate) => <TextField field={rate.methodName} aria-label={method} placeholder={method} />,
+            },
+            {
+              header: price,
+              cell: (rate) => <NumberField whole min={0} field={rate.price} aria-label={price} placeholder={price} />,
+            },
+            {
+              header: eta,
+              cell: (rate) => <TextField field={rate.estimatedDays} aria-label={eta} placeholder={eta} />,
+            },
+          ]}
+        />
+      </>
+    ),
+  });
+}
