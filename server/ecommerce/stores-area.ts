@@ -100,7 +100,7 @@ function presentStore(store: Store): OnlineStore {
 }
 
 function requireFreeAddresses(context: TenantContext, { storeSlug, customDomain }: v.InferOutput<typeof storeInput>) {
-  const isTaken = (match: Partial<Store>) =>
+  const isTaken = (match: { storeSlug: string } | { customDomain: string }) =>
     stores.acrossTenants(context, match).some(({ tenantId }) => tenantId !== context.tenantId);
   if (storeSlug && isTaken({ storeSlug })) refuse(409, 'slug_taken', `Another store has the address ${storeSlug}.`);
   if (customDomain && isTaken({ customDomain })) refuse(409, 'domain_taken', `Another store uses ${customDomain}.`);

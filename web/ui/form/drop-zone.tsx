@@ -1,7 +1,6 @@
 import { Upload } from 'lucide-preact';
 import type { InputHTMLAttributes } from 'preact';
-import { useEffect } from 'preact/hooks';
-import { useState } from 'preact/hooks';
+import { useEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
 import './drop-zone.css';

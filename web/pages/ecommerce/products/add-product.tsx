@@ -72,7 +72,7 @@ export function openAddProduct() {
           field={fields.inventoryItemId}
           nameField={fields.itemName}
           label={lang('Inventory item', 'Bidhaa ya stoo')}
-          source={searchItems}
+          search={searchItems}
           onSelect={({ item }) => set(valuesFrom(item))}
         />
         <Row>

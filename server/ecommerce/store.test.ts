@@ -1,0 +1,127 @@
+import { randomUUID } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { payDocument } from '#server/accounting/documents/payments.ts';
+import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
+import { quantityField, type Typed } from './place-order.ts';
+import { stockForOrders } from './shelf.ts';
+import { coupons, orders, reviews, shoppers } from './store-records.ts';
+import { openRiceStore } from './testing/rice-store.ts';
+
+const STORE = '/api/ecommerce';
+
+async function riceStore() {
+  const [company, visitor] = [await testCompany(), await testVisitor()];
+  const store = await openRiceStore(company);
+  const send = (form: string, typed: Typed) =>
+    visitor.send('POST', store.home + form, { formKey: randomUUID(), name: 'Asha', phone: '0712 345 678', ...typed });
+  return {
+    ...company,
+    ...store,
+    send,
+    order: (quantity: number, typed: Typed = {}) =>
+      send('orders', {
+        [quantityField(store.productId)]: String(quantity),
+        delivery: '5000 Ilala: Standard',
+        ...typed,
+      }),
+    read: async (path = '') => (await visitor.send('GET', store.home + path)).text(),
+    stock: () => stockForOrders(company.context)(store.itemId),
+  };
+}
+
+test('an order raises one invoice, draws on stock and follows its payment', async () => {
+  const { api, context, order, stock } = await riceStore();
+  await api.post(`${STORE}/coupons`, { code: 'ten', value: 10, maximumUses: 1 });
+  const typed = { coupon: 'ten', formKey: 'once' };
+  expect([(await order(3, typed)).status, (await order(3, typed)).status]).toEqual([303, 303]);
+  expect(documents.list(context)).toMatchObject([{ totalAmount: 59_000 }]);
+  expect(stock()).toBe(7);
+
+  for (const invoice of documents.list(context)) {
+    payDocument(context, invoice, { paidAmount: 59_000 });
+    await api.put(`${STORE}/orders/${invoice.sourceRecordId}/status`, { status: 'cancelled' });
+    expect(orders.list(context)).toMatchObject([{ total: 59_000, paymentStatus: 'paid' }]);
+    await api.delete(`${STORE}/orders/${invoice.sourceRecordId}`);
+  }
+  expect(documents.list(context)).toMatchObject([{ status: 'paid' }]);
+  expect(await (await order(1, { coupon: 'TEN' })).text()).toContain('used up');
+  expect(await (await order(8)).text()).toContain('Only 7 of');
+});
+
+test('cancelling an unpaid order voids its invoice, returns the stock and is final', async () => {
+  const { api, context, order, stock } = await riceStore();
+  await order(2);
+  expect(stock()).toBe(8);
+  const path = `${STORE}/orders/${orders.list(context)[0]?.orderId}/status`;
+  await api.put(path, { status: 'cancelled' });
+  expect([stock(), documents.list(context)[0]?.status]).toEqual([10, 'voided']);
+  await expect(api.put(path, { status: 'pending' })).rejects.toMatchObject({ status: 409 });
+});
+
+test('a refused order changes nothing, and a discount never exceeds the goods', async () => {
+  const { api, context, order, storeId } = await riceStore();
+  await api.post(`${STORE}/coupons`, { code: 'BIG', type: 'fixed', value: 90_000, minimumOrderAmount: 40_000 });
+  await api.post(`${STORE}/coupons`, { code: 'OFF', value: 5, is_active: false });
+  const refused: [number, Typed][] = [
+    [0, {}],
+    [-1, {}],
+    [1.5, {}],
+    [1, { phone: '12' }],
+    [1, { coupon: 'BIG' }],
+    [1, { coupon: 'OFF' }],
+    [2, { coupon: 'BIG', delivery: '0 Ilala: Standard' }],
+  ];
+  for (const [quantity, typed] of refused)
+    expect(await (await order(quantity, typed)).text()).toContain('role="alert"');
+  expect([orders.count(context), shoppers.count(context), coupons.count(context, { usedCount: 0 })]).toEqual([0, 0, 2]);
+
+  await order(2, { coupon: 'BIG' });
+  await order(2, { coupon: 'BIG', delivery: '0 Pickup at Store', phone: '+255712345678' });
+  await api.put(`${STORE}/stores/${storeId}`, { storeStatus: 'draft' });
+  await order(1);
+  expect(orders.list(context).map(({ total }) => total)).toEqual([5000, 0]);
+  expect(shoppers.count(context)).toBe(1);
+});
+
+test('only a buyer is verified, and only an approved review is shown', async () => {
+  const { api, context, order, send, read, productId } = await riceStore();
+  await order(1);
+  await send('reviews', { productId, rating: '5', body: 'Tamu <b>sana</b>' });
+  await send('reviews', { productId, rating: '1', phone: '0755 000 111' });
+  const listed = reviews.list(context);
+  expect(listed.map((review) => review.isVerifiedBuyer)).toEqual([true, false]);
+  expect(await read()).not.toContain('Tamu');
+  await api.put(`${STORE}/reviews/${listed[0]?.reviewId}`, { status: 'approved' });
+  expect(await read()).toContain('Tamu &lt;b&gt;');
+});
+
+test('the storefront shows no script, draft page, cost or unchecked style', async () => {
+  const { api, read } = await riceStore();
+  await api.post(`${STORE}/pages`, {
+    title: 'About',
+    content: '<p onclick="x()">Hi</p><script>x()</script>',
+    is_published: true,
+  });
+  await api.post(`${STORE}/pages`, { title: 'About', content: 'Unfinished' });
+  expect(await read('pages/about')).toContain('<p>Hi</p></article>');
+  expect(await read('pages/about-2')).not.toContain('Unfinished');
+  expect(await read('?preview=1&primaryColor=red;evil&fontFamily=evil&tagline=<script>')).not.toMatch(
+    /evil|<script|13,?579/u,
+  );
+});
+
+test('stores, addresses, products and categories are not doubled', async () => {
+  const { api, storeSlug, itemId } = await riceStore();
+  const other = await testCompany();
+  await expect(other.api.post(`${STORE}/stores`, { storeName: 'Copy', storeSlug })).rejects.toMatchObject({
+    error: 'slug_taken',
+  });
+  await expect(api.post(`${STORE}/stores`, { storeName: 'Second' })).rejects.toMatchObject({ status: 409 });
+  await expect(api.post(`${STORE}/products`, { inventoryItemId: itemId })).rejects.toMatchObject({
+    error: 'product_already_exists',
+  });
+  await api.post(`${STORE}/categories`, { name: ' food' });
+  await api.post(`${STORE}/categories/sync-from-inventory`);
+  expect(await api.get(`${STORE}/categories`)).toMatchObject({ categories: [{ name: 'food' }] });
+});
