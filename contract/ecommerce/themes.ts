@@ -25,7 +25,7 @@ export const STORE_FONTS = [DEFAULT_FONT, 'Inter', 'Roboto', 'Poppins', 'Trebuch
 const RETAIL: ThemeDefinition = {
   id: 'retail',
   name: 'Retail',
-  colors: { primary: '#1f63d6', accent: '#e0266f', secondary: '#c2381f', danger: '#d92d3a' },
+  colors: { primary: '#1f63d6', accent: '#d11f66', secondary: '#c2381f', danger: '#d92d3a' },
   light: { bg: '#f7f9fc' },
   dark: { bg: '#0f172a', fg: '#e8edf7', card: '#1b2640' },
   banner: 'We deliver across Tanzania',

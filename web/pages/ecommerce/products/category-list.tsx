@@ -27,7 +27,7 @@ export function View() {
         empty={lang('No categories yet.', 'Bado hakuna makundi.')}
         columns={[
           textColumn(WORDS.name(), (category) => category.name, { strong: true }),
-          { ...codeColumn(STORE_WORDS.slug(), (category) => category.slug), phone: 'double' },
+          { ...codeColumn(STORE_WORDS.slug(), (category) => category.slug), nowrap: false, phone: 'double' },
           numberColumn(STORE_WORDS.products(), (category) => category.productCount),
           badgeColumn(WORDS.status(), (category) =>
             category.is_visible === false
