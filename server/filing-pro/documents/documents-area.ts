@@ -166,7 +166,8 @@ export const businessDocumentsArea = defineArea({
     serve('GET /filing-pro/documents/:documentId/pdf', (context) => {
       const document = documents.get(context, context.params.documentId);
       return new Response(documentPdf(context, document), {
-        headers: fileHeaders('application/pdf', pdfName(document)),
+        // Unlike a stored file, it changes with every edit.
+        headers: { ...fileHeaders('application/pdf', pdfName(document)), 'cache-control': 'no-store' },
       });
     }),
     serve('POST /filing-pro/documents/:documentId/send', { body: sendInput }, (context) =>
