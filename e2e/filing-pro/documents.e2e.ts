@@ -78,4 +78,32 @@ test('the smart create drafts a loan letter, signed and sealed', async ({ page, 
   const pdf = await pdfFrom(page, 'Download');
   expect(pdf).toContain('50,000,000');
   expect(pdf.match(/^\/I\d+ Do$/gmu)).toHaveLength(2);
+
+  await page.goto('/filing-pro/?tab=documents');
+  await rowAction(rowOf(page, 'CRDB Bank'), 'View');
+  await press(topDialog(page), 'Edit');
+  const wizard = topDialog(page);
+  await wizard.getByLabel('Document text').fill('We ask for a loan of 60,000,000.');
+  await press(wizard, 'Back');
+  await press(wizard, 'Confirm ✓');
+  await wizard.getByLabel('Recipient institution').fill('NMB Bank');
+  await press(wizard, 'Next');
+  await press(wizard, 'Confirm & Continue');
+  expect(await pdfFrom(page, 'Save & Download PDF')).toMatch(/Branch Manager[^]*NMB Bank[^]*Arusha[^]*60,000,000/u);
+});
+
+test('the companion resolution names the bank of its letter, and is signed by the directors', async ({
+  page,
+  company: _company,
+}) => {
+  await page.goto('/filing-pro/?tab=documents&action=new-document');
+  const wizard = topDialog(page);
+  await wizard.getByRole('button', { name: 'Formal letter requesting to open' }).click();
+  for (const button of ['Next', 'Next', 'Confirm ✓']) await press(wizard, button);
+  await wizard.getByLabel('Recipient institution').fill('NMB Bank');
+  for (const button of ['Next', 'Confirm & Continue']) await press(wizard, button);
+  await pdfFrom(page, '+ Generate Bank Account Resolution');
+  await wizard.getByLabel('Directors present').fill('Asha Mushi');
+  for (const button of ['Next', 'Confirm & Continue']) await press(wizard, button);
+  expect(await pdfFrom(page, 'Save & Download PDF')).toMatch(/NMB Bank[^]*Signed by the Directors[^]*Asha Mushi/u);
 });

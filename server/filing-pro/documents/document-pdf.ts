@@ -69,8 +69,14 @@ function drawCard(sheet: Sheet, signer: Signer, [x, y]: [number, number], read: 
   sheet.text(signer.title ?? '', x, y + 26.5, { size: 9, colour: MUTED, fit: 54 });
 }
 
-function drawSignatures(sheet: Sheet, signers: Signer[], seal: string | undefined, read: ReadPicture) {
-  const cards = signers.length > 0 ? signers : [{ name: 'Authorized signatory' }];
+/** Those named; else the directors present, for a resolution; else one card to sign by hand. */
+function signersOf({ signatory, meeting }: DocumentInput): Signer[] {
+  if (signatory?.signatories?.length) return signatory.signatories;
+  const directors = meeting?.directorsPresent?.map((name) => ({ name, title: 'Director' })) ?? [];
+  return directors.length > 0 ? directors : [{ name: 'Authorized signatory' }];
+}
+
+function drawSignatures(sheet: Sheet, cards: Signer[], seal: string | undefined, read: ReadPicture) {
   for (let first = 0; first < cards.length; first += 3) {
     const top = sheet.reserve(CARD_HEIGHT);
     for (const [place, signer] of cards.slice(first, first + 3).entries()) {
@@ -121,12 +127,7 @@ export function documentPdf(context: TenantContext, document: BusinessDocument):
     sheet.keepTogether(CARD_HEIGHT + 14);
     sheet.paragraph(`Yours faithfully,\nFor ${masthead.name}`, {}, 0);
   }
-  drawSignatures(
-    sheet,
-    input.signatory?.signatories ?? [],
-    settings.sealImageUrl || input.company?.companySealUrl,
-    read,
-  );
+  drawSignatures(sheet, signersOf(input), settings.sealImageUrl || input.company?.companySealUrl, read);
   if (needsWitness(documentType)) drawWitness(sheet, input, read);
   return sheet.finish();
 }

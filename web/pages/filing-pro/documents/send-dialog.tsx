@@ -1,3 +1,4 @@
+import { isEmailAddress } from '#contract/email-address.ts';
 import type { BusinessDocument, SendOutcome } from '#contract/filing-pro/business-document.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
@@ -12,6 +13,12 @@ function outcomeText(outcome: SendOutcome | undefined, channel: string, sent: st
   return [
     outcome.status === 'sent' ? sent : `${channel}: ${outcome.error || outcome.status || lang('failed', 'imeshindwa')}`,
   ];
+}
+
+function addressProblem(text: string): string | undefined {
+  return text.trim() && !isEmailAddress(text.trim())
+    ? lang('Invalid email address', 'Barua pepe si sahihi')
+    : undefined;
 }
 
 export function openSendDialog({ documentId, input }: BusinessDocument) {
@@ -58,10 +65,11 @@ export function openSendDialog({ documentId, input }: BusinessDocument) {
         <TextField
           type="email"
           field={fields.email}
+          problem={addressProblem}
           required={lang('Email is required', 'Barua pepe inahitajika')}
           label={lang('Recipient email', 'Barua pepe ya mpokeaji')}
         />
-        <TextField type="email" field={fields.copy} label={lang('Copy to', 'Nakala kwa')} />
+        <TextField type="email" field={fields.copy} problem={addressProblem} label={lang('Copy to', 'Nakala kwa')} />
         <TextField type="tel" field={fields.phone} label={WORDS.phone()} placeholder="0712 345 678" />
         <CheckboxField field={fields.sendSms} label={lang('Also send an SMS', 'Tuma pia SMS')} />
       </>

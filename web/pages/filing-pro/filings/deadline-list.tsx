@@ -1,22 +1,34 @@
 import { daysBetween, today } from '#contract/calendar-day.ts';
-import { dueDayOf, dueFrom, type Filing, filingIdOf } from '#contract/filing-pro/filing.ts';
+import { dueDayOf, dueFrom, type Filing, filingIdOf, isFiled } from '#contract/filing-pro/filing.ts';
+import { counted } from '#contract/wording.ts';
 import { monthName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Text } from '#ui/text.tsx';
 import { daysText } from '../words.ts';
-import { filingName, filings, filingTone, showFiling } from './filing-data.ts';
+import { filingName, filings, filingStatuses, filingTone, showFiling } from './filing-data.ts';
 import './deadline-list.css';
 
 const MOST_DEADLINES = 5;
 const URGENT_DAYS = 7;
 
+function Standing({ filing }: { filing: Filing }) {
+  const { tone, label } = filingStatuses.look(filing.status);
+  if (isFiled(filing)) return <Badge tone={tone}>{label}</Badge>;
+  const daysLeft = daysBetween(today(), dueDayOf(filing));
+  const late = lang(`${counted(-daysLeft, 'day')} late`, `siku ${-daysLeft} zimepita`);
+  return (
+    <Text figure tone={daysLeft < URGENT_DAYS ? 'danger' : 'neutral'}>
+      {daysLeft < 0 ? late : daysText(daysLeft)}
+    </Text>
+  );
+}
+
 function Deadline({ filing }: { filing: Filing }) {
   const day = dueDayOf(filing);
-  const daysLeft = daysBetween(today(), day);
-  const late = lang(`${-daysLeft} days late`, `siku ${-daysLeft} zimepita`);
   return (
     <Item
       title={filingName(filing)}
@@ -28,11 +40,7 @@ function Deadline({ filing }: { filing: Filing }) {
           {monthName(Number(day.slice(5, 7)), 'short')}
         </span>
       }
-      trailing={
-        <Text figure tone={daysLeft < URGENT_DAYS ? 'danger' : 'neutral'}>
-          {daysLeft < 0 ? late : daysText(daysLeft)}
-        </Text>
-      }
+      trailing={<Standing filing={filing} />}
     />
   );
 }

@@ -1,3 +1,4 @@
+import { isEmailAddress } from '#contract/email-address.ts';
 import type { NewSignatureEntry } from '#contract/filing-pro/business-document.ts';
 import { noticePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
@@ -22,6 +23,7 @@ const NOBODY: PersonValues = { personName: '', title: '', postalAddress: '', sig
 
 export function openRecipientForm() {
   const bothNeeded = lang('Fill in both name and address', 'Jaza jina na anwani');
+  const notAnAddress = lang('Please enter a valid email address', 'Tafadhali weka barua pepe sahihi');
   const notTanzanian = lang(
     'Phone must be a Tanzanian number (e.g. 0712 345 678)',
     'Simu iwe namba ya Tanzania (mf. 0712 345 678)',
@@ -62,6 +64,7 @@ export function openRecipientForm() {
             'Barua pepe (hiari — hutumika kutuma PDF)',
           )}
           placeholder="manager@example.co.tz"
+          problem={(text) => (text.trim() && !isEmailAddress(text.trim()) ? notAnAddress : undefined)}
         />
         <TextField
           type="tel"

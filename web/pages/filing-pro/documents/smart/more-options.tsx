@@ -7,7 +7,6 @@ import { actor } from '#core/session/session-store.ts';
 import { changeTenantSettings } from '#core/tenant-settings.ts';
 import { openSealStudio, saveToTenant } from '#documents/seal-studio.ts';
 import { Button } from '#ui/button.tsx';
-import { WORDS } from '#ui/common-words.ts';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -113,7 +112,7 @@ function SealControls() {
       </ChooseFiles>
       {sealOf(currentSettings()) && (
         <Button size="small" variant="ghost" onClick={removeSeal}>
-          {WORDS.remove()}
+          {lang('Remove seal', 'Ondoa muhuri')}
         </Button>
       )}
     </Row>

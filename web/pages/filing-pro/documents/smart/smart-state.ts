@@ -61,6 +61,14 @@ export function directorsOf(draft: SmartDraft): string[] {
   return (draft.attendees.value.length > 0 ? draft.attendees : draft.signatories).value.map(({ name }) => name);
 }
 
+/** The block is what is printed. Its parts let the wizard edit the address later. */
+function addresseeOf(recipient: Recipient): DocumentInput['recipient'] {
+  const { rawBlock, email, phone } = recipient;
+  const { institution, contactTitle, branch, poBox, city } = recipientFacts(recipient);
+  const address = [poBox && `P.O. Box ${poBox}`, city].filter(Boolean).join(', ');
+  return { institution, title: contactTitle, branch, address, rawBlock, email, phone };
+}
+
 function witnessOf({ personName, qualification, title, postalAddress, signatureImage, sealImage }: SignatureEntry) {
   return { name: personName, title: qualification || title, postalAddress, signatureImage, sealImage };
 }
@@ -75,12 +83,7 @@ export function buildSmartInput(draft: SmartDraft): DocumentInput {
     body: draft.body.value,
     company: companyFields(currentSettings()),
     subject: { purpose: draft.purpose.value },
-    recipient: recipient && {
-      institution: recipientFacts(recipient).institution,
-      rawBlock: recipient.rawBlock,
-      email: recipient.email,
-      phone: recipient.phone,
-    },
+    recipient: recipient && addresseeOf(recipient),
     meeting: needsAttendees(documentType)
       ? { resolutionType: draft.resolutionType.value, directorsPresent: directorsOf(draft) }
       : undefined,

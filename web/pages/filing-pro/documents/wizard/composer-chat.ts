@@ -5,7 +5,7 @@ import { toast } from '#ui/toast.tsx';
 import { aiChat } from '../ai-chat.ts';
 import { jsonIn, textIn } from '../ai-replies.ts';
 import { recordIn } from '../letterhead-settings.ts';
-import { type ComposerMessage, fieldsOfWizard, fillEmpty, type Wizard } from './wizard-state.ts';
+import { type ComposerMessage, fieldsOfWizard, fillEmpty, takeBankFromRecipient, type Wizard } from './wizard-state.ts';
 
 export const sectionTitle = (key: SectionKey) => lang(SECTION_GROUPS[key].title, SECTION_GROUPS[key].titleSw);
 
@@ -32,10 +32,7 @@ async function askForComment(wizard: Wizard, section: SectionKey) {
 }
 
 export function confirmSection(wizard: Wizard, section: SectionKey) {
-  const { recipientInstitution, recipientBranch } = wizard.details.value;
-  const [bank, branch] = [textIn(recipientInstitution), textIn(recipientBranch)];
-  if (section === 'recipient')
-    fillEmpty(wizard, { bankName: bank, lenderName: bank, bankBranch: branch, lenderBranch: branch });
+  if (section === 'recipient') takeBankFromRecipient(wizard);
   toast(`${lang('Section confirmed!', 'Sehemu imethibitishwa!')} ${filledCount(wizard)}`);
   wizard.sectionIndex.value += 1;
   const next = sectionsOf(wizard.documentType.value)[wizard.sectionIndex.value];

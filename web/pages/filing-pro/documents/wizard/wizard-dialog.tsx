@@ -26,7 +26,7 @@ import { artworkOf, companyFields, startingDesign } from '../letterhead-settings
 import { currentSettings, refreshLetterhead } from '../signatures.ts';
 import { Composer } from './composer.tsx';
 import { ReviewStep, writeText } from './review-step.tsx';
-import { buildInput, createWizard, fillEmpty, type Wizard } from './wizard-state.ts';
+import { buildInput, createWizard, fillEmpty, takeBankFromRecipient, type Wizard } from './wizard-state.ts';
 
 const [TYPE_STEP, DESIGN_STEP, DETAILS_STEP, REVIEW_STEP, SAVE_STEP] = [0, 1, 2, 3, 4];
 const SHORTEST_TEXT = 10;
@@ -80,6 +80,7 @@ async function saveAndDownload(wizard: Wizard): Promise<boolean> {
 async function startCompanion(wizard: Wizard, companion: string) {
   if (!(await saveAndDownload(wizard))) return;
   batch(() => {
+    takeBankFromRecipient(wizard);
     chooseType(wizard, companion);
     wizard.documentId.value = undefined;
     wizard.text.value = '';
@@ -142,20 +143,25 @@ function nextLabel(step: number): string {
   return step === REVIEW_STEP ? lang('Confirm & Continue', 'Thibitisha') : lang('Next', 'Endelea');
 }
 
+/** Unchanged details leave the reviewed text alone, and a draft of the smart create does not follow from them. */
+function needsWriting(wizard: Wizard): boolean {
+  const input = buildInput(wizard);
+  return !input.body && wizard.writtenFrom.value !== JSON.stringify(input);
+}
+
+const contentOf = (wizard: Wizard) => JSON.stringify([wizard.text.value, designOf(wizard), buildInput(wizard)]);
+
 function WizardDialog({ wizard, close }: { wizard: Wizard; close: () => void }) {
   const step = wizard.step.value;
-  const startedEmpty = useMemo(() => !wizard.documentId.value, []);
-  useUnsavedGuard(
-    () => wizard.text.value !== wizard.savedText.value || (startedEmpty && wizard.messages.value.length > 0),
-  );
+  const openedWith = useMemo(() => contentOf(wizard), [wizard]);
+  const hasBegun = step >= DETAILS_STEP || wizard.messages.value.length > 0 || wizard.text.value !== '';
+  useUnsavedGuard(() => hasBegun && contentOf(wizard) !== openedWith);
 
   async function next() {
     if (!wizard.documentType.value)
       return toast(lang('Please select a document type', 'Tafadhali chagua aina ya hati'), 'error');
     if (step === SAVE_STEP) return (await saveAndDownload(wizard)) ? close() : undefined;
-    // Unchanged details leave the reviewed text alone.
-    if (step === DETAILS_STEP && wizard.writtenFrom.value !== JSON.stringify(buildInput(wizard)))
-      await writeText(wizard);
+    if (step === DETAILS_STEP && needsWriting(wizard)) await writeText(wizard);
     wizard.step.value = step + 1;
   }
 

@@ -3,6 +3,7 @@ import type { BusinessDocument, DocumentInput, Signer } from '#contract/filing-p
 import { fieldsOfSections, SECTION_GROUPS } from '#contract/filing-pro/detail-fields.ts';
 import { sectionsOf } from '#contract/filing-pro/document-types.ts';
 import { textIn } from '../ai-replies.ts';
+import { recordIn } from '../letterhead-settings.ts';
 import { withSignature } from '../signatures.ts';
 
 export type Details = Record<string, string | boolean>;
@@ -54,8 +55,7 @@ export function createWizard(stored?: BusinessDocument) {
     details: signal(detailsOf(input)),
     signatories: signal<Signer[]>(input.signatory?.signatories?.length ? input.signatory.signatories : [{ name: '' }]),
     text: signal(stored?.generatedText ?? ''),
-    /** The text as it was last saved, and the details that it was written from. */
-    savedText: signal(stored?.generatedText ?? ''),
+    /** The input that the text was written from. */
     writtenFrom: signal<string>(),
     messages: signal<ComposerMessage[]>([]),
     sectionIndex: signal(0),
@@ -74,13 +74,26 @@ export function fillEmpty({ details }: Wizard, values: Record<string, string>): 
   return fresh.map(([key]) => key);
 }
 
+/** The bank that a letter is addressed to is also the one that it, and its companion, speak of. */
+export function takeBankFromRecipient(wizard: Wizard) {
+  const { recipientInstitution, recipientBranch } = wizard.details.value;
+  const [bank, branch] = [textIn(recipientInstitution), textIn(recipientBranch)];
+  fillEmpty(wizard, { bankName: bank, lenderName: bank, bankBranch: branch, lenderBranch: branch });
+}
+
+/** A stored member with the wizard's values. What else it holds (an address block, artwork) goes once one of `keys` changes. */
+function revised(stored: object | undefined, values: Record<string, string>, keys = Object.keys(values)) {
+  const before = recordIn(stored);
+  return keys.every((key) => textIn(before[key]) === textIn(values[key])) ? { ...stored, ...values } : values;
+}
+
 /** Keeps whatever a stored input holds beyond the wizard's fields, such as a draft of the smart create. */
 export function buildInput(wizard: Wizard): DocumentInput {
   const stored = wizard.storedInput.value;
   const asked = new Set(fieldsOfWizard(wizard).map(({ key }) => key));
   const entries = Object.entries(wizard.details.value);
   const details = Object.fromEntries(entries.filter(([key]) => asked.has(key)));
-  const member = (name: (typeof MEMBERS)[number]) =>
+  const member = (name: (typeof MEMBERS)[number]): Record<string, string> =>
     Object.fromEntries(
       Object.entries(MEMBER_FIELDS[name]).flatMap(([key, field]) =>
         asked.has(field) ? [[key, textIn(details[field])]] : [],
@@ -95,7 +108,7 @@ export function buildInput(wizard: Wizard): DocumentInput {
     company: Object.fromEntries(
       entries.filter(([key]) => key.startsWith('company')).map(([key, value]) => [key, textIn(value)]),
     ),
-    recipient: { ...stored.recipient, ...member('recipient') },
+    recipient: revised(stored.recipient, member('recipient')),
     subject: { ...stored.subject, ...member('subject') },
     loan: member('loan'),
     legalDeclaration: member('legalDeclaration'),
@@ -104,7 +117,7 @@ export function buildInput(wizard: Wizard): DocumentInput {
       ...member('meeting'),
       directorsPresent: textIn(details.directorsPresent).split('\n').map(textIn).filter(Boolean),
     },
-    witness: hasWitness ? { name: '', ...stored.witness, ...member('witness') } : undefined,
+    witness: hasWitness ? { name: '', ...revised(stored.witness, member('witness'), ['name']) } : undefined,
     signatory: {
       ...stored.signatory,
       signatories: wizard.signatories.value.filter(({ name }) => name.trim()).map(withSignature),
