@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { rolesSettingKey } from '#contract/hotel/roles.ts';
-import { agree, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { agree, openTab, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -75,6 +75,42 @@ test('a stay goes from its booking to a paid invoice', async ({ page, company })
 
   await showTab(page, 'rooms');
   await expect(page.getByRole('button', { name: '101' })).toContainText('Dirty');
+});
+
+test('a rate plan is edited and deleted from its form', async ({ page, company }) => {
+  await smallHotel(company);
+  await showTab(page, 'rate-plans');
+  await press(rowOf(page, 'Rack'), 'Edit');
+  await topDialog(page).getByLabel('Weekend rate').fill('195000');
+  await press(topDialog(page), 'Save');
+  await press(rowOf(page, '195,000'), 'Edit');
+  await press(topDialog(page), 'Delete');
+  await agree(page);
+  await expect(page.getByText('No rate plans yet')).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
+test("a corrected guest keeps the other details, and their complaint reaches the guest's activity", async ({
+  page,
+  company,
+}) => {
+  const { guestId } = (await smallHotel(company)).booking;
+  await company.api.put(`${HOTEL}/guests/${guestId}`, { occupation: 'Nurse' });
+  await showTab(page, 'guests');
+  await press(rowOf(page, 'Amina'), '360 View');
+  await topDialog(page).getByLabel('Last name').fill('Said');
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page)).toContainText('Guest updated');
+  expect(guests.get(company.context, guestId)).toMatchObject({ lastName: 'Said', occupation: 'Nurse' });
+
+  await press(topDialog(page), 'Log complaint');
+  await topDialog(page).getByLabel('Details').fill('No hot water');
+  const logged = page.waitForResponse('**/hand-offs/activity');
+  await press(topDialog(page), 'Save');
+  await logged;
+  await press(rowOf(page, 'Amina'), '360 View');
+  await openTab(page, 'Activity');
+  await expect(topDialog(page)).toContainText('Severity: low - No hot water');
 });
 
 test('a hand-off that fails is said to have failed', async ({ page, company }) => {

@@ -86,12 +86,12 @@ function describeItem(item: CatalogueItem, readOnly: boolean, close: () => void,
     tabs: [
       item.isCombo && {
         id: 'combo',
-        label: lang('In this combo', 'Vilivyomo'),
+        label: lang('Combo includes', 'Vilivyomo'),
         content: <RowsTable rows={item.comboItems} header={lang('Sold apart', 'Bei moja moja')} amountOf={priceOf} />,
       },
       {
         id: 'recipe',
-        label: lang('Recipe', 'Mapishi'),
+        label: lang('Recipe / Ingredients', 'Mapishi'),
         content: <RowsTable rows={item.recipe} header={costLabel} amountOf={(row) => recipeCost([row], costs)} />,
       },
     ],

@@ -38,7 +38,7 @@ export function View() {
           textColumn(HOTEL_WORDS.guest(), (folio) => folio.guestName, { strong: true, phone: 'title' }),
           textColumn(HOTEL_WORDS.room(), (folio) => folio.roomNumber, { phone: 'double' }),
           ...sumColumns(),
-          badgeColumn(WORDS.status(), (folio) => folioStatuses.look(folio.status)),
+          !status.value && badgeColumn(WORDS.status(), (folio) => folioStatuses.look(folio.status)),
         ]}
         onRowClick={showFolio}
         rowActions={(folio) => [{ label: WORDS.open(), run: () => showFolio(folio) }]}

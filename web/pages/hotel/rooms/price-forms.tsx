@@ -1,11 +1,15 @@
 import type { RatePlan, RoomType } from '#contract/hotel/rooms.ts';
 import { lang } from '#core/language.ts';
 import { PictureField } from '#features/menu-catalogue/picture-field.tsx';
+import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/toast.tsx';
 import { may } from '../frame/access.ts';
 import { hotelData } from '../hotel-data.ts';
 import { createRatePlan, createRoomType, updateRatePlan, updateRoomType } from '../hotel-writes.ts';
@@ -82,37 +86,54 @@ async function createTypeNamed(name: string) {
   return type && { value: type.roomTypeId, label: type.name };
 }
 
-export function openRatePlanForm(plan?: RatePlan) {
+function RatePlanDialog({ plan, close }: { plan: RatePlan | undefined; close: () => void }) {
   const { name, roomTypeId, weekdayRate, weekendRate, cancellationPolicy } = plan ?? USUAL_PLAN;
   const required = lang('Name and room type are required', 'Jina na aina ya chumba vinahitajika');
-  return openFormDialog({
-    title: plan ? lang('Edit rate plan', 'Hariri mpango wa bei') : lang('New rate plan', 'Mpango mpya wa bei'),
+  const form = useForm({
     initial: { name, roomTypeId, weekdayRate, weekendRate, cancellationPolicy },
     submit(typed) {
       const sent = { ...typed, name: typed.name.trim(), cancellationPolicy: typed.cancellationPolicy.trim() };
       return plan ? updateRatePlan(plan.ratePlanId, sent) : createRatePlan(sent);
     },
     failure: HOTEL_WORDS.failed(),
-    success: lang('Rate plan saved', 'Mpango wa bei umehifadhiwa'),
-    body: ({ fields }) => (
-      <>
-        <TextField label={WORDS.name()} field={fields.name} maxLength={120} required={required} />
-        <RoomTypeField
-          field={fields.roomTypeId}
-          required={required}
-          create={may('room-types.write') ? createTypeNamed : undefined}
-          createLabel={() => lang('Create new room type', 'Ongeza aina mpya ya chumba')}
-        />
-        <MoneyField label={lang('Weekday rate', 'Bei ya siku za wiki')} field={fields.weekdayRate} />
-        <MoneyField
-          label={lang('Weekend rate', 'Bei ya wikendi')}
-          hint={lang('Friday and Saturday nights', 'Usiku wa Ijumaa na Jumamosi')}
-          field={fields.weekendRate}
-        />
-        <TextField label={lang('Cancellation policy', 'Sera ya kughairi')} field={fields.cancellationPolicy} wide />
-      </>
-    ),
+    onSaved() {
+      close();
+      toast(lang('Rate plan saved', 'Mpango wa bei umehifadhiwa'));
+    },
   });
+  const { fields } = form;
+  return (
+    <FormDialog
+      form={form}
+      title={plan ? lang('Edit rate plan', 'Hariri mpango wa bei') : lang('New rate plan', 'Mpango mpya wa bei')}
+      footer={
+        plan && (
+          <Button variant="danger" onClick={async () => (await deleteRatePlan(plan)) && close()}>
+            {WORDS.delete()}
+          </Button>
+        )
+      }
+    >
+      <TextField label={WORDS.name()} field={fields.name} maxLength={120} required={required} />
+      <RoomTypeField
+        field={fields.roomTypeId}
+        required={required}
+        create={may('room-types.write') ? createTypeNamed : undefined}
+        createLabel={() => lang('Create new room type', 'Ongeza aina mpya ya chumba')}
+      />
+      <MoneyField label={lang('Weekday rate', 'Bei ya siku za wiki')} field={fields.weekdayRate} />
+      <MoneyField
+        label={lang('Weekend rate', 'Bei ya wikendi')}
+        hint={lang('Friday and Saturday nights', 'Usiku wa Ijumaa na Jumamosi')}
+        field={fields.weekendRate}
+      />
+      <TextField label={lang('Cancellation policy', 'Sera ya kughairi')} field={fields.cancellationPolicy} wide />
+    </FormDialog>
+  );
+}
+
+export function openRatePlanForm(plan?: RatePlan) {
+  return openDialog((close) => <RatePlanDialog plan={plan} close={close} />);
 }
 
 export function deleteRatePlan(plan: RatePlan) {

@@ -30,6 +30,7 @@ function sentTerms({ guestId, ratePlanId, checkIn, checkOut, adults, kids }: Sta
 
 function TermFields({ fields, roomTypeId }: { fields: Fields<StayTerms>; roomTypeId: string }) {
   useFresh(ratePlans);
+  const baseRate = lang('(Use base rate)', '(Tumia bei ya msingi)');
   const plans = (ratePlans.data ?? [])
     .filter((plan) => plan.roomTypeId === roomTypeId)
     .map((plan) => ({
@@ -42,7 +43,8 @@ function TermFields({ fields, roomTypeId }: { fields: Fields<StayTerms>; roomTyp
       <SearchSelectField
         label={HOTEL_WORDS.ratePlan()}
         field={fields.ratePlanId}
-        options={[{ value: '', label: lang('(Use base rate)', '(Tumia bei ya msingi)') }, ...plans]}
+        placeholder={fields.ratePlanId.value ? lang('Search rate plans...', 'Tafuta mipango ya bei...') : baseRate}
+        options={[{ value: '', label: baseRate }, ...plans]}
         madeFrom={ratePlans}
       />
       <DateField label={HOTEL_WORDS.checkIn()} field={fields.checkIn} required />

@@ -22,16 +22,15 @@ export function View() {
         filters={[statusFilter(stayStatuses.options())]}
         empty={lang('No reservations yet', 'Bado hakuna nafasi zilizowekwa')}
         columns={[
-          textColumn(HOTEL_WORDS.code(), (stay) => stay.code, { nowrap: true }),
+          textColumn(HOTEL_WORDS.code(), (stay) => stay.code, { nowrap: true, phone: 'hidden' }),
           textColumn(HOTEL_WORDS.guest(), (stay) => stay.guestName, { strong: true, phone: 'title' }),
           textColumn(HOTEL_WORDS.roomType(), (stay) => stay.roomTypeName, {
-            phone: 'double',
             detail: (stay) => stay.roomNumber && roomName(stay.roomNumber),
           }),
           dateColumn(HOTEL_WORDS.checkIn(), (stay) => stay.checkIn),
           dateColumn(HOTEL_WORDS.checkOut(), (stay) => stay.checkOut),
           badgeColumn(WORDS.status(), (stay) => stayStatuses.look(stay.status), { phone: 'status' }),
-          badgeColumn(HOTEL_WORDS.deposit(), (stay) => depositStatuses.look(stay.depositStatus)),
+          badgeColumn(HOTEL_WORDS.deposit(), (stay) => depositStatuses.look(stay.depositStatus), { phone: 'hidden' }),
         ]}
         onRowClick={showReservation}
         rowActions={(stay) => [{ label: WORDS.open(), run: () => showReservation(stay) }]}
