@@ -1,17 +1,22 @@
 import {
+  ArrowRightLeft,
   CloudDownload,
   LayoutDashboard,
   Link2,
+  Mails,
   PackagePlus,
   ReceiptText,
   RefreshCw,
   Repeat,
   Settings,
+  ShoppingCart,
+  UserPlus,
   Users,
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { openNewClientForm, openNewOrderModal } from './frame/openers.ts';
 
 startModulePage({
   module: 'whmcs-connector',
@@ -30,6 +35,12 @@ startModulePage({
       icon: Users,
       firstReads: ['/whmcs-connector/client-states?tenantId=:tenant'],
       view: () => import('./clients/client-list.tsx'),
+    },
+    {
+      id: 'orders',
+      label: () => lang('New Order', 'Oda Mpya'),
+      icon: ShoppingCart,
+      view: () => import('./orders/latest-order.tsx'),
     },
     {
       id: 'tenant-links',
@@ -64,6 +75,19 @@ startModulePage({
       view: () => import('./invoices/unpaid-list.tsx'),
     },
     {
+      id: 'hosting-transfer',
+      group: () => lang('Migrations', 'Uhamishaji'),
+      label: () => lang('cPanel Transfer', 'Uhamisho wa cPanel'),
+      icon: ArrowRightLeft,
+      view: () => import('./migrations/hosting-transfer.tsx'),
+    },
+    {
+      id: 'email-migration',
+      label: () => lang('Email Migration', 'Uhamishaji wa Barua Pepe'),
+      icon: Mails,
+      view: () => import('./migrations/email-migration.tsx'),
+    },
+    {
       id: 'settings',
       group: () => lang('Configuration', 'Usanidi'),
       label: WORDS.settings,
@@ -71,7 +95,10 @@ startModulePage({
       view: () => import('./settings/settings.tsx'),
     },
   ],
+  published: () => import('./published.ts'),
   actions: {
+    newClient: { label: () => lang('New Client', 'Mteja Mpya'), icon: UserPlus, run: openNewClientForm },
+    newOrder: { label: () => lang('New Order', 'Oda Mpya'), icon: ShoppingCart, run: openNewOrderModal },
     syncCatalog: {
       label: () => lang('Sync catalog', 'Sawazisha katalogi'),
       icon: RefreshCw,
@@ -80,8 +107,22 @@ startModulePage({
   },
   phoneHome: {
     section: 'dashboard',
-    rail: [{ action: 'syncCatalog', noPlus: true }],
-    tiles: ['clients', 'tenant-links', 'renewals', 'catalog', 'publish', 'invoices', 'settings'],
+    rail: [
+      { action: 'newClient', label: () => lang('Client', 'Mteja') },
+      { action: 'newOrder', label: () => lang('Order', 'Oda') },
+      { action: 'syncCatalog', noPlus: true },
+    ],
+    tiles: [
+      'clients',
+      'tenant-links',
+      'renewals',
+      'catalog',
+      'publish',
+      'invoices',
+      'hosting-transfer',
+      'email-migration',
+      'settings',
+    ],
     load: () => import('./dashboard/stats.ts'),
   },
   // Nothing here belongs to a branch.

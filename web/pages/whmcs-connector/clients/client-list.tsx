@@ -20,6 +20,7 @@ import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { ageingOptions, DueRange, isDueBetween } from '../frame/ageing.tsx';
 import { refreshAction } from '../frame/connector.ts';
+import { openNewClientForm, openPurgeDormantModal, showClient } from '../frame/openers.ts';
 import { clientSearchText, roster } from './roster.ts';
 import { WhmcsSearch } from './whmcs-search.tsx';
 
@@ -157,13 +158,18 @@ export function View() {
           generatedAt && `${lang('as of', 'ilivyokuwa')} ${timeAgo(generatedAt)}`,
         )
       }
-      moreActions={[refreshAction(roster.refresh)]}
+      mainAction={{ label: lang('New Client', 'Mteja Mpya'), run: openNewClientForm }}
+      moreActions={[
+        refreshAction(roster.refresh),
+        { label: lang('Purge dormant accounts', 'Ondoa akaunti zilizolala'), run: openPurgeDormantModal },
+      ]}
     >
       <Chips summary={summary} />
       <RecordList<HostingClientState>
         searchId="clientSearch"
         source={clients}
         rowKey={(client) => String(client.whmcsClientId)}
+        onRowClick={(client) => showClient(client.whmcsClientId)}
         query={texts.query}
         searchText={clientSearchText}
         failed={lang('Failed to load clients', 'Imeshindwa kupakia wateja')}

@@ -1,4 +1,4 @@
-import { CloudDownload } from 'lucide-preact';
+import { CloudDownload, UserPlus } from 'lucide-preact';
 import type { HostingStats } from '#contract/hosting/records.ts';
 import { formatCalendarDate, formatMonth, formatTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
@@ -17,6 +17,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { syncCatalog } from '../catalog/catalog.ts';
 import { connectionStatus, refreshAction } from '../frame/connector.ts';
+import { openNewClientForm, openNewOrderModal } from '../frame/openers.ts';
 import { stats, useNewerSnapshot } from './stats.ts';
 
 function freshness({ computedAt, refreshing }: HostingStats = {}): string {
@@ -98,7 +99,9 @@ export function View() {
       id="tab-dashboard"
       title={WORDS.dashboard()}
       description={freshness(stats.data)}
+      mainAction={{ label: lang('New Order', 'Oda Mpya'), run: openNewOrderModal }}
       moreActions={[
+        { label: lang('New Client', 'Mteja Mpya'), icon: UserPlus, run: openNewClientForm },
         { label: lang('Sync catalog', 'Sawazisha katalogi'), icon: CloudDownload, run: syncCatalog },
         refreshAction(stats.refresh),
       ]}

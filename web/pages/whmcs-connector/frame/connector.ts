@@ -10,7 +10,7 @@ import type { Action } from '#ui/menu.tsx';
 
 export const connector = createModuleData({
   supplies: () => ({ tenantId: tenantId() }),
-  changes: { '/whmcs-connector/invoices/remind': [] },
+  changes: { '/whmcs-connector/invoices/remind': [], '/whmcs-connector/services/:serviceId/package/quote': [] },
 });
 
 export const connectionStatus = connector.resource('GET /whmcs-connector/status');

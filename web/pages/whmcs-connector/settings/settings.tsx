@@ -15,6 +15,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { Tabs } from '#ui/tabs.tsx';
 import { act } from '../frame/act.ts';
 import { connectionStatus, connector, worded } from '../frame/connector.ts';
+import { MigrationSettings } from '../migrations/destination.tsx';
 import { ConnectionForm } from './connection-form.tsx';
 
 const events = connector.list('GET /whmcs-connector/events', 'events');
@@ -150,6 +151,7 @@ export function View() {
         options={[
           { value: 'connection', label: lang('Connection', 'Muunganisho') },
           { value: 'permissions', label: lang('Check Permissions', 'Kagua Ruhusa') },
+          { value: 'migrations', label: lang('Migrations', 'Uhamishaji') },
           { value: 'events', label: lang('Inbound events', 'Matukio') },
         ]}
       />
@@ -157,6 +159,7 @@ export function View() {
         <Loaded resource={connectionStatus}>{({ connection }) => <ConnectionForm saved={connection} />}</Loaded>
       )}
       {shown.value === 'permissions' && <Permissions />}
+      {shown.value === 'migrations' && <MigrationSettings />}
       {shown.value === 'events' && <Events />}
     </Screen>
   );

@@ -1,0 +1,137 @@
+import type { Page } from '@playwright/test';
+import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { CONNECTOR_API as API, connectToSandbox } from '#server/hosting-connector/sandbox-set-up.ts';
+import { everydayLetters } from '#server/mail/demo-letters.ts';
+import { addOldAccount } from '#server/outside/hosting/old-hosts.ts';
+import { hostOrders } from '#server/outside/hosting/orders.ts';
+import { addHostingClient, hostedServices, hostingClients } from '#server/outside/hosting/provider.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
+
+const ID = '1001';
+
+async function hostAsha(company: SignedIn) {
+  const domain = `duka-${crypto.randomUUID().slice(0, 8)}.test`;
+  await connectToSandbox(company);
+  addHostingClient(company.context, {
+    name: 'Asha Mrisho',
+    firstName: 'Asha',
+    lastName: 'Mrisho',
+    email: `asha@home-${domain}`,
+    phoneNumber: '+255754000111',
+  });
+  return domain;
+}
+
+function order({ api }: SignedIn, domainName: string) {
+  return api.post(`${API}/orders`, {
+    whmcsClientId: ID,
+    productId: 1,
+    billingCycle: 'annually',
+    domainName,
+    domainType: 'register',
+    years: 1,
+    paymentMethod: 'banktransfer',
+    markAsPaid: true,
+    acceptOrder: true,
+  });
+}
+
+async function openAsha(page: Page) {
+  await page.goto('/whmcs-connector/?tab=clients');
+  await page.getByText('Asha Mrisho').click();
+  await expect(rowOf(page, 'Starter Hosting').first()).toBeVisible();
+}
+
+test('an order is placed once, and its immediate repeat is refused', async ({ page, company }) => {
+  const domain = await hostAsha(company);
+  await page.goto('/whmcs-connector/?tab=orders');
+  for (const outcome of ['Order #1001 placed. Invoice #1001', 'That exact order was just submitted']) {
+    await press(page.locator('#tab-orders'), 'New Order');
+    const form = topDialog(page);
+    await form.getByRole('combobox', { name: 'Client' }).fill('Asha');
+    await page.getByRole('option', { name: 'Asha' }).click();
+    await choose(form.getByLabel('Product'), 'Starter Hosting');
+    await form.getByLabel('Domain name').fill(domain);
+    await press(form, 'Place order');
+    await expect(page.getByText(outcome)).toBeVisible();
+  }
+  expect(hostOrders.count(company.context)).toBe(1);
+});
+
+test('a refused termination keeps the order and the client, and a second run removes them', async ({
+  page,
+  company,
+}) => {
+  await order(company, await hostAsha(company));
+  const { context, api } = company;
+  hostedServices.insert(context, { ...hostedServices.get(context, ID), serviceId: '1002', domain: '' });
+  await api.put('/api/hosting-sandbox/refusals', { refusals: [{ action: 'ModuleTerminate', recordId: '1002' }] });
+  await openAsha(page);
+  await topDialog(page).getByRole('button', { name: 'More actions' }).first().click();
+  await page.getByRole('menuitem', { name: 'Purge client' }).click();
+  await expect(topDialog(page)).toContainText('2 live services, 1 order, 1 login');
+  await page.getByLabel('Type PURGE').fill('purge');
+  await press(page, 'Run purge');
+  await expect(page.getByLabel('Type PURGE')).toHaveValue('');
+  expect([hostOrders.count(context), hostingClients.count(context)]).toEqual([1, 1]);
+
+  await api.put('/api/hosting-sandbox/refusals', { refusals: [] });
+  await page.getByLabel('Type PURGE').fill('purge');
+  await press(page, 'Run purge');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect([hostOrders.count(context), hostingClients.count(context)]).toEqual([0, 0]);
+});
+
+test('a wrong amount is refused, and an upgrade is charged now', async ({ page, company }) => {
+  await order(company, await hostAsha(company));
+  await openAsha(page);
+  await rowAction(rowOf(page, 'Starter Hosting'), 'Reprice');
+  await page.getByLabel('Recurring amount').fill('-5');
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page)).toContainText('Enter a recurring amount of zero or more.');
+  await page.getByLabel('Recurring amount').fill('100000');
+  await press(topDialog(page), 'Save');
+  await expect(rowOf(page, 'Starter Hosting')).toContainText('100,000');
+
+  await rowAction(rowOf(page, 'Starter Hosting'), 'Change package');
+  await choose(page.getByLabel('New product'), 'Business Hosting');
+  await expect(page.getByLabel('Charge now')).toBeChecked();
+  await press(page, 'Apply');
+  await expect(toastOf(page)).toContainText('The service stays on Starter Hosting');
+});
+
+test('mailboxes are migrated once, and a new password is sent to the client', async ({ page, company }) => {
+  const domain = await hostAsha(company);
+  await order(company, domain);
+  addOldAccount(
+    company.context,
+    { domain, username: 'duka', password: 'old-secret' },
+    { info: everydayLetters(30, 0), sales: everydayLetters(20, 0) },
+  );
+  await page.goto('/whmcs-connector/?tab=email-migration');
+  await page.getByLabel('Old email address').fill(`info@${domain}`);
+  await page.getByLabel('Old cPanel username').fill('duka');
+  await page.getByLabel('Old cPanel password').fill('old-secret');
+  await press(page, 'Read its mailboxes');
+  await expect(toastOf(page)).toContainText('2 queued.');
+  await press(page, 'Start the migration');
+  await expect(toastOf(page)).toContainText('Migration started for 2 mailboxes.');
+  company.runDueWork();
+  await expect(topDialog(page)).toContainText('50 copied · 0 already there', { timeout: 10_000 });
+  await page.keyboard.press('Escape');
+  await rowAction(rowOf(page, '50 copied'), 'Run again');
+  await expect(toastOf(page)).toContainText('Job started.');
+  company.runDueWork();
+  await expect(topDialog(page)).toContainText('0 copied · 50 already there', { timeout: 10_000 });
+
+  await openAsha(page);
+  await rowAction(rowOf(page, 'Starter Hosting'), 'Mailboxes');
+  await page.getByRole('button', { name: 'Reset password' }).first().click();
+  await press(page, 'Set password');
+  await expect(page.getByLabel('Message')).toHaveValue(/password : .{14}\n/);
+  await page.getByLabel('WhatsApp').uncheck();
+  await press(topDialog(page), 'Send');
+  await expect(toastOf(page)).toContainText('Message sent.');
+});

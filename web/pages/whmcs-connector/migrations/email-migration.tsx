@@ -1,0 +1,156 @@
+import { counted } from '#contract/wording.ts';
+import { lang } from '#core/language.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { tell } from '../frame/act.ts';
+import { connector, worded } from '../frame/connector.ts';
+import { splitList } from '../frame/rules.ts';
+import { BLANK_JOB, JobFields, notCreated } from './job-fields.tsx';
+import { Jobs, openMigrationJob } from './jobs.tsx';
+import { MailboxFinder } from './mailbox-finder.tsx';
+import { queue } from './mailbox-queue.ts';
+import { emailAccount, migSourcePayload } from './old-account.tsx';
+import { BYTES_PER_MB, type QueueRow } from './rules.ts';
+
+const BLANK = {
+  ...BLANK_JOB,
+  rewriteFromDomain: '',
+  rewriteToDomain: '',
+  folders: '',
+  onlySince: '',
+  maxMegabytes: 0,
+  concurrency: 2,
+  skipAllMailFolder: true,
+  provisionDestinationMailboxes: true,
+  copyQuotas: true,
+  resetExistingDestinationPasswords: false,
+  resetSourceMailboxPasswords: false,
+};
+
+const switches = vocabulary({
+  skipAllMailFolder: ['Skip the All Mail folder', 'Ruka folda ya All Mail'],
+  provisionDestinationMailboxes: ['Create missing mailboxes', 'Unda masanduku yasiyokuwepo'],
+  copyQuotas: ['Copy quotas', 'Nakili vikomo vya nafasi'],
+  resetExistingDestinationPasswords: ['Reset passwords on our server', 'Badilisha manenosiri ya seva yetu'],
+  resetSourceMailboxPasswords: ['Reset passwords on the old server', 'Badilisha manenosiri ya seva ya zamani'],
+});
+
+async function createEmailJob({
+  label,
+  whmcsClientId,
+  rewriteFromDomain,
+  rewriteToDomain,
+  folders,
+  maxMegabytes,
+  ...options
+}: typeof BLANK) {
+  if (queue.value.length === 0)
+    return lang('Find a mailbox first — the queue is empty.', 'Tafuta sanduku kwanza — foleni ni tupu.');
+  const body = {
+    label,
+    whmcsClientId,
+    rewriteFromDomain,
+    rewriteToDomain,
+    source: migSourcePayload('email'),
+    mailboxes: queue.value.map(({ note: _note, isReady: _isReady, ...move }) => move),
+    destinationCpanelUser: emailAccount.value.ourUser.trim(),
+    destinationApiToken: emailAccount.value.ourToken,
+    createdByUserId: actingUserId(),
+    options: {
+      ...options,
+      skipFolders: splitList(folders, ','),
+      maxMessageBytes: Math.round(maxMegabytes * BYTES_PER_MB),
+      concurrency: options.concurrency || BLANK.concurrency,
+    },
+  };
+  const created = await worded(connector.call('POST /whmcs-connector/migrations/jobs/email', { body }), notCreated());
+  if (created.ok || !humanizeApiError(created).includes('migration_destination_not_configured')) return created;
+  return `${notCreated()}: ${lang('Our hosting server is not set up yet — add its WHM token under Settings → Migrations.', 'Seva yetu haijasanidiwa — weka tokeni ya WHM kwenye Mipangilio → Uhamishaji.')}`;
+}
+
+function Queue() {
+  if (queue.value.length === 0) return null;
+  return (
+    <RecordList<QueueRow>
+      heading={lang('Queue', 'Foleni')}
+      source={queue.value}
+      rowKey={(row) => row.sourceEmail}
+      search={false}
+      columns={[
+        textColumn(WORDS.email(), (row) => row.sourceEmail, { strong: true }),
+        badgeColumn(WORDS.status(), ({ note, isReady }) => ({ label: note, tone: isReady ? 'success' : 'neutral' })),
+        textColumn(lang('New password', 'Nenosiri jipya'), (row) => row.destinationPassword),
+      ]}
+      rowActions={(row) => [
+        { label: WORDS.remove(), run: () => (queue.value = queue.value.filter((held) => held !== row)) },
+      ]}
+    />
+  );
+}
+
+export function View() {
+  const form = useForm({
+    initial: BLANK,
+    submit: createEmailJob,
+    onSaved({ job, tasks = [], warnings = [] }) {
+      const started = lang(
+        `Migration started for ${counted(tasks.length, 'mailbox', 'mailboxes')}.`,
+        `Uhamishaji wa masanduku ${tasks.length} umeanza.`,
+      );
+      tell({ text: [started, ...warnings].join(' '), isWarning: warnings.length > 0 });
+      openMigrationJob(job.jobId, 'email');
+    },
+  });
+  const { fields } = form;
+  return (
+    <Screen id="tab-email-migration" title={lang('Email Migration', 'Uhamishaji wa Barua Pepe')}>
+      <MailboxFinder />
+      <Queue />
+      <Card title={lang('The move', 'Uhamisho')}>
+        <Form
+          form={form}
+          columns={4}
+          footer={
+            <Row>
+              <SubmitButton of={form}>{lang('Start the migration', 'Anza uhamishaji')}</SubmitButton>
+            </Row>
+          }
+        >
+          <JobFields fields={fields} />
+          <TextField field={fields.rewriteFromDomain} label={lang('Rewrite from domain', 'Badilisha kutoka kikoa')} />
+          <TextField field={fields.rewriteToDomain} label={lang('Rewrite to domain', 'Badilisha kwenda kikoa')} />
+          <TextField
+            field={fields.folders}
+            label={lang('Folders to skip', 'Folda za kuruka')}
+            placeholder="Junk, Trash"
+          />
+          <DateField field={fields.onlySince} label={lang('Only since', 'Kuanzia tarehe')} />
+          <NumberField field={fields.maxMegabytes} label={lang('Size limit (MB)', 'Kikomo cha ukubwa (MB)')} min={0} />
+          <NumberField
+            field={fields.concurrency}
+            label={lang('Mailboxes at once', 'Masanduku kwa pamoja')}
+            whole
+            min={0}
+          />
+          {switches.values.map((key) => (
+            <CheckboxField key={key} field={fields[key]} label={switches.label(key)} />
+          ))}
+        </Form>
+      </Card>
+      <Jobs kind="email" />
+    </Screen>
+  );
+}

@@ -1,0 +1,64 @@
+import { signal } from '@preact/signals';
+import { domainOf } from '#contract/mail/account.ts';
+import { lang } from '#core/language.ts';
+import { LinkButton } from '#ui/button.tsx';
+import { type Fields, fieldsOf } from '#ui/form/field.ts';
+import { PasswordField, TextField } from '#ui/form/text-field.tsx';
+import { Row } from '#ui/layout.tsx';
+import { bareDomain, jobSource, type Source } from './rules.ts';
+
+const BLANK = { username: '', password: '', apiToken: '' };
+
+export const transferAccount = signal<Source>({ ...BLANK, domain: '', host: '' });
+export const emailAccount = signal({ ...BLANK, address: '', mailboxPassword: '', ourUser: '', ourToken: '' });
+export const transferFields = fieldsOf(transferAccount);
+export const emailFields = fieldsOf(emailAccount);
+
+export function emailSource() {
+  const { address, username, password, apiToken } = emailAccount.value;
+  return { domain: domainOf(address), username: username.trim(), password, apiToken };
+}
+
+export const migSourcePayload = (own: 'transfer' | 'email') =>
+  jobSource(own, { transfer: transferAccount.value, email: { ...emailSource(), host: '' } });
+
+export const findFirst = () => lang('Find the account first.', 'Tafuta akaunti kwanza.');
+
+export function OldLoginFields({ fields }: { fields: Fields<typeof BLANK> }) {
+  return (
+    <>
+      <TextField field={fields.username} label={lang('Old cPanel username', 'Mtumiaji wa cPanel ya zamani')} />
+      <PasswordField
+        field={fields.password}
+        label={lang('Old cPanel password', 'Nenosiri la cPanel ya zamani')}
+        autoComplete="off"
+      />
+      <PasswordField
+        field={fields.apiToken}
+        label={lang('Old cPanel API token', 'Tokeni ya API ya cPanel ya zamani')}
+        autoComplete="off"
+      />
+    </>
+  );
+}
+
+export function OldHostLinks({ section }: { section: 'transfer' | 'email' }) {
+  const { domain, host } = migSourcePayload(section);
+  const base = bareDomain(domain || host);
+  if (!base) return null;
+  const links = [
+    ['cPanel', '/cpanel'],
+    ['Webmail', '/webmail'],
+    [lang('Backup page', 'Ukurasa wa nakala'), ':2083/frontend/jupiter/backup/index.html'],
+    [lang('API token page', 'Ukurasa wa tokeni'), ':2083/frontend/jupiter/security/tokens/index.html'],
+  ];
+  return (
+    <Row>
+      {links.slice(0, section === 'email' ? 2 : undefined).map(([label, path]) => (
+        <LinkButton key={path} size="small" variant="link" newTab href={`https://${base}${path}`}>
+          {label} ↗
+        </LinkButton>
+      ))}
+    </Row>
+  );
+}

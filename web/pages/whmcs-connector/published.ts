@@ -1,0 +1,1 @@
+export { openNewClientForm, openNewOrderModal, openPurgeDormantModal, showClient } from './frame/openers.ts';

@@ -1,0 +1,225 @@
+import { useEffect, useRef } from 'preact/hooks';
+import { cycleOf } from '#contract/hosting/billing.ts';
+import type { HostingService, PackageQuote } from '#contract/hosting/records.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { useResource } from '#core/resource.ts';
+import { Facts } from '#ui/facts.tsx';
+import { RadioField } from '#ui/form/choice-field.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import type { Field, Fields } from '#ui/form/field.ts';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { tell } from '../frame/act.ts';
+import { connector, worded } from '../frame/connector.ts';
+import { cycleLabel, cycles, nextDueLabel, productLabel, products, recurringLabel } from '../frame/fields.tsx';
+import { changedFields, isEmpty, numberOrNull, realDay, serviceIdOf } from '../frame/rules.ts';
+import { describePackageChange, isChargeable, numbered } from './package-wording.ts';
+
+interface Choice {
+  product: string;
+  cycle: string;
+  mode: 'prorata_now' | 'at_renewal';
+  pushToModule: boolean;
+  amount: number | null;
+}
+
+const failed = () => lang('Failed', 'Imeshindwa');
+const amountRule = () => lang('Enter a recurring amount of zero or more.', 'Weka kiasi cha sifuri au zaidi.');
+
+function summaryOf(service: HostingService): string {
+  const name = [`${lang('Service', 'Huduma')} #${serviceIdOf(service)}`, service.name].filter(Boolean).join(' — ');
+  return `${name} · ${lang('currently', 'sasa')} ${formatMoney(numberOrNull(service.recurringamount))} / ${service.billingcycle || lang('cycle', 'mzunguko')}`;
+}
+
+const CycleField = ({ field }: { field: Field<string> }) => (
+  <SelectField
+    field={field}
+    label={cycleLabel()}
+    options={[{ value: '', label: lang('Keep the present cycle', 'Baki na mzunguko wa sasa') }, ...cycles.options()]}
+  />
+);
+
+function productOptions(service: HostingService, cycleName: string) {
+  const cycle = cycleOf(cycleName || service.billingcycle);
+  return (products.data ?? []).map((product) => {
+    const price = cycle && product.pricingByCycle?.[cycle];
+    const isCurrent = String(product.whmcsProductId) === String(service.pid);
+    const parts = [
+      productLabel(product),
+      typeof price === 'number' && formatMoney(price, product.currency),
+      isCurrent && lang('current', 'ya sasa'),
+    ];
+    return { value: String(product.whmcsProductId), label: parts.filter(Boolean).join(' — '), disabled: isCurrent };
+  });
+}
+
+function Quote({
+  serviceId,
+  product,
+  cycle,
+  onQuote,
+}: {
+  serviceId: string;
+  product: string;
+  cycle: string;
+  onQuote: (quote: PackageQuote) => void;
+}) {
+  const quote = useResource(
+    () =>
+      worded(
+        connector.call('POST /whmcs-connector/services/:serviceId/package/quote', {
+          params: { serviceId },
+          body: { newProductId: product, newBillingCycle: cycle || undefined },
+        }),
+      ),
+    [product, cycle],
+  );
+  const { data } = quote;
+  useEffect(() => data && onQuote(data), [data]);
+  return (
+    <Loaded resource={quote}>
+      {({ message, upgradeInProgress, dueNow, daysLeft, newRecurringAmount }) =>
+        message || upgradeInProgress ? (
+          <Notice tone="warning">
+            {message || lang('An upgrade of this service is already under way.', 'Huduma hii tayari inapandishwa.')}
+          </Notice>
+        ) : (
+          <Facts
+            facts={[
+              { label: lang('Due now', 'Kulipwa sasa'), value: formatMoney(dueNow), strong: true },
+              { label: lang('Days left', 'Siku zilizobaki'), value: daysLeft },
+              { label: recurringLabel(), value: formatMoney(newRecurringAmount) },
+            ]}
+          />
+        )
+      }
+    </Loaded>
+  );
+}
+
+function PackageFields({ service, fields }: { service: HostingService; fields: Fields<Choice> }) {
+  const isModeChosen = useRef(false);
+  const [product, cycle] = [fields.product.value, fields.cycle.value];
+
+  function applyDefaultMode(quote: PackageQuote) {
+    if (!isModeChosen.current) fields.mode.value = isChargeable(quote) ? 'prorata_now' : 'at_renewal';
+  }
+
+  return (
+    <>
+      <Loaded resource={products}>
+        {() => (
+          <SelectField
+            field={fields.product}
+            label={lang('New product', 'Bidhaa mpya')}
+            placeholder={lang('— Pick new product —', '— Chagua bidhaa mpya —')}
+            options={productOptions(service, cycle)}
+          />
+        )}
+      </Loaded>
+      <CycleField field={fields.cycle} />
+      {product && <Quote serviceId={serviceIdOf(service)} product={product} cycle={cycle} onQuote={applyDefaultMode} />}
+      <RadioField
+        field={fields.mode}
+        label={lang('When', 'Lini')}
+        onChange={() => (isModeChosen.current = true)}
+        options={[
+          { value: 'prorata_now', label: lang('Charge now', 'Toza sasa') },
+          { value: 'at_renewal', label: lang('At renewal', 'Wakati wa kuhuisha') },
+        ]}
+      />
+      {fields.mode.value === 'at_renewal' && (
+        <>
+          <NumberField
+            field={fields.amount}
+            label={recurringLabel()}
+            nullable
+            min={0}
+            placeholder={lang("Optional — use the new plan's price", 'Si lazima — tumia bei ya kifurushi kipya')}
+          />
+          <CheckboxField
+            field={fields.pushToModule}
+            label={lang('Push the change to the server', 'Peleka badiliko kwenye seva')}
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+export function openPackageModal(service: HostingService) {
+  const serviceId = serviceIdOf(service);
+  const due = realDay(service.nextduedate);
+  const initial: Choice = { product: '', cycle: '', mode: 'at_renewal', pushToModule: true, amount: null };
+  return openFormDialog({
+    title: lang('Change package', 'Badilisha kifurushi'),
+    description: dotted(summaryOf(service), due && `${lang('renews', 'inahuishwa')} ${due}`),
+    columns: 1,
+    submitLabel: lang('Apply', 'Tekeleza'),
+    initial,
+    validate: ({ product }) => !product && lang('Pick a product first.', 'Chagua bidhaa kwanza.'),
+    submit: ({ product, cycle, mode, pushToModule, amount }) =>
+      worded(
+        connector.call('POST /whmcs-connector/services/:serviceId/package', {
+          params: { serviceId },
+          body: {
+            newProductId: product,
+            mode,
+            newBillingCycle: cycle || undefined,
+            ...(mode === 'at_renewal' && { pushToModule, newRecurringAmount: amount ?? undefined }),
+          },
+        }),
+        failed(),
+      ),
+    body: ({ fields }) => <PackageFields service={service} fields={fields} />,
+    onSaved: (change) =>
+      tell({ text: describePackageChange(serviceId, change), isWarning: Boolean(change.priceWarning) }),
+  });
+}
+
+export function openRepriceModal(service: HostingService) {
+  const serviceId = serviceIdOf(service);
+  const initial = {
+    recurringAmount: numberOrNull(service.recurringamount),
+    billingCycle: '',
+    nextDueDate: realDay(service.nextduedate),
+  };
+  return openFormDialog({
+    title: lang('Reprice', 'Badilisha bei'),
+    description: `${summaryOf(service)}. ${lang('The new price applies to renewal invoices WHMCS has not generated yet.', 'Bei mpya inahusu ankara ambazo WHMCS haijazitoa.')}`,
+    size: 'small',
+    initial,
+    validate: ({ recurringAmount }) => ({ recurringAmount: (recurringAmount ?? 0) < 0 && amountRule() }),
+    submit(values) {
+      const body = changedFields(initial, { ...values, nextDueDate: values.nextDueDate || initial.nextDueDate });
+      if (isEmpty(body)) return lang('Nothing changed.', 'Hakuna kilichobadilika.');
+      return worded(
+        connector.call('POST /whmcs-connector/services/:serviceId/billing', { params: { serviceId }, body }),
+        failed(),
+      );
+    },
+    body: ({ fields }) => (
+      <>
+        <NumberField field={fields.recurringAmount} label={recurringLabel()} nullable />
+        <CycleField field={fields.billingCycle} />
+        <DateField field={fields.nextDueDate} label={nextDueLabel()} />
+      </>
+    ),
+    onSaved({ updatedFields = [], staleUnpaidInvoiceIds }) {
+      const stale = numbered(staleUnpaidInvoiceIds);
+      const warning =
+        stale &&
+        lang(` Unpaid invoice(s) ${stale} still carry the old price.`, ` Ankara ${stale} bado zina bei ya zamani.`);
+      tell({
+        text: `${lang(`Service #${serviceId} updated`, `Huduma #${serviceId} imesasishwa`)} (${updatedFields.join(', ')}).${warning}`,
+        isWarning: Boolean(stale),
+      });
+    },
+  });
+}

@@ -1,0 +1,179 @@
+import { useSignal } from '@preact/signals';
+import type { HostingService } from '#contract/hosting/records.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { statusLook } from '#features/hosting-billing/terms.ts';
+import { Button, LinkButton } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { NumberField } from '#ui/form/number-field.tsx';
+import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row, Stack } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { tell, warn } from '../frame/act.ts';
+import { connector, worded } from '../frame/connector.ts';
+import {
+  cycleLabel,
+  cycles,
+  domainLabel,
+  gatewayLabel,
+  gatewayOptions,
+  NewPasswordField,
+  nextDueLabel,
+  noChanges,
+  recurringLabel,
+  ReportedSelect,
+} from '../frame/fields.tsx';
+import { changedFields, isEmpty, numberOrNull, realDay } from '../frame/rules.ts';
+import { serviceAction, type ServiceCommand, serviceCommands } from './commands.ts';
+
+const STATUSES = ['Pending', 'Active', 'Suspended', 'Terminated', 'Cancelled'];
+
+interface Props {
+  serviceId: string;
+  service: HostingService;
+}
+
+const valuesOf = ({ domain = '', username = '', notes = '', ...service }: HostingService) => ({
+  domain,
+  username,
+  notes,
+  status: service.status ?? service.domainstatus ?? '',
+  billingCycle: service.billingcycle ?? '',
+  recurringAmount: numberOrNull(service.recurringamount),
+  firstPaymentAmount: numberOrNull(service.firstpaymentamount),
+  nextDueDate: realDay(service.nextduedate),
+  paymentMethod: service.paymentmethod ?? '',
+  terminationDate: '',
+});
+
+function ServiceForm({ serviceId, initial }: { serviceId: string; initial: ReturnType<typeof valuesOf> }) {
+  const form = useForm({
+    initial,
+    submit(values) {
+      const body = changedFields(initial, values);
+      if (isEmpty(body)) return noChanges();
+      return worded(
+        connector.call('POST /whmcs-connector/services/:serviceId/details', { params: { serviceId }, body }),
+        lang('Failed to save service', 'Imeshindwa kuhifadhi huduma'),
+      );
+    },
+    onSaved: ({ whmcsServiceId: id, updatedFields = [] }) =>
+      tell(
+        `${lang(`Service #${id} updated in WHMCS`, `Huduma #${id} imesasishwa WHMCS`)} (${updatedFields.join(', ')}).`,
+      ),
+  });
+  const { fields } = form;
+  return (
+    <Form form={form} columns={2}>
+      <TextField field={fields.domain} label={domainLabel()} />
+      <TextField field={fields.username} label={lang('Username', 'Jina la mtumiaji')} />
+      <ReportedSelect
+        field={fields.status}
+        label={WORDS.status()}
+        options={STATUSES.map((value) => ({ value, label: statusLook(value).label }))}
+      />
+      <ReportedSelect field={fields.billingCycle} label={cycleLabel()} options={cycles.options()} />
+      <NumberField field={fields.recurringAmount} label={recurringLabel()} nullable min={0} />
+      <NumberField
+        field={fields.firstPaymentAmount}
+        label={lang('First payment', 'Malipo ya kwanza')}
+        nullable
+        min={0}
+      />
+      <DateField field={fields.nextDueDate} label={nextDueLabel()} />
+      <DateField field={fields.terminationDate} label={lang('Termination date', 'Tarehe ya kusitisha')} />
+      <ReportedSelect field={fields.paymentMethod} label={gatewayLabel()} options={gatewayOptions()} />
+      <TextAreaField field={fields.notes} label={WORDS.notes()} rows={2} wide />
+    </Form>
+  );
+}
+
+function ModuleCommands({ serviceId, service }: Props) {
+  const password = useSignal('');
+
+  function run(command: ServiceCommand) {
+    if (command !== 'changepassword') return serviceAction(serviceId, command);
+    const newPassword = password.value.trim();
+    if (newPassword)
+      return serviceAction(serviceId, command, { newPassword, currentPassword: service.password || undefined });
+    return warn(
+      lang(
+        'Enter a password below first, then click Change Password to push it to the control panel.',
+        'Andika nenosiri hapa chini kwanza, kisha bonyeza Badilisha Nenosiri.',
+      ),
+    );
+  }
+
+  return (
+    <Card title={lang('Module commands', 'Amri za seva')}>
+      <Stack>
+        <Row>
+          {serviceCommands.values.map((command) => (
+            <Button
+              key={command}
+              size="small"
+              variant={command === 'terminate' ? 'danger' : 'secondary'}
+              onClick={() => run(command)}
+            >
+              {serviceCommands.label(command)}
+            </Button>
+          ))}
+        </Row>
+        <NewPasswordField field={password} label={lang('New control panel password', 'Nenosiri jipya la paneli')} />
+      </Stack>
+    </Card>
+  );
+}
+
+function Service({ serviceId, service }: Props) {
+  const initial = valuesOf(service);
+  const [used, limit] = [Number(service.diskusage ?? 0), Number(service.disklimit ?? 0)];
+  return (
+    <Stack>
+      {limit > 0 && (
+        <Progress
+          label={lang('Disk use', 'Matumizi ya diski')}
+          value={used}
+          max={limit}
+          detail={`${used} / ${limit} MB`}
+        />
+      )}
+      {service.domain && (
+        <Row>
+          <LinkButton size="small" newTab href={`https://${service.domain}/cpanel`}>
+            cPanel
+          </LinkButton>
+          <LinkButton size="small" newTab href={`https://${service.domain}/webmail`}>
+            Webmail
+          </LinkButton>
+        </Row>
+      )}
+      <ServiceForm key={JSON.stringify(initial)} serviceId={serviceId} initial={initial} />
+      <ModuleCommands serviceId={serviceId} service={service} />
+    </Stack>
+  );
+}
+
+function ServiceDialog({ serviceId }: { serviceId: string }) {
+  const reply = connector.useResource('GET /whmcs-connector/services/:serviceId', { params: { serviceId } });
+  const { name, domain } = reply.data?.service ?? {};
+  return (
+    <Dialog size="large" title={`${lang('Service', 'Huduma')} #${serviceId}`} description={dotted(name, domain)}>
+      <Loaded
+        resource={reply}
+        failed={lang(`Could not load service #${serviceId}`, `Imeshindwa kupakia huduma #${serviceId}`)}
+      >
+        {({ service = {} }) => <Service serviceId={serviceId} service={service} />}
+      </Loaded>
+    </Dialog>
+  );
+}
+
+export const openServiceModal = (serviceId: string) => openDialog(() => <ServiceDialog serviceId={serviceId} />);
