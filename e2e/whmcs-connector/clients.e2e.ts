@@ -66,7 +66,7 @@ test('a refused termination keeps the order and the client, and a second run rem
 }) => {
   await order(company, await hostAsha(company));
   const { context, api } = company;
-  hostedServices.insert(context, { ...hostedServices.get(context, ID), serviceId: '1002', domain: '' });
+  hostedServices.insert(context, { ...hostedServices.get(context, ID), serviceId: '1002', domains: [] });
   await api.put('/api/hosting-sandbox/refusals', { refusals: [{ action: 'ModuleTerminate', recordId: '1002' }] });
   await openAsha(page);
   await topDialog(page).getByRole('button', { name: 'More actions' }).first().click();

@@ -33,7 +33,7 @@ const statuses = vocabulary({
   interrupted: ['Interrupted', 'Imekatizwa', 'warning'],
 });
 
-const jobName = ({ label }: Partial<MigrationJob> = {}) => label || lang('Migration', 'Uhamishaji');
+const jobName = (job: MigrationJob) => job.label || lang('Migration', 'Uhamishaji');
 
 function JobProgress({ job, kind }: { job: MigrationJob; kind: JobKind }) {
   const { tasks = 0, tasksDone = 0, tasksFailed, messagesCopied = 0, messagesSkipped = 0 } = job.totals ?? {};
@@ -144,7 +144,10 @@ function JobDrawer({ jobId, kind }: { jobId: string; kind: JobKind }) {
     (status === 'running' || status === 'queued') && POLL_MS,
   );
   return (
-    <Drawer title={jobName(view.data?.job)} description={status && statuses.look(status).label}>
+    <Drawer
+      title={view.data ? jobName(view.data.job) : lang('Job', 'Kazi')}
+      description={status && statuses.look(status).label}
+    >
       <Loaded resource={view} failed={lang('Could not load the job', 'Imeshindwa kupakia kazi')}>
         {({ job, tasks = [] }) => (
           <Stack>
@@ -217,7 +220,7 @@ export function Jobs({ kind }: { kind: JobKind }) {
       empty={lang('No jobs yet.', 'Bado hakuna kazi.')}
       failed={lang('Could not load jobs', 'Imeshindwa kupakia kazi')}
       columns={[
-        textColumn(lang('Job', 'Kazi'), jobName, { strong: true, detail: ({ totals }) => sizeOf(totals?.tasks) }),
+        textColumn(lang('Job', 'Kazi'), jobName, { strong: true, detail: (job) => sizeOf(job.totals?.tasks) }),
         dateColumn(WORDS.date(), (job) => job.createdAt, { withTime: true, phone: 'hidden' }),
         badgeColumn(WORDS.status(), ({ status }) => statuses.look(status)),
         { header: lang('Progress', 'Maendeleo'), phone: 'wide', cell: (job) => <JobProgress job={job} kind={kind} /> },
