@@ -1,13 +1,62 @@
+import type { AccountingDocument } from '../accounting/document.ts';
+import type { TenantSettings } from '../tenants/settings.ts';
+import type { OfSession } from './session-requests.ts';
+
 export interface PortalInvoice {
   invoiceId: string;
   invoiceNumber?: string;
+  referenceNumber?: string;
   status?: string;
+  totalAmount?: number;
+  paidAmount?: number;
   balanceAmount?: number;
+  /** The balance, as a case's invoice names it. */
+  outstandingAmount?: number;
   currencyCode?: string;
+  dueAt?: string;
+  dueDate?: string;
+  issuedAt?: string;
+  issueDate?: string;
+  paidAt?: string;
+  paidDate?: string;
+  updatedAt?: string;
+  paymentMethod?: string;
+  counterpartyName?: string;
+  narration?: string;
+  description?: string;
+}
+
+export interface PortalPayment {
+  paymentId: string;
+  invoiceId: string;
+  invoiceNumber?: string;
+  amount?: number;
+  currencyCode?: string;
+  paymentMethod?: string;
+  fiscalReceiptId?: string;
+  paidAt?: string;
+}
+
+export interface PortalReceipt {
+  invoiceId: string;
+  invoiceNumber?: string;
+  fiscalReceiptRecordId?: string;
+  fiscalSubmittedAt?: string;
 }
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /portals/customer/invoices': { query: { sessionId: string }; reply: { invoices: PortalInvoice[] } };
+    'GET /portals/customer/invoices': { query: OfSession; reply: { invoices: PortalInvoice[] } };
+    'GET /portals/customer/payments': { query: OfSession; reply: { payments: PortalPayment[] }; own: true };
+    'GET /portals/customer/receipts': { query: OfSession; reply: { receipts: PortalReceipt[] }; own: true };
+    'GET /portals/customer/invoices/:invoiceId/print': {
+      query: OfSession;
+      reply: { document: AccountingDocument; letterhead: TenantSettings };
+      own: true;
+    };
+    'POST /portals/customer/invoices/:invoiceId/pay': {
+      body: OfSession & { provider: string; customerPhone: string };
+      reply: { checkoutUrl?: string; checkoutSessionId?: string };
+    };
   }
 }

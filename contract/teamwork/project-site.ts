@@ -26,6 +26,8 @@ export const diaryInput = v.object({
   plant: optionalLongText,
   narrative: optionalLongText,
   delays: optionalLongText,
+  /** Pictures to add, as data addresses. A stored entry lists the addresses of all of its pictures. */
+  photos: v.optional(v.pipe(v.array(v.string()), v.maxLength(10))),
 });
 export type DiaryInput = v.InferOutput<typeof diaryInput>;
 

@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test';
 import { partnerLinks } from '#server/attorneys/referrals/partner-portal-area.ts';
+import { openSession, visitors } from '#server/customer-portal/visitors.ts';
 import { mailTokenOf } from '#server/mail/testing/hosted-company.ts';
 import { loans } from '#server/microfinance/loans/loan-records.ts';
 import { borrowers } from '#server/microfinance/portal/borrowers.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
+import { referrerPortal } from '#server/referrals/referrers.ts';
 import { findPages } from '#tooling/build/pages.ts';
 import { seriousAccessibilityFindings, sidewaysOverflow } from '../harness/screen-problems.ts';
 import { settled } from '../harness/settled.ts';
@@ -26,11 +28,27 @@ const WAYS_IN: Partial<Record<string, (page: Page, demo: SignedIn) => Promise<un
     const [partnerId = ''] = partnerLinks.subjectIds(context);
     return page.goto(`/attorneys/partner-portal/?token=${partnerLinks.signIn(context, partnerId).token}`);
   },
+  '/portal/customer/': (page, { context }) => {
+    const { sessionId } = openSession(context, visitors.list(context)[0] ?? {}, 'magic_link');
+    return page.goto(`/portal/customer/?session=${sessionId}`);
+  },
+  '/referrals/dashboard/': (page, { context }) => {
+    const [referrerId = ''] = referrerPortal.subjectIds(context);
+    return page.goto(`/referrals/dashboard/?_admin_token=${referrerPortal.signIn(context, referrerId).token}`);
+  },
   '/mail/': (page, demo) => openMail(page, mailTokenOf(demo.context, 'owner@demo.test', 'admin')),
 };
 
 /** These show nothing of their own: they lead on, or serve another page. */
-const WITHOUT_SCREEN = ['/', '/login/', '/register/', '/app-login/session-bridge.html', '/pdf-viewer.html'];
+const WITHOUT_SCREEN = [
+  '/',
+  '/portal/',
+  '/customer-portal/',
+  '/login/',
+  '/register/',
+  '/app-login/session-bridge.html',
+  '/pdf-viewer.html',
+];
 
 /** These take a signed-in member on to the app. */
 const WAYS_INTO_THE_APP = ['/app-login/'];

@@ -32,7 +32,7 @@ export function letterheadOf(context: TenantContext): string[] {
   return lines.some(Boolean) ? lines.filter(Boolean) : [companyOf(context).displayName];
 }
 
-function pdfBytes({ letterhead: [firmName = '', ...address], title, passages }: Paper) {
+export function pdfBytes({ letterhead: [firmName = '', ...address], title, passages }: Paper) {
   const pdf = newPdf();
   const [width, height] = [pdf.internal.pageSize.getWidth(), pdf.internal.pageSize.getHeight()];
   let top = MARGIN;

@@ -16,7 +16,14 @@ export const CHALLENGE_MINUTES = 10;
 export const ATTEMPTS = 5;
 const MOST_OPEN_CHALLENGES = 5;
 
-type Purpose = 'sign-in' | 'mail-sign-in' | 'company-choice' | 'password-reset' | 'borrower-sign-in' | 'borrower-reset';
+type Purpose =
+  | 'sign-in'
+  | 'mail-sign-in'
+  | 'company-choice'
+  | 'password-reset'
+  | 'borrower-sign-in'
+  | 'borrower-reset'
+  | 'customer-sign-in';
 
 export function newCode(): string {
   return String(randomInt(1_000_000)).padStart(6, '0');

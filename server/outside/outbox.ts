@@ -13,26 +13,29 @@ export interface OutboxMessage {
   attachments?: string[];
 }
 
+/** A push goes to a device, and is no part of a company's message history. */
+type Outgoing = OutboxMessage | (Omit<OutboxMessage, 'channel'> & { channel: 'push' });
+
 /** Where SMS, e-mail and WhatsApp messages go instead of leaving this machine. */
 export interface Outbox {
   /** The message leaves only if the request's write is committed. */
-  send(message: OutboxMessage): void;
+  send(message: Outgoing): void;
   /** What has been sent since the server started, oldest first. */
-  messages(): OutboxMessage[];
+  messages(): Outgoing[];
   /** What `work` sends can be read while it runs, but is neither shown nor kept. */
   quietly(work: () => Promise<void>): Promise<void>;
 }
 
 export interface OutboxOptions {
   file?: string | undefined;
-  onMessage?: ((message: OutboxMessage) => void) | undefined;
+  onMessage?: ((message: Outgoing) => void) | undefined;
 }
 
 export function createOutbox(db: Database, { file, onMessage }: OutboxOptions): Outbox {
-  const sent: OutboxMessage[] = [];
+  const sent: Outgoing[] = [];
   let isQuiet = false;
 
-  function deliver(message: OutboxMessage): void {
+  function deliver(message: Outgoing): void {
     const line = { ...message, subject: message.subject ?? '', sentAt: new Date().toISOString() };
     sent.push(line);
     if (isQuiet) return;

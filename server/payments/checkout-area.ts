@@ -6,11 +6,14 @@ import { GATEWAY_KEYS, GATEWAYS } from '#contract/payments/gateways.ts';
 import { gatewayPage } from '#server/outside/payment-gateway.ts';
 import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
+import { requireGrant } from '#server/platform/company/authenticate.ts';
+import { listInView } from '#server/platform/company/branch-scope.ts';
 import { companyOf } from '#server/platform/company/members.ts';
+import { SESSION } from '#server/platform/company/tokens.ts';
 import { forTenant, type MemberContext, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, reply, route } from '#server/platform/route.ts';
+import { publicRoute, reply, type RequestParts, route } from '#server/platform/route.ts';
+import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import {
   callbackEvents,
@@ -52,15 +55,22 @@ function openLink(services: Services, sessionId: string) {
   return { session, tenant: forTenant(services, session.tenantId) };
 }
 
+/** A member asks about their own company. A customer has no token, and names the one that they want to pay. */
+function askedCompany(context: Services & Pick<RequestParts, 'request' | 'query'>) {
+  const { request, query } = context;
+  const named = request.headers.has('authorization') ? undefined : query.tenantId;
+  return forTenant(context, named || requireGrant(context, request, SESSION).tenantId);
+}
+
 export const checkoutArea = defineArea({
   prefix: '/api/payments/gateways',
   modules: ['payments'],
   routes: [
-    route('GET /providers', { modules: 'any-member' }, (context) => ({
+    servePublic('GET /payments/gateways/providers', (context) => ({
       providers: GATEWAY_KEYS.map((provider) => ({
         provider,
         displayName: GATEWAYS[provider].name,
-        configured: isGatewayReady(context, provider),
+        configured: isGatewayReady(askedCompany(context), provider),
       })),
     })),
 
@@ -70,8 +80,8 @@ export const checkoutArea = defineArea({
       reply(201, { ...createSession(context, context.body), sandbox: true }),
     ),
 
-    route('POST /checkout-sessions/:sessionId/sync-status', (context) => ({
-      status: getInScope(context, checkoutSessions, context.params.sessionId).status,
+    servePublic('POST /payments/gateways/checkout-sessions/:sessionId/sync-status', (context) => ({
+      status: openLink(context, context.params.sessionId).session.status,
     })),
 
     route('GET /callback-events', (context) => ({ events: listInView(context, callbackEvents).toReversed() })),

@@ -4,7 +4,7 @@ import { readStoredFile } from '#server/platform/files.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { downloadReply } from '#server/platform/reports/table-report.ts';
 import { defineFirmRecords } from '../firm-records.ts';
-import { FILE_TYPES, letterheadOf, type PaperFormat, paperReply } from '../papers.ts';
+import { FILE_TYPES, letterheadOf, type PaperFormat, paperReply, pdfBytes } from '../papers.ts';
 import { reportPassages, wordsOf } from './report-words.ts';
 
 export interface StoredReport extends EngagementReport {
@@ -29,6 +29,13 @@ export function requireFormat({ source, files }: StoredReport, format: PaperForm
     refuse(409, 'report_format_missing', `Upload this report as a ${format === 'pdf' ? 'PDF' : 'Word'} file first.`);
 }
 
+const reportPaper = (context: TenantContext, report: StoredReport) => ({
+  fileName: reportFileName(report),
+  letterhead: letterheadOf(context),
+  title: wordsOf(report.language).title,
+  passages: reportPassages(report),
+});
+
 export function reportFileReply(context: TenantContext, report: StoredReport, format: PaperFormat): Response {
   requireFormat(report, format);
   const fileName = reportFileName(report);
@@ -37,6 +44,10 @@ export function reportFileReply(context: TenantContext, report: StoredReport, fo
     const bytes = Buffer.from(readStoredFile(context, supplied));
     return downloadReply({ name: `${fileName}.${format}`, type: FILE_TYPES[format], bytes });
   }
-  const { title } = wordsOf(report.language);
-  return paperReply({ fileName, letterhead: letterheadOf(context), title, passages: reportPassages(report) }, format);
+  return paperReply(reportPaper(context, report), format);
+}
+
+export function reportPdf(context: TenantContext, report: StoredReport): Uint8Array {
+  requireFormat(report, 'pdf');
+  return report.files?.pdf ? readStoredFile(context, report.files.pdf) : pdfBytes(reportPaper(context, report));
 }

@@ -63,19 +63,18 @@ function snapshotOf(context: TenantContext, job: ClearingJob): ClearingSnapshot 
   };
 }
 
+export function trackerLink(context: TenantContext, clearingJobId: string) {
+  const { token } = trackers.signIn(context, clearingJobId);
+  return { portalLink: { url: `/tarvolt360/portal/?token=${encodeURIComponent(token)}` } };
+}
+
 const paymentRequest = v.object({ amount: positiveAmount, provider: v.picklist(['mobile_money', 'bank', 'card']) });
 
 export const trackerRoutes = [
   serve(
     'POST /tarvolt360/clearing-jobs/portal-link',
     { permission: fleetRoles.right('clearing.manage'), body: v.object({ clearingJobId: requiredText() }) },
-    (context) => {
-      const { token } = trackers.signIn(
-        context,
-        getRecord(context, 'clearing_job', context.body.clearingJobId).clearingJobId,
-      );
-      return { portalLink: { url: `/tarvolt360/portal/?token=${encodeURIComponent(token)}` } };
-    },
+    (context) => trackerLink(context, getRecord(context, 'clearing_job', context.body.clearingJobId).clearingJobId),
   ),
 
   trackers.portalRoute('GET /tarvolt360/customer-portal/clearing', (context) => snapshotOf(context, context.subject)),

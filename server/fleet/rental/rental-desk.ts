@@ -14,7 +14,7 @@ import { recordsOf, reminders, settingValue } from '../fleet-store.ts';
 import { createRecord } from '../register.ts';
 import { clashingBookings, rateOf, requirePeriod } from './bookings.ts';
 
-function deskOf(services: Services, tenantId = ''): TenantContext {
+export function deskOf(services: Services, tenantId = ''): TenantContext {
   const tenant = forTenant(services, tenantId);
   if (companies.count(tenant) === 0 || !settingValue(tenant, 'rental', 'publicDeskEnabled', true)) {
     refuse(404, 'rental_desk_not_found', 'Open the rental desk with the link that the company gave you.');
@@ -23,7 +23,7 @@ function deskOf(services: Services, tenantId = ''): TenantContext {
 }
 
 /** The vehicles that have a rate and are free, at the company's prices. */
-function availability(context: TenantContext, search: RentalSearch): Availability {
+export function availability(context: TenantContext, search: RentalSearch): Availability {
   requirePeriod(search);
   if (momentOf(search.pickupAt) < now().getTime() - HOUR_MS)
     refuse(400, 'pickup_in_the_past', 'Choose a pickup that is still to come.');
@@ -48,9 +48,9 @@ function availability(context: TenantContext, search: RentalSearch): Availabilit
   return { ...search, durationDays, vehicles };
 }
 
-function requestBooking(
+export function requestBooking(
   context: TenantContext,
-  { kycDocuments, ...request }: v.InferOutput<typeof bookingRequestInput>,
+  { kycDocuments, ...request }: v.InferOutput<typeof bookingRequestInput> & { customerId?: string | undefined },
 ) {
   if (!availability(context, request).vehicles?.some(({ vehicleId }) => vehicleId === request.vehicleId)) {
     refuse(409, 'vehicle_not_available', 'This vehicle is no longer free for those days.');

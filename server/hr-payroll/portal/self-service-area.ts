@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
+import { clockInput } from '#contract/hr-payroll/attendance.ts';
 import { photoAddress, type Employee } from '#contract/hr-payroll/employee.ts';
 import { claimInput } from '#contract/hr-payroll/expense-claim.ts';
 import { caseInput } from '#contract/hr-payroll/helpdesk-case.ts';
@@ -10,12 +11,13 @@ import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply, route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { claims, submitClaim } from '../claims/claims-area.ts';
 import { payslipsOf } from '../payroll/payroll-runs.ts';
 import { employees, ofEmployee } from '../people/employees.ts';
 import { goals } from '../staff-care/goals-area.ts';
 import { cases, openCase } from '../staff-care/helpdesk-area.ts';
-import { listAttendance } from '../time/attendance.ts';
+import { clockIn, clockOut, listAttendance } from '../time/attendance.ts';
 import { leaveBalanceOf, leaveRequests, requestLeave } from '../time/leave.ts';
 
 /** The token alone says whose records these are: no request names an employee. */
@@ -27,6 +29,8 @@ function self(context: MemberContext): Employee {
 }
 
 const own = (context: MemberContext) => ({ employeeId: self(context).employeeId });
+
+const placeInput = v.omit(clockInput, ['employeeId']);
 
 export const selfServiceArea = defineArea({
   prefix: '/api/hr-payroll/me',
@@ -70,11 +74,17 @@ export const selfServiceArea = defineArea({
       reply(201, openCase(context, ofEmployee(self(context)), context.body)),
     ),
 
-    route('GET /attendance', (context) => {
+    serve('GET /hr-payroll/me/attendance', (context) => {
       const month = context.query.month || today().slice(0, 7);
       return { month, attendance: listAttendance(context, { ...own(context), month }) };
     }),
-    route('GET /attendance/today', (context) => {
+    serve('POST /hr-payroll/me/attendance/clock-in', { body: placeInput }, (context) =>
+      clockIn(context, self(context).employeeId, context.body),
+    ),
+    serve('POST /hr-payroll/me/attendance/clock-out', { body: placeInput }, (context) =>
+      clockOut(context, self(context).employeeId, context.body),
+    ),
+    serve('GET /hr-payroll/me/attendance/today', (context) => {
       const [record = null] = listAttendance(context, { ...own(context), date: today() });
       return { date: today(), record };
     }),

@@ -18,7 +18,8 @@ export function requireGrant(services: Services, request: Request, kind: string)
   if (grant.paths && !grant.paths.some((path) => pathname.startsWith(path))) {
     refuse(403, 'token_scope', 'This link does not open this part of the system.');
   }
-  if (grant.readOnly && request.method !== 'GET') refuse(403, 'read_only', 'This session can only view.');
+  const mayWrite = !grant.readOnly && (grant.writePaths?.some((path) => pathname.startsWith(path)) ?? true);
+  if (!mayWrite && request.method !== 'GET') refuse(403, 'read_only', 'This session can only view.');
   return grant;
 }
 

@@ -8,6 +8,7 @@ import {
 } from '#contract/teamwork/project-site.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { storePicture } from '#server/platform/files.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -25,6 +26,13 @@ function freeDay(context: MemberContext, projectId: string, entryDate: string, d
   if (other && other.diaryId !== diaryId)
     refuse(409, 'day_recorded', 'That day has an entry already. Edit it instead.');
   return entryDate;
+}
+
+function storePhotos(context: MemberContext, dataUrls: string[] = []): string[] {
+  return dataUrls.map(
+    (dataUrl) =>
+      storePicture(context, { name: 'site-photo', bytes: Buffer.from(dataUrl.split(',')[1] ?? '', 'base64') }).url,
+  );
 }
 
 export const siteArea = defineArea({
@@ -55,14 +63,32 @@ export const siteArea = defineArea({
     serve('POST /teamwork/projects/:projectId/site-diary', { body: diaryInput }, (context) => {
       const { projectId } = openProject(context, context.params.projectId, 'record_measurement');
       const entryDate = freeDay(context, projectId, context.body.entryDate || today());
-      return reply(201, { entry: diaryEntries.insert(context, { ...context.body, projectId, entryDate }) });
+      return reply(201, {
+        entry: diaryEntries.insert(context, {
+          ...context.body,
+          projectId,
+          entryDate,
+          photos: storePhotos(context, context.body.photos),
+        }),
+      });
     }),
 
     serve('PUT /teamwork/site-diary/:diaryId', { body: diaryInput }, (context) => {
-      const { diaryId, projectId, entryDate: storedDay } = diaryEntries.get(context, context.params.diaryId);
+      const {
+        diaryId,
+        projectId,
+        entryDate: storedDay,
+        photos: kept = [],
+      } = diaryEntries.get(context, context.params.diaryId);
       openProject(context, projectId, 'record_measurement');
       const entryDate = freeDay(context, projectId, context.body.entryDate || storedDay, diaryId);
-      return { entry: diaryEntries.update(context, diaryId, { ...context.body, entryDate }) };
+      return {
+        entry: diaryEntries.update(context, diaryId, {
+          ...context.body,
+          entryDate,
+          photos: [...kept, ...storePhotos(context, context.body.photos)],
+        }),
+      };
     }),
 
     serve('GET /teamwork/projects/:projectId/snags', (context) => {

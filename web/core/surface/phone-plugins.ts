@@ -52,6 +52,16 @@ export type PhonePlugins = {
     cancel: (batch: { notifications: { id: number }[] }) => Promise<unknown>;
     getPending?: () => Promise<{ notifications: LocalNotification[] }>;
   };
+  /** The customer portal's own app has this in place of the general one. */
+  PortalPush?: { register: () => Promise<{ token?: string } | undefined> };
+  PushNotifications?: Listening<{
+    registration: string | { value?: string; token?: string };
+    pushNotificationReceived: unknown;
+    pushNotificationActionPerformed: unknown;
+  }> & {
+    requestPermissions?: () => Promise<{ receive?: string } | undefined>;
+    register: () => Promise<unknown>;
+  };
   VexlaSmsOtp?: Listening<{ smsOtpReceived: { code?: string } | undefined }> & {
     getAppHash?: () => Promise<{ appHash?: string } | undefined>;
     startSmsRetriever?: () => Promise<RetrieverStart | undefined>;

@@ -46,6 +46,14 @@ export function loadTenantContext(
   return context;
 }
 
+/** For a portal, whose token cannot read the settings: its document comes with the letterhead. */
+export function rememberTenantContext(tenantId: string, settings: TenantSettings): TenantContext {
+  const context = buildContext(tenantId, settings);
+  contexts.set(tenantId, Promise.resolve(context));
+  lastReadAt = Date.now();
+  return context;
+}
+
 /** After a save of templates or of the seal: the next document, in any open page, reads the settings afresh. */
 export function markLetterheadChanged(): void {
   contexts.clear();

@@ -1,3 +1,4 @@
+import type { AttendanceStatus } from '#contract/hr-payroll/attendance.ts';
 import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import type { Goal } from '#contract/hr-payroll/goal.ts';
 import type { CaseInput, CaseStatus } from '#contract/hr-payroll/helpdesk-case.ts';
@@ -91,4 +92,10 @@ export const goalStatuses = vocabulary<Goal['status']>({
   'at-risk': ['At risk', 'Liko hatarini', 'warning'],
   completed: ['Completed', 'Limekamilika', 'success'],
   cancelled: ['Cancelled', 'Limeghairiwa', 'neutral'],
+});
+
+export const attendanceStatuses = vocabulary<AttendanceStatus>({
+  present: ['Present', 'Yupo', 'success'],
+  absent: ['Absent', 'Hayupo', 'danger'],
+  half: ['Half Day', 'Nusu Siku', 'warning'],
 });

@@ -13,21 +13,21 @@ import {
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
+import { Account } from '#features/hr/self-service/account.tsx';
+import { Documents } from '#features/hr/self-service/documents.tsx';
+import { Leave } from '#features/hr/self-service/leave.tsx';
+import { Overview, Payslips } from '#features/hr/self-service/overview.tsx';
+import { Performance } from '#features/hr/self-service/performance.tsx';
+import { isReadOnly, loadLegal, profile, type PanelProps } from '#features/hr/self-service/portal-data.ts';
+import { Tasks } from '#features/hr/self-service/tasks.tsx';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { LoadFailure } from '#ui/loaded.tsx';
 import { Skeleton } from '#ui/skeleton.tsx';
-import { isReadOnly, loadLegal, profile, type PanelProps } from '../session/portal-data.ts';
-import { Account } from '../tabs/account.tsx';
 import { Claims } from '../tabs/claims.tsx';
-import { Documents } from '../tabs/documents.tsx';
-import { Leave } from '../tabs/leave.tsx';
 import { hasLegalWork, Legal } from '../tabs/legal.tsx';
-import { Overview, Payslips } from '../tabs/overview.tsx';
-import { Performance } from '../tabs/performance.tsx';
-import { Tasks } from '../tabs/tasks.tsx';
 import { EmployeeFrame } from './employee-frame.tsx';
 
 const TABS = [

@@ -1,3 +1,4 @@
+import { ownToken } from '#features/hr/self-service/portal-data.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
 
 const arrivalQuery = new URLSearchParams(location.search);
@@ -11,3 +12,4 @@ if (arrivalQuery.has('viewAs')) history.replaceState(null, '', location.pathname
 
 /** When set, every request of this tab carries it in place of the signed-in session. */
 export const viewAsToken = viewAs.token.peek();
+ownToken.value = viewAsToken;

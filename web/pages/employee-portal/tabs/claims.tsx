@@ -4,6 +4,8 @@ import { api } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
 import { filledIn } from '#features/hr/hr-api.ts';
+import { FormCard } from '#features/hr/self-service/form-card.tsx';
+import { isReadOnly, readOwn, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { claimCategories } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -12,8 +14,6 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
-import { isReadOnly, readOwn, type PanelProps } from '../session/portal-data.ts';
-import { FormCard } from './form-card.tsx';
 
 function ClaimForm({ onSent }: { onSent: () => void }) {
   const form = useForm({

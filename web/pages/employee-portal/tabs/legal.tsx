@@ -3,14 +3,14 @@ import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
+import { ModuleLink } from '#features/hr/self-service/module-link.tsx';
+import { loadLegal } from '#features/hr/self-service/portal-data.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { loadLegal } from '../session/portal-data.ts';
-import { ModuleLink } from './module-link.tsx';
 
 const FIELD_LOG_SHOWN = 8;
 

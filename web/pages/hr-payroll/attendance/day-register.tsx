@@ -8,6 +8,7 @@ import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { filledIn, hrApi } from '#features/hr/hr-api.ts';
 import { employees, isActive } from '#features/hr/people.ts';
+import { attendanceStatuses } from '#features/hr/terms.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -19,7 +20,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { Segmented } from '#ui/tabs.tsx';
 import { Text } from '#ui/text.tsx';
 import { employeeColumns } from '../employees/employee-columns.tsx';
-import { attendanceStatuses, loadAttendance } from './attendance-data.ts';
+import { loadAttendance } from './attendance-data.ts';
 import { hrClock } from './clock.ts';
 import './day-register.css';
 

@@ -7,12 +7,13 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { employees, isActive } from '#features/hr/people.ts';
+import { attendanceStatuses } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
-import { attendanceStatuses, loadAttendance } from './attendance-data.ts';
+import { loadAttendance } from './attendance-data.ts';
 import { attendanceRate, countDays, type DayCounts } from './attendance-rules.ts';
 
 const MONTHS_OFFERED = 6;

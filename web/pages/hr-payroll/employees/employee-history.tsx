@@ -11,13 +11,12 @@ import { readList } from '#core/session/tenant-api.ts';
 import { letterKinds, openLetter } from '#features/hr/letters/open-letter.ts';
 import { PayslipList } from '#features/hr/payslip-list.tsx';
 import { employeePath } from '#features/hr/people.ts';
-import { leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
+import { attendanceStatuses, leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
 import { Tile } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { attendanceStatuses } from '../attendance/attendance-data.ts';
 import { leaveRequests } from '../leave/leave-data.ts';
 
 interface PanelProps {

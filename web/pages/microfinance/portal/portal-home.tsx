@@ -5,6 +5,9 @@ import type { Borrower } from '#contract/microfinance/borrower-portal.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { borrower, ownDashboard, ownLoans } from '#features/microfinance/borrower/borrower-data.ts';
+import { Dashboard } from '#features/microfinance/borrower/dashboard.tsx';
+import { LoanCards } from '#features/microfinance/borrower/loan-cards.tsx';
+import { PaymentHistory } from '#features/microfinance/borrower/payment-history.tsx';
 import { usePicture } from '#features/microfinance/use-picture.ts';
 import { LazyView } from '#shell/portal/lazy-view.tsx';
 import { PortalFrame, PortalTabs } from '#shell/portal/portal-frame.tsx';
@@ -14,16 +17,13 @@ import { Loaded } from '#ui/loaded.tsx';
 import { toast } from '#ui/toast.tsx';
 import { isEmbedded, lenders, providerLabel, session, switchNotice, switchProvider } from './borrower-session.ts';
 import { LoanApplicationForm, LoanEstimate } from './borrowing.tsx';
-import { Dashboard } from './dashboard.tsx';
-import { LoanCards } from './loan-cards.tsx';
-import { PaymentHistory } from './payment-history.tsx';
 
 const openTab = signal('dashboard');
 
 const loadReports = async () => ({
   View: (await import('#features/microfinance/borrower/borrower-reports.tsx')).BorrowerReports,
 });
-const loadProfile = () => import('./profile.tsx');
+const loadProfile = () => import('#features/microfinance/borrower/profile.tsx');
 
 function LenderSwitch({ tenantId }: Borrower) {
   if (lenders.value.length < 2) return null;

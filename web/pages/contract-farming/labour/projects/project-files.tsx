@@ -1,6 +1,7 @@
 import { LocateFixed } from 'lucide-preact';
 import type { ProjectAttachment } from '#contract/farming/labour/projects.ts';
 import { normalizeLatLng, pointText } from '#contract/farming/map/coordinates.ts';
+import { readPosition } from '#core/device-position.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
@@ -15,7 +16,7 @@ import type { Loadable } from '#ui/loaded.tsx';
 import { toast } from '#ui/toast.tsx';
 import { AttachmentList } from '#widgets/attachment-list.tsx';
 import { addAction } from '../../manage/actions.ts';
-import { locationFailed, readPosition } from '../../map/boundary/device-gps.ts';
+import { locationFailed } from '../../map/boundary/device-gps.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { FAILED } from '../labour-terms.ts';
 import { locationProblem, pointOf, typedPoint } from './project-location.tsx';

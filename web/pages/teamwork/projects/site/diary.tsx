@@ -2,10 +2,12 @@ import { today } from '#contract/calendar-day.ts';
 import type { DiaryEntry } from '#contract/teamwork/project-site.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { FileField } from '#ui/form/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -40,7 +42,9 @@ function diaryValues({
   crewCount,
   delayHours,
 }: Partial<DiaryEntry> = {}) {
+  const files: File[] = [];
   return {
+    files,
     entryDate: entryDate.slice(0, 10),
     weather,
     plant,
@@ -57,14 +61,16 @@ export function openDiaryForm(project: Project, stored?: DiaryEntry): void {
   void openFormDialog({
     title: stored ? editTitle(formatCalendarDate(stored.entryDate)) : siteDiary(),
     initial,
-    submit({ entryDate, weather, plant, narrative, delays, crewCount, delayHours }) {
+    async submit({ files, entryDate, weather, plant, narrative, delays, crewCount, delayHours }) {
       const texts = {
         weather: given(weather),
         plant: given(plant),
         narrative: given(narrative),
         delays: given(delays),
       };
-      const body = { entryDate, ...texts, crewCount: given(crewCount), delayHours: given(delayHours) };
+      const photos =
+        files.length > 0 ? await Promise.all(files.map(async (file) => (await readDataUrl(file)) ?? '')) : undefined;
+      const body = { entryDate, photos, ...texts, crewCount: given(crewCount), delayHours: given(delayHours) };
       return stored
         ? companyData.call('PUT /teamwork/site-diary/:diaryId', { params: stored, body })
         : companyData.call('POST /teamwork/projects/:projectId/site-diary', { params: project, body });
@@ -89,6 +95,15 @@ export function openDiaryForm(project: Project, stored?: DiaryEntry): void {
         <TextAreaField id="pmdPlant" field={fields.plant} label={labels.plant} rows={2} wide />
         <TextAreaField id="pmdNarrative" field={fields.narrative} label={labels.narrative} rows={3} wide />
         <TextAreaField id="pmdDelays" field={fields.delays} label={labels.delays} rows={2} wide />
+        <FileField
+          field={fields.files}
+          label={lang('Add photos', 'Ongeza picha')}
+          note={lang('The customer sees these in their portal.', 'Mteja huziona kwenye portal yake.')}
+          accept="image/*"
+          maxMegabytes={4}
+          multiple
+          wide
+        />
       </>
     ),
   });
@@ -118,6 +133,10 @@ function Diary({ project }: { project: Project }) {
         figureColumn(lang('Crew', 'Watu'), (entry) => entry.crewCount, { format: qty }),
         textColumn(lang('Plant', 'Mitambo'), (entry) => entry.plant, { phone: 'hidden' }),
         textColumn(PROJECT_WORDS.progress(), (entry) => entry.narrative, { phone: 'wide' }),
+        figureColumn(lang('Photos', 'Picha'), (entry) => entry.photos?.length || undefined, {
+          format: qty,
+          phone: 'hidden',
+        }),
         textColumn(labels.delays, (entry) => entry.delays, { phone: 'double' }),
         figureColumn(lang('Lost h', 'Saa zilizopotea'), (entry) => entry.delayHours, { format: qty, phone: 'hidden' }),
       ]}

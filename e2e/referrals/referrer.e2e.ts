@@ -1,0 +1,21 @@
+import { expect, test } from '../harness/test.ts';
+
+test('a referrer signs up, saves two payout methods and moves the default', async ({ page }) => {
+  await page.goto('/referrals/?tab=register');
+  await page.getByLabel('Full name').fill('Zuhura Ally');
+  await page.getByLabel('Email').fill(`${crypto.randomUUID()}@example.com`);
+  await page.locator('input[type=password]').fill('a long password');
+  await page.getByRole('button', { name: 'Create account' }).click();
+
+  for (const [typed, stored] of [
+    ['0712 345 678', '+255712345678'],
+    ['0655000111', '+255655000111'],
+  ] as const) {
+    await page.getByLabel('Mobile number').fill(typed);
+    await page.getByLabel('Account name').fill('Zuhura Ally');
+    await page.getByRole('button', { name: 'Save payout method' }).click();
+    await expect(page.getByText(`MPESA • ${stored}`)).toBeVisible();
+  }
+  await page.getByRole('button', { name: 'Make default' }).click();
+  await expect(page.getByRole('listitem').filter({ hasText: '★ default' })).toContainText('+255712345678');
+});

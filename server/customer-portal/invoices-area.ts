@@ -1,0 +1,149 @@
+import * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
+import { requiredName } from '#contract/field-shapes.ts';
+import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
+import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
+import { documents, withCurrentStatus } from '#server/accounting/documents/document-store.ts';
+import { readyDevice } from '#server/fiscal/devices.ts';
+import { fileReceipt, isFiscalised } from '#server/fiscal/file-receipts.ts';
+import { prepareReceipt, receipts } from '#server/fiscal/receipts.ts';
+import { checkoutSessions, claimCheckouts, openCheckout, sandboxAddress } from '#server/payments/checkout-sessions.ts';
+import { settleOrHold } from '#server/payments/collect-money.ts';
+import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { claims } from '#server/teamwork/projects/project-records.ts';
+import { letterheadSettings, only, printable } from './shown-fields.ts';
+import { customerPortal, type Person, personAt, type VisitContext } from './visitors.ts';
+
+const { portalRoute } = customerPortal;
+
+/** Marks the checkouts that were opened from the portal. */
+const portalCheckouts = defineCollection<{ checkoutId: string }, 'checkoutId'>({
+  name: 'portal-checkouts',
+  module: 'portals',
+  noun: 'checkout',
+  idField: 'checkoutId',
+});
+
+export function invoicesOf(context: TenantContext, { customerIds, matter }: Person): AccountingDocument[] {
+  const owner = matter ? { sourceRecordId: matter.matterId } : { customerId: { in: customerIds } };
+  return documents
+    .list(context, { documentType: 'invoice', ...owner })
+    .filter((invoice) => isInForce(invoice) || invoice.status === 'voided')
+    .map((invoice) => withCurrentStatus(invoice));
+}
+
+export function asPortalInvoice(invoice: AccountingDocument): PortalInvoice {
+  return {
+    ...only(invoice, 'invoiceId', 'status', 'totalAmount', 'paidAmount', 'currencyCode', 'dueDate', 'issueDate'),
+    invoiceNumber: invoice.referenceNumber,
+    balanceAmount: isInForce(invoice) ? invoice.outstandingAmount : 0,
+    counterpartyName: invoice.customerName,
+    narration: invoice.subject,
+  };
+}
+
+const ownInvoices = (context: VisitContext) => invoicesOf(context, personAt(context));
+
+function ownInvoice(context: VisitContext, invoiceId: string): AccountingDocument {
+  return ownInvoices(context).find((invoice) => invoice.invoiceId === invoiceId) ?? refuseAsMissing('invoice');
+}
+
+/** A certificate of 2,000,000 gross and 1,700,000 net is charged 1,700,000 first, and its retention later. */
+function amountToCharge(
+  context: TenantContext,
+  { invoiceId, outstandingAmount, paidAmount }: AccountingDocument,
+): number {
+  const unpaidNet = roundMoney((claims.findBy(context, { invoiceId })?.netPayable ?? 0) - paidAmount);
+  return unpaidNet > 0 ? Math.min(unpaidNet, outstandingAmount) : outstandingAmount;
+}
+
+const paymentInput = v.object({
+  provider: v.pipe(v.string(), v.picklist(GATEWAY_KEYS)),
+  customerPhone: requiredName('A mobile number is required.'),
+});
+
+function checkoutFor(
+  context: TenantContext,
+  invoice: AccountingDocument,
+  { provider, customerPhone }: v.InferOutput<typeof paymentInput>,
+) {
+  const { invoiceId, branchId, referenceNumber, customerName } = invoice;
+  const amount = isInForce(invoice) ? amountToCharge(context, invoice) : 0;
+  if (invoice.currencyCode !== BASE_CURRENCY)
+    refuse(409, 'currency_not_supported', 'Only invoices in shillings can be paid here.');
+  if (amount <= 0) refuse(409, 'nothing_to_pay', 'Nothing is left to pay on this invoice.');
+  if (!isGatewayReady(context, provider)) refuse(409, 'gateway_not_configured', 'This way of paying is not available.');
+  const waiting = checkoutSessions
+    .list(context, { invoiceId, provider, amount, status: 'pending' })
+    .find(({ sessionId }) => portalCheckouts.find(context, sessionId));
+  if (waiting) return waiting;
+  const checkout = openCheckout(context, {
+    invoiceId,
+    branchId,
+    provider,
+    amount,
+    description: referenceNumber,
+    payerName: customerName,
+    payerPhone: customerPhone,
+  });
+  portalCheckouts.insert(context, { checkoutId: checkout.sessionId });
+  return checkout;
+}
+
+claimCheckouts((context, { sessionId, invoiceId, amount, branchId, gatewayReference: reference }) => {
+  if (!portalCheckouts.find(context, sessionId)) return false;
+  settleOrHold(context, documents.find(context, invoiceId), {
+    amount,
+    branchId,
+    reference,
+    paymentMethod: 'mobile_money',
+  });
+  const invoice = documents.find(context, invoiceId);
+  if (invoice?.status === 'paid' && !isFiscalised(invoice) && readyDevice(context))
+    fileReceipt(context, prepareReceipt(context, invoice));
+  return true;
+});
+
+export const portalInvoicesArea = defineArea({
+  modules: [],
+  routes: [
+    portalRoute('GET /portals/customer/invoices', (context) => ({
+      invoices: ownInvoices(context).map(asPortalInvoice),
+    })),
+    portalRoute('GET /portals/customer/payments', (context) => ({
+      payments: ownInvoices(context).flatMap((invoice) =>
+        invoice.payments.map((payment) => ({
+          ...only(payment, 'paymentId', 'amount', 'paymentMethod'),
+          ...only(invoice, 'invoiceId', 'currencyCode'),
+          invoiceNumber: invoice.referenceNumber,
+          fiscalReceiptId: invoice.fiscalReceiptNumber,
+          paidAt: payment.paymentDate,
+        })),
+      ),
+    })),
+    portalRoute('GET /portals/customer/receipts', (context) => ({
+      receipts: ownInvoices(context)
+        .filter(isFiscalised)
+        .map(({ invoiceId, referenceNumber, fiscalReceiptRecordId, issueDate }) => ({
+          invoiceId,
+          fiscalReceiptRecordId,
+          invoiceNumber: referenceNumber,
+          fiscalSubmittedAt: receipts.find(context, fiscalReceiptRecordId)?.submittedAt ?? issueDate,
+        })),
+    })),
+    portalRoute('GET /portals/customer/invoices/:invoiceId/print', (context) => ({
+      document: printable(ownInvoice(context, context.params.invoiceId)),
+      letterhead: letterheadSettings(context),
+    })),
+    portalRoute('POST /portals/customer/invoices/:invoiceId/pay', { body: paymentInput }, (context) => {
+      const { sessionId } = checkoutFor(context, ownInvoice(context, context.params.invoiceId), context.body);
+      return { checkoutUrl: sandboxAddress(sessionId), checkoutSessionId: sessionId };
+    }),
+  ],
+});

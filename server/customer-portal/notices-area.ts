@@ -1,0 +1,137 @@
+import * as v from 'valibot';
+import { instantOf } from '#contract/calendar-day.ts';
+import type { PortalNotice } from '#contract/customer-portal/session-requests.ts';
+import { longText, requiredName } from '#contract/field-shapes.ts';
+import { threadComments } from '#server/attorneys/cases/activities-area.ts';
+import { defineArea } from '#server/platform/area.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { defineCollection } from '#server/platform/store/collection.ts';
+import { invoicesOf } from './invoices-area.ts';
+import { publishedTo, threadsOf } from './published-cases.ts';
+import { customerPortal, isStaffView, personOf, type Visitor, visitors } from './visitors.ts';
+
+const { portalRoute } = customerPortal;
+const MOST_NOTICES = 50;
+
+const devices = defineCollection<
+  { deviceId: string; visitorId: string; sealedToken: string; pushedIds: string[] },
+  'deviceId'
+>({
+  name: 'portal-devices',
+  module: 'portals',
+  noun: 'device',
+  idField: 'deviceId',
+  inBackups: false,
+});
+
+const notice = (notificationId: string, title: string, body: string | undefined, createdAt = '') => ({
+  notificationId,
+  title,
+  body,
+  createdAt,
+});
+
+/** Notices are told from the records themselves, so one that is withdrawn takes its notice with it. */
+function noticesOf(context: TenantContext, visitor: Visitor): PortalNotice[] {
+  const person = personOf(context, visitor);
+  const published = publishedTo(context, person);
+  const threadIds = threadsOf(published).map(({ threadId }) => threadId);
+  const ofMoney = invoicesOf(context, person).flatMap(
+    ({ invoiceId, referenceNumber, currencyCode, totalAmount, createdAt, payments }) => {
+      const money = (amount: number) => `${currencyCode} ${amount.toLocaleString('en-US')}`;
+      return [
+        notice(invoiceId, `Invoice ${referenceNumber}`, money(totalAmount), createdAt),
+        ...payments.map(({ paymentId, amount, paymentDate }) => {
+          const paidAt = instantOf(`${paymentDate.slice(0, 10)}T00:00`);
+          return notice(
+            paymentId,
+            `Payment received for ${referenceNumber}`,
+            money(amount),
+            paidAt > createdAt ? paidAt : createdAt,
+          );
+        }),
+      ];
+    },
+  );
+  return [
+    ...ofMoney,
+    ...published.documents
+      .filter(({ createdByUserId }) => createdByUserId)
+      .map(({ documentId, title, updatedAt }) =>
+        notice(documentId, 'A document was shared with you', title, updatedAt),
+      ),
+    ...published.activities.map(({ activityId, purpose, updatedAt }) =>
+      notice(activityId, 'New update on your case', purpose, updatedAt),
+    ),
+    ...published.hearingReports.map(({ reportId, summary, publishedAt }) =>
+      notice(reportId, 'New proceeding report', summary, publishedAt),
+    ),
+    ...published.reports.map(({ reportId, publishedAt }) =>
+      notice(reportId, 'Your progress report is ready', undefined, publishedAt),
+    ),
+    ...threadComments
+      .list(context, { activityId: { in: threadIds }, authorKind: 'staff' })
+      .map(({ commentId, authorName, body, createdAt }) => notice(commentId, `${authorName} replied`, body, createdAt)),
+  ]
+    .toSorted((first, second) => second.createdAt.localeCompare(first.createdAt))
+    .slice(0, MOST_NOTICES);
+}
+
+const idsOf = (notices: PortalNotice[]) => notices.map(({ notificationId }) => notificationId);
+
+function pushNewNotices(context: TenantContext): void {
+  for (const { deviceId, visitorId, pushedIds } of devices.list(context)) {
+    const notices = noticesOf(context, visitors.get(context, visitorId));
+    const fresh = notices.filter(({ notificationId }) => !pushedIds.includes(notificationId));
+    for (const { title, body = '' } of fresh)
+      context.outbox.send({ channel: 'push', to: deviceId, subject: title, text: body });
+    if (fresh.length > 0) devices.update(context, deviceId, { pushedIds: idsOf(notices) });
+  }
+}
+
+const device = v.object({ deviceId: requiredName() });
+
+export const portalNoticesArea = defineArea({
+  modules: [],
+  dueWork: [pushNewNotices],
+  routes: [
+    portalRoute('GET /portals/customer/notifications', (context) => {
+      const { readNoticeIds = [] } = context.subject;
+      const notifications = noticesOf(context, context.subject).map((row) => ({
+        ...row,
+        read: readNoticeIds.includes(row.notificationId),
+      }));
+      return { notifications, unread: notifications.filter(({ read }) => !read).length };
+    }),
+    portalRoute('POST /portals/customer/notifications/read', (context) => {
+      if (!isStaffView(context))
+        visitors.update(context, context.subject.visitorId, {
+          readNoticeIds: idsOf(noticesOf(context, context.subject)),
+        });
+      return { ok: true };
+    }),
+    portalRoute(
+      'POST /portals/customer/devices',
+      { body: v.object({ ...device.entries, pushToken: longText }) },
+      (context) => {
+        if (isStaffView(context)) refuse(403, 'read_only', 'A staff view registers no device.');
+        const { deviceId, pushToken } = context.body;
+        if (devices.find(context, deviceId)) devices.remove(context, deviceId);
+        const pushedIds = idsOf(noticesOf(context, context.subject));
+        devices.insert(context, {
+          deviceId,
+          pushedIds,
+          visitorId: context.subject.visitorId,
+          sealedToken: context.secrets.seal(pushToken),
+        });
+        return { ok: true };
+      },
+    ),
+    portalRoute('POST /portals/customer/devices/remove', { body: device }, (context) => {
+      const { deviceId } = context.body;
+      if (devices.find(context, deviceId)?.visitorId === context.subject.visitorId) devices.remove(context, deviceId);
+      return { ok: true };
+    }),
+  ],
+});

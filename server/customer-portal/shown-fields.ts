@@ -1,0 +1,65 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { companyOf } from '#server/platform/company/members.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { readSettings } from '#server/tenants/settings.ts';
+
+/** A reply names its fields, so that one which a record gains later does not reach a customer by itself. */
+export function only<Row extends object, Field extends keyof Row>(row: Row, ...fields: Field[]): Pick<Row, Field>;
+export function only(row: object, ...fields: string[]): object {
+  return Object.fromEntries(Object.entries(row).filter(([field]) => fields.includes(field)));
+}
+
+export function printable(invoice: AccountingDocument): AccountingDocument {
+  return {
+    ...only(invoice, 'invoiceId', 'documentType', 'referenceNumber', 'status', 'subject', 'createdAt', 'branchId'),
+    ...only(invoice, 'customerId', 'customerName', 'customerEmail', 'customerPhone', 'customerTin', 'customerAddress'),
+    ...only(
+      invoice,
+      'issueDate',
+      'dueDate',
+      'paymentTerms',
+      'paymentDetails',
+      'termsAndConditions',
+      'fiscalReceiptNumber',
+    ),
+    ...only(invoice, 'currencyCode', 'exchangeRate', 'subtotalAmount', 'taxAmount', 'totalAmount'),
+    ...only(invoice, 'paidAmount', 'creditedAmount', 'outstandingAmount'),
+    payments: [],
+    lines: invoice.lines.map((line) =>
+      only(
+        line,
+        'itemName',
+        'description',
+        'quantity',
+        'unitOfMeasure',
+        'unitPrice',
+        'taxRate',
+        'lineSubtotal',
+        'lineTotal',
+      ),
+    ),
+  };
+}
+
+/** What stands on the company's printed documents anyway. */
+const LETTERHEAD = new Set([
+  'companyName',
+  'legalName',
+  'address',
+  'tin',
+  'vrn',
+  'phone',
+  'email',
+  'website',
+  'logoUrl',
+  'brandColor',
+  'paymentDetails',
+  'invoicePaymentDetails',
+  'templateSettings',
+]);
+
+export function letterheadSettings(context: TenantContext): TenantSettings {
+  const printed = Object.entries(readSettings(context)).filter(([name]) => LETTERHEAD.has(name));
+  return { companyName: companyOf(context).displayName, ...Object.fromEntries(printed) };
+}

@@ -1,0 +1,154 @@
+import * as v from 'valibot';
+import { STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
+import { optionalText, shortText } from '#contract/field-shapes.ts';
+import { ATTEMPTS, CHALLENGE_MINUTES, meetChallenge, newCode, openChallenge } from '#server/auth/challenges.ts';
+import { defineArea } from '#server/platform/area.ts';
+import { companies } from '#server/platform/company/members.ts';
+import { findGrant, hashOf, revokeToken, type TokenGrant, tokenGrants } from '#server/platform/company/tokens.ts';
+import { forTenant, type Services } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { reply } from '#server/platform/route.ts';
+import { servePublic } from '#server/platform/serve.ts';
+import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import {
+  contactKey,
+  customerPortal,
+  describeSession,
+  type Entrance,
+  openSession,
+  personAt,
+  personOf,
+} from './visitors.ts';
+
+const LINK = 'customer-portal-link';
+export const SWITCH_TOKEN = 'customer-portal-switch';
+
+/** The page names no challenge, so the latest one is kept by contact. */
+const pendingCodes = defineCollection<
+  { contact: string; sealedChallenge: string; expiresAt: number; tries: number },
+  'contact'
+>({
+  name: 'portal-codes',
+  module: 'portals',
+  noun: 'code',
+  idField: 'contact',
+  inBackups: false,
+});
+
+/** The companies that know this phone or e-mail. */
+export function providersOf(services: Services, contact: string) {
+  return companies
+    .acrossTenants(services, {})
+    .filter(({ tenantId }) => personOf(forTenant(services, tenantId), { contact }).name);
+}
+
+const signInInput = v.object({ identifier: shortText, tenantId: optionalText });
+
+function signInPlace(services: Services, { identifier, tenantId }: v.InferOutput<typeof signInInput>) {
+  const contact = contactKey(identifier);
+  const providers = providersOf(services, contact);
+  const provider =
+    providers.find((company) => company.tenantId === tenantId) ??
+    providers[0] ??
+    refuse(404, 'portal_customer_not_found', 'No customer account has this e-mail or phone.');
+  return { contact, provider, tenant: forTenant(services, provider.tenantId) };
+}
+
+function entranceOf({ subjectId, details }: TokenGrant): Entrance {
+  if (details?.subject === 'attorneys-client') return { clientId: subjectId };
+  return details?.subject === 'attorneys-matter' ? { matterId: subjectId } : { customerId: subjectId };
+}
+
+export const portalSignInArea = defineArea({
+  modules: [],
+  routes: [
+    servePublic('POST /portals/customer/login/request-otp', { body: signInInput }, (context) => {
+      const { contact, provider, tenant } = signInPlace(context, context.body);
+      const code = newCode();
+      const sealedChallenge = tenant.secrets.seal(openChallenge(tenant, 'customer-sign-in', contact, code));
+      if (pendingCodes.find(tenant, contact)) pendingCodes.remove(tenant, contact);
+      pendingCodes.insert(tenant, {
+        contact,
+        sealedChallenge,
+        expiresAt: Date.now() + CHALLENGE_MINUTES * MINUTE_MS,
+        tries: 0,
+      });
+      // Straight to the outbox: staff could read the code in the company's message history.
+      tenant.outbox.send({
+        channel: contact.includes('@') ? 'email' : 'sms',
+        to: contact,
+        subject: 'Your sign-in code',
+        text: `${provider.displayName}: your customer portal code is ${code}. Never share it.`,
+      });
+      return { tenantId: tenant.tenantId };
+    }),
+    servePublic(
+      'POST /portals/customer/login/verify-otp',
+      { body: v.object({ ...signInInput.entries, otp: shortText }) },
+      (context) => {
+        const { contact, tenant } = signInPlace(context, context.body);
+        const pending = pendingCodes.find(tenant, contact);
+        if (!pending || pending.expiresAt <= Date.now()) refuse(400, 'portal_otp_expired', 'The code has expired.');
+        if (pending.tries >= ATTEMPTS) refuse(429, 'portal_otp_max_attempts', 'Too many attempts.');
+        pendingCodes.update(tenant, contact, { tries: pending.tries + 1 });
+        // Answered, not thrown: a refusal would undo the count of tries.
+        if (
+          !meetChallenge(tenant, 'customer-sign-in', tenant.secrets.open(pending.sealedChallenge), context.body.otp)
+        ) {
+          return reply(400, { error: 'portal_otp_invalid', message: 'The code is not correct.' });
+        }
+        pendingCodes.remove(tenant, contact);
+        return openSession(tenant, { contact }, 'otp');
+      },
+    ),
+    servePublic('POST /portals/customer/sessions/exchange', { body: v.object({ token: shortText }) }, (context) => {
+      const { token } = context.body;
+      const [known] = tokenGrants.acrossTenants(context, { tokenHash: hashOf(token), kind: LINK });
+      if (!known) refuse(400, 'portal_link_used', 'This link has been used already.');
+      const grant = findGrant(context, token, LINK) ?? refuse(400, 'portal_link_expired', 'This link has expired.');
+      const tenant = forTenant(context, grant.tenantId);
+      const entrance = entranceOf(grant);
+      if (!personOf(tenant, entrance).name) refuse(400, 'portal_link_revoked', 'This link is no longer valid.');
+      revokeToken(tenant, grant);
+      return openSession(tenant, entrance, grant.details?.authMode === STAFF_VIEW ? STAFF_VIEW : 'magic_link');
+    }),
+    customerPortal.portalRoute('GET /portals/customer/sessions/:sessionId', (context) =>
+      describeSession(context, context.subject, context.grant.details?.authMode),
+    ),
+    customerPortal.portalRoute(
+      'POST /portals/customer/sessions/switch-provider',
+      { body: v.object({ switchToken: shortText, tenantId: shortText }) },
+      (context) => {
+        const { contact, visitorId } = context.subject;
+        if (!contact || findGrant(context, context.body.switchToken, SWITCH_TOKEN)?.subjectId !== visitorId) {
+          refuse(403, 'switch_not_allowed', 'Sign in with a code to switch company.');
+        }
+        const provider =
+          providersOf(context, contact).find(({ tenantId }) => tenantId === context.body.tenantId) ??
+          refuseAsMissing('provider');
+        return { session: openSession(forTenant(context, provider.tenantId), { contact }, 'otp') };
+      },
+    ),
+    customerPortal.portalRoute('GET /portals/customer/companies', (context) => {
+      const { companies: fronted, client } = personAt(context);
+      return {
+        companies: fronted.map(({ clientId, displayName }) => ({
+          clientId,
+          displayName,
+          current: clientId === client?.clientId,
+        })),
+      };
+    }),
+    customerPortal.portalRoute(
+      'POST /portals/customer/companies/switch',
+      { body: v.object({ clientId: shortText }) },
+      (context) => {
+        const { companies: fronted, contact } = personAt(context);
+        const { clientId } =
+          fronted.find((company) => company.clientId === context.body.clientId) ?? refuseAsMissing('company');
+        return openSession(context, { contact, clientId }, 'otp');
+      },
+    ),
+  ],
+});

@@ -1,0 +1,86 @@
+import { FileText } from 'lucide-preact';
+import type { HelpdeskCase } from '#contract/hr-payroll/helpdesk-case.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Card, Tile } from '#ui/card.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { useSingleRun } from '#ui/use-single-run.ts';
+import { letterKinds, openLetter, type LetterKind } from '../letters/open-letter.ts';
+import { caseStatuses } from '../terms.ts';
+import { employerOf, isReadOnly, loadPayslips, readOwn, type PanelProps } from './portal-data.ts';
+
+const REQUESTS_SHOWN = 5;
+
+const SUBJECTS: Record<LetterKind, string> = {
+  salary: 'Salary letter request',
+  employment: 'Employment letter request',
+};
+
+function MyRequests({ cases }: { cases: HelpdeskCase[] }) {
+  if (cases.length === 0) return null;
+  return (
+    <Card title={lang('My requests', 'Maombi yangu')}>
+      <ItemList>
+        {cases.slice(0, REQUESTS_SHOWN).map(({ caseId, caseNumber, subject, status }) => (
+          <Item
+            key={caseId}
+            title={subject}
+            detail={caseNumber}
+            trailing={<Badge tone={caseStatuses.look(status).tone}>{caseStatuses.label(status)}</Badge>}
+          />
+        ))}
+      </ItemList>
+    </Card>
+  );
+}
+
+export function Documents({ me }: PanelProps) {
+  const cases = useResource(() => readOwn<HelpdeskCase>('/hr-payroll/me/cases', 'cases'));
+  const { run } = useSingleRun();
+
+  const askHr = (kind: LetterKind) =>
+    runRequest({
+      request: () =>
+        api.post('/hr-payroll/me/cases', {
+          category: 'contract',
+          priority: 'medium',
+          subject: SUBJECTS[kind],
+          description: `Please issue a ${kind} letter for my records.`,
+        }),
+      success: lang('Request sent to HR', 'Ombi limetumwa kwa HR'),
+      failure: () => lang('Could not send request', 'Imeshindwa kutuma ombi'),
+      reload: cases,
+    });
+
+  const requestLetter = (kind: LetterKind) =>
+    Promise.all([
+      openLetter(kind, { employee: me.employee, employer: employerOf(me), loadPayslips }),
+      isReadOnly(me) ? undefined : askHr(kind),
+    ]);
+
+  const description = isReadOnly(me)
+    ? lang('Opens a copy', 'Hufungua nakala')
+    : lang('Opens a copy now, and asks HR for the signed one', 'Hufungua nakala sasa, na kuiomba HR iliyosainiwa');
+
+  return (
+    <>
+      <Grid>
+        {letterKinds.values.map((kind) => (
+          <Tile
+            key={kind}
+            icon={FileText}
+            title={letterKinds.label(kind)}
+            description={description}
+            onClick={() => run(() => requestLetter(kind))}
+          />
+        ))}
+      </Grid>
+      <Loaded resource={cases}>{(all) => <MyRequests cases={all} />}</Loaded>
+    </>
+  );
+}

@@ -1,0 +1,91 @@
+import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { WORDS } from '#ui/common-words.ts';
+import { DateField } from '#ui/form/date-field.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { partOf } from '#ui/loaded.tsx';
+import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { filledIn } from '../hr-api.ts';
+import { leaveStatuses, leaveTypes } from '../terms.ts';
+import { FormCard } from './form-card.tsx';
+import { isReadOnly, loadLeave, type PanelProps } from './portal-data.ts';
+
+const BLANK_REQUEST = { leaveType: 'annual', startDate: '', endDate: '', reason: '' };
+
+function LeaveForm({ onSent }: { onSent: () => void }) {
+  const form = useForm({
+    initial: BLANK_REQUEST,
+    validate: ({ startDate, endDate }) =>
+      (!startDate || !endDate) && lang('Pick start and end dates', 'Chagua tarehe ya kuanza na ya kumaliza'),
+    submit: (values) => api.post('/hr-payroll/me/leave-requests', filledIn(values)),
+    failure: lang('Could not submit', 'Imeshindwa kuwasilisha'),
+    onSaved() {
+      toast(lang('Leave request submitted', 'Ombi la likizo limewasilishwa'));
+      form.reset(BLANK_REQUEST);
+      onSent();
+    },
+  });
+  const { fields } = form;
+  return (
+    <FormCard
+      title={lang('Request leave', 'Omba likizo')}
+      form={form}
+      submitLabel={lang('Submit request', 'Wasilisha ombi')}
+    >
+      <SelectField label={WORDS.type()} field={fields.leaveType} options={leaveTypes.options()} />
+      <DateField label={lang('From', 'Kuanzia')} field={fields.startDate} />
+      <DateField label={lang('To', 'Hadi')} field={fields.endDate} min={fields.startDate.value} />
+      <TextField
+        label={lang('Reason (optional)', 'Sababu (si lazima)')}
+        placeholder={WORDS.reason()}
+        field={fields.reason}
+        wide
+      />
+    </FormCard>
+  );
+}
+
+function askedFor({ days, requestedDays = days }: LeaveRequest): string {
+  return requestedDays === days ? '' : lang(`asked ${requestedDays}`, `uliomba ${requestedDays}`);
+}
+
+export function Leave({ me }: PanelProps) {
+  const leave = useResource(loadLeave);
+  const balance = leave.data?.balance;
+  return (
+    <>
+      <KpiStrip>
+        <KpiCard label={lang('Annual days left', 'Siku za likizo zilizobaki')} value={balance?.remainingAnnual} />
+        <KpiCard label={lang('Sick days left', 'Siku za ugonjwa zilizobaki')} value={balance?.remainingSick} />
+        <KpiCard label={lang('Annual used', 'Siku za likizo zilizotumika')} value={balance?.usedAnnual} />
+      </KpiStrip>
+      {!isReadOnly(me) && <LeaveForm onSent={() => leave.invalidate()} />}
+      <h2>{lang('My leave history', 'Historia ya likizo zangu')}</h2>
+      <RecordList<LeaveRequest>
+        source={partOf(leave, ({ leaveRequests = [] }) => leaveRequests)}
+        rowKey={(request) => request.leaveRequestId}
+        search={false}
+        empty={lang('No leave requests yet', 'Bado hakuna maombi ya likizo')}
+        columns={[
+          textColumn(WORDS.type(), (request) => leaveTypes.label(request.leaveType), { strong: true }),
+          {
+            header: lang('Dates', 'Tarehe'),
+            cell: ({ startDate, endDate }) => `${formatCalendarDate(startDate)} → ${formatCalendarDate(endDate)}`,
+          },
+          { header: lang('Days', 'Siku'), cell: ({ days }) => lang(`${days}d`, `siku ${days}`), detail: askedFor },
+          badgeColumn(WORDS.status(), (request) => leaveStatuses.look(request.status), {
+            detail: (request) => request.rejectionReason || request.hrNote,
+          }),
+        ]}
+      />
+    </>
+  );
+}

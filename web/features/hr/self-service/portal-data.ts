@@ -1,0 +1,49 @@
+import { signal } from '@preact/signals';
+import type { LegalWork } from '#contract/attorneys/own-work.ts';
+import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
+import type { SelfLeave, SelfProfile } from '#contract/hr-payroll/self-service.ts';
+import type { TeamworkTask } from '#contract/teamwork/task.ts';
+import { api, mapResult, succeed, type Query, type Result } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { actor, companyName, tenantId } from '#core/session/session-store.ts';
+import type { Employer } from '../payslip-model.ts';
+
+/** The token that this tab was handed, in place of a signed-in member's. */
+export const ownToken = signal<string | null>(null);
+
+export const profile = createResource(() => api.get<SelfProfile>('/hr-payroll/me'));
+
+/** What each tab of the portal is drawn from. */
+export interface PanelProps {
+  me: SelfProfile;
+}
+
+/** The server says whether a token may write: this tab's own token can also be the employee's. */
+export const isReadOnly = (me: SelfProfile) => me.readOnly ?? Boolean(ownToken.value);
+
+export function employerOf(me: SelfProfile): Employer {
+  return {
+    tenantId: me.tenantId ?? tenantId(),
+    companyName: me.companyName ?? companyName(),
+    authToken: ownToken.value ?? undefined,
+  };
+}
+
+/** Never the signed-in member's id in a view-as tab: those would be HR's own tasks under the employee's name. */
+export function userIdOf({ employee, userId }: SelfProfile): string | undefined {
+  return ownToken.value ? (employee.userId ?? userId) : actor.value?.userId;
+}
+
+export async function readOwn<Row>(path: string, key: string, query?: Query): Promise<Result<Row[]>> {
+  return mapResult(await api.get<Partial<Record<string, Row[]>>>(path, { query }), (reply) => reply[key] ?? []);
+}
+
+export const loadPayslips = () => readOwn<IssuedPayslip>('/hr-payroll/me/payslips', 'payslips');
+export const loadLeave = () => api.get<SelfLeave>('/hr-payroll/me/leave');
+export const loadLegal = () => api.get<LegalWork>('/attorneys/me/work');
+
+export async function loadTasks(me: SelfProfile): Promise<Result<TeamworkTask[]>> {
+  const assignedToUserId = userIdOf(me);
+  if (!assignedToUserId) return succeed([]);
+  return readOwn('/teamwork/tasks', 'tasks', { tenantId: employerOf(me).tenantId, assignedToUserId });
+}

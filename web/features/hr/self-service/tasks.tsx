@@ -1,0 +1,108 @@
+import type { TeamworkTask } from '#contract/teamwork/task.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { api } from '#core/request.ts';
+import { useResource } from '#core/resource.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList } from '#ui/item-list.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { dueText } from '../detail-line.ts';
+import { priorities } from '../terms.ts';
+import { ModuleLink } from './module-link.tsx';
+import { isReadOnly, loadTasks, userIdOf, type PanelProps } from './portal-data.ts';
+
+type Status = TeamworkTask['status'];
+
+const NEXT_STATUS: Partial<Record<Status, Status>> = { pending: 'in_progress', in_progress: 'completed' };
+
+const statuses = vocabulary<Status>({
+  pending: ['pending', 'inasubiri', 'warning'],
+  in_progress: ['in progress', 'inaendelea', 'info'],
+  completed: ['completed', 'imekamilika', 'success'],
+  failed: ['Failed', 'Imeshindwa', 'danger'],
+  cancelled: ['cancelled', 'imeghairiwa'],
+});
+
+interface TasksProps extends PanelProps {
+  /** For a token that can neither move a task nor open Teamwork. */
+  listOnly?: boolean;
+}
+
+function TaskItem({ me, listOnly, task, list }: TasksProps & { task: TeamworkTask; list: { invalidate(): void } }) {
+  const { taskId } = task;
+  const { label, tone } = statuses.look(task.status);
+  const next = listOnly || isReadOnly(me) ? undefined : NEXT_STATUS[task.status];
+  const path = `/teamwork/tasks/${encodeURIComponent(taskId)}`;
+
+  const moveTask = () =>
+    runRequest({
+      request: () =>
+        next === 'completed'
+          ? api.post(`${path}/complete`, { completedByUserId: userIdOf(me) })
+          : api.put(path, { status: next }),
+      success: lang('Task updated', 'Kazi imesasishwa'),
+      failure: lang('Could not update', 'Imeshindwa kusasisha'),
+      reload: list,
+    });
+
+  const trailing = (
+    <Row justify="end">
+      <Badge tone={tone}>{label}</Badge>
+      {!listOnly && (
+        <ModuleLink module="teamwork" query={{ taskId }}>
+          {WORDS.open()}
+        </ModuleLink>
+      )}
+      {next && (
+        <Button size="small" onClick={moveTask}>
+          {lang('Mark ', 'Weka: ') + statuses.label(next)}
+        </Button>
+      )}
+    </Row>
+  );
+  return (
+    <Item
+      title={task.title}
+      detail={dotted(dueText(task.dueDate), priorities.label(task.priority), task.sourceModule)}
+      trailing={trailing}
+    />
+  );
+}
+
+export function Tasks({ me, listOnly }: TasksProps) {
+  const tasks = useResource(() => loadTasks(me));
+  return (
+    <Card
+      title={lang('My tasks', 'Kazi zangu')}
+      description={
+        !listOnly &&
+        lang(
+          'Update status here — changes are visible to your manager & HR in Teamwork.',
+          'Sasisha hali hapa — meneja wako na HR wanaona mabadiliko kwenye Teamwork.',
+        )
+      }
+      actions={!listOnly && <ModuleLink module="teamwork">{lang('Open Teamwork ↗', 'Fungua Teamwork ↗')}</ModuleLink>}
+    >
+      <Loaded resource={tasks}>
+        {(all) =>
+          all.length === 0 ? (
+            <EmptyState compact>{lang('No tasks assigned to you yet.', 'Bado hujapangiwa kazi.')}</EmptyState>
+          ) : (
+            <ItemList>
+              {all.map((task) => (
+                <TaskItem key={task.taskId} me={me} listOnly={listOnly} task={task} list={tasks} />
+              ))}
+            </ItemList>
+          )
+        }
+      </Loaded>
+    </Card>
+  );
+}

@@ -1,0 +1,120 @@
+import { useSignal } from '@preact/signals';
+import { ChevronDown, ChevronUp, CreditCard, FileText, Wallet } from 'lucide-preact';
+import type { BorrowerInstallment, BorrowerLoan } from '#contract/microfinance/borrower-portal.ts';
+import { announceChanges } from '#core/changes.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { failureText } from '#core/request.ts';
+import { useFresh } from '#core/resource.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Facts } from '#ui/facts.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
+import { statusLook } from '../terms.ts';
+import { borrowerData, ownLoans, reasonOr } from './borrower-data.ts';
+import { BORROWER_WORDS } from './borrower-words.ts';
+
+async function requestPaymentLink({ loanId }: BorrowerLoan): Promise<void> {
+  toast(lang('Creating payment link...', 'Inaunda kiungo cha malipo...'), 'info');
+  const result = await borrowerData.call('POST /mf/client-portal/payment-link', { body: { loanId } });
+  if (!result.ok) return toast(failureText(result, reasonOr(lang('Payment error', 'Hitilafu ya malipo'))), 'error');
+  if (!openExternal(result.data.paymentLink || result.data.shortUrl)) {
+    return toast(lang('Failed to create payment link', 'Imeshindikana kuunda kiungo cha malipo'), 'error');
+  }
+  toast(lang('Payment link opened!', 'Kiungo cha malipo kimefunguliwa!'));
+  // The payment is made in another window, so the figures are read again on return.
+  addEventListener('focus', () => announceChanges('/mf'), { once: true });
+}
+
+function Schedule({ loan }: { loan: BorrowerLoan }) {
+  const schedule = borrowerData.useList('GET /mf/client-portal/loans/:loanId/schedule', 'schedule?', {
+    params: { loanId: loan.loanId },
+  });
+  return (
+    <RecordList<BorrowerInstallment>
+      source={schedule}
+      search={false}
+      paged={false}
+      rowKey={({ installmentNumber }) => String(installmentNumber)}
+      columns={[
+        textColumn('#', (line) => line.installmentNumber, { phone: 'hidden' }),
+        dateColumn(BORROWER_WORDS.dueDate(), (line) => line.dueDate, { phone: 'title' }),
+        amountColumn(BORROWER_WORDS.principal(), (line) => line.principalDue, { phone: 'hidden' }),
+        amountColumn(BORROWER_WORDS.interest(), (line) => line.interestDue),
+        amountColumn(BORROWER_WORDS.totalDue(), (line) => line.totalDue, { strong: true }),
+        amountColumn(BORROWER_WORDS.paid(), (line) => line.totalPaid),
+        badgeColumn(WORDS.status(), (line) => statusLook(line.status)),
+      ]}
+      empty={lang('No schedule data', 'Hakuna data ya ratiba')}
+      failed={lang('Failed to load schedule', 'Imeshindikana kupakia ratiba')}
+    />
+  );
+}
+
+export function LoanCard({ loan }: { loan: BorrowerLoan }) {
+  const isOpen = useSignal(false);
+  const { label, tone } = statusLook(loan.status);
+  const openStatement = async () => (await import('./loan-papers.tsx')).openLoanStatement(loan);
+  return (
+    <Card
+      title={loan.loanNumber}
+      description={dotted(loan.productName, formatCalendarDate(loan.disbursedAt))}
+      actions={<Badge tone={tone}>{label}</Badge>}
+    >
+      <Facts
+        facts={[
+          { label: BORROWER_WORDS.outstanding(), value: formatMoney(loan.outstandingBalance), strong: true },
+          { label: BORROWER_WORDS.principal(), value: formatMoney(loan.principalAmount) },
+          { label: BORROWER_WORDS.paid(), value: formatMoney(loan.totalPaid) },
+          Boolean(loan.nextDueDate) && {
+            label: BORROWER_WORDS.nextPayment(),
+            value: dotted(formatMoney(loan.nextDueAmount), formatCalendarDate(loan.nextDueDate)),
+          },
+          Boolean(loan.daysInArrears) && {
+            label: BORROWER_WORDS.daysLate(),
+            value: loan.daysInArrears,
+            tone: 'danger',
+          },
+        ]}
+      />
+      <Row>
+        {loan.status !== 'completed' && (
+          <Button variant="primary" icon={CreditCard} onClick={() => requestPaymentLink(loan)}>
+            {lang('Pay now', 'Lipa sasa')}
+          </Button>
+        )}
+        <Button
+          icon={isOpen.value ? ChevronUp : ChevronDown}
+          aria-expanded={isOpen.value}
+          onClick={() => (isOpen.value = !isOpen.value)}
+        >
+          {lang('Schedule', 'Ratiba')}
+        </Button>
+        <Button icon={FileText} onClick={openStatement}>
+          {lang('Statement', 'Taarifa')}
+        </Button>
+      </Row>
+      {isOpen.value && <Schedule loan={loan} />}
+    </Card>
+  );
+}
+
+export function LoanCards() {
+  useFresh(ownLoans);
+  const none = <EmptyState icon={Wallet}>{lang('You have no loans yet.', 'Bado huna mikopo.')}</EmptyState>;
+  return (
+    <Loaded resource={ownLoans}>
+      {(held) => (held.length > 0 ? held.map((loan) => <LoanCard key={loan.loanId} loan={loan} />) : none)}
+    </Loaded>
+  );
+}

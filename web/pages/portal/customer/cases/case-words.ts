@@ -1,0 +1,103 @@
+import { calendarDay, weekday } from '#contract/calendar-day.ts';
+import type {
+  CaseUpdate,
+  ClientAppointment,
+  ClientTask,
+  Proceeding,
+  SharedActivity,
+} from '#contract/customer-portal/case-requests.ts';
+import { inWords } from '#contract/wording.ts';
+import { formatCalendarDate, formatDateTime, weekdayName } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { word } from '#ui/common-words.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+const STORED_IDS = [
+  /^([a-z][a-z\d]{0,24}-)?[\da-f]{8}-[\da-f]{4}-[1-5][\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i,
+  /^(cli|mat|pty|usr|hrg|hrp|act|dtpl|djob|rfr|rfp|inv|fin|doc)_[a-z\d]+$/i,
+  /^[a-z]{2,8}_[\da-f]{10,}$/i,
+];
+
+/** The text without the firm's bracketed codes at its start. Where no words are left, it stays as it is. */
+export function displayLabel(text = ''): string {
+  const label = text.trim().replace(/^(\[[^\]]*\]\s*)+/, '');
+  return label && !STORED_IDS.some((shape) => shape.test(label)) ? label : text;
+}
+
+export const CASE_WORDS = {
+  case: word('Case', 'Kesi'),
+  proceeding: word('Proceeding', 'Shauri'),
+  proceedings: word('Proceedings', 'Mashauri'),
+  proceedingReport: word('Proceeding report', 'Ripoti ya shauri'),
+  activities: word('Activities', 'Shughuli'),
+  appointments: word('Appointments', 'Miadi'),
+  documents: word('Documents', 'Nyaraka'),
+  timeline: word('Timeline', 'Mfuatano'),
+  details: word('Details', 'Maelezo'),
+  update: word('Update', 'Taarifa'),
+  done: word('Done', 'Imekamilika'),
+  due: word('Due', 'Mwisho'),
+  nothingYet: word('Nothing recorded yet.', 'Bado hakuna kilichorekodiwa.'),
+  noUpdates: word('No published updates yet.', 'Bado hakuna taarifa zilizotolewa.'),
+};
+
+export const caseStatuses = vocabulary({
+  open: ['Active', 'Inaendelea', 'success'],
+  on_hold: ['On hold', 'Imesitishwa', 'warning'],
+  closed: ['Closed', 'Imefungwa'],
+  scheduled: ['Scheduled', 'Imepangwa', 'info'],
+  held: ['Held', 'Imefanyika', 'success'],
+  adjourned: ['Adjourned', 'Imeahirishwa', 'warning'],
+  vacated: ['Vacated', 'Imeondolewa'],
+  intake: ['Being opened', 'Inafunguliwa', 'info'],
+  conflict_review: ['Under review', 'Inakaguliwa', 'warning'],
+});
+
+const updateKinds = vocabulary({
+  hearing: ['Proceeding', 'Shauri'],
+  hearing_report: ['Proceeding report', 'Ripoti ya shauri'],
+  activity: ['Activity', 'Shughuli'],
+  filing: ['Filing', 'Wasilisho'],
+  document: ['Document', 'Nyaraka'],
+  invoice: ['Invoice', 'Ankara'],
+  note: ['Note', 'Dokezo'],
+  update: ['Update', 'Taarifa'],
+});
+
+export const updateHeading = ({ title, kind }: CaseUpdate) =>
+  displayLabel(title) || inWords(updateKinds.label(kind || 'update'));
+export const caseTitle = ({ title }: { title?: string }) => displayLabel(title) || CASE_WORDS.case();
+export const proceedingTitle = ({ kind }: Proceeding) => (kind ? inWords(kind) : CASE_WORDS.proceeding());
+export const activityTitle = ({ purpose, title }: SharedActivity) =>
+  displayLabel(purpose || title) || updateKinds.label('activity');
+export const meetingTitle = ({ title, type }: ClientAppointment) =>
+  displayLabel(title) || type || lang('Meeting', 'Kikao');
+export const meetingMode = ({ meetingMode: mode }: ClientAppointment) =>
+  mode === 'online' ? lang('Online', 'Mtandaoni') : lang('In person', 'Ana kwa ana');
+
+/** "Due 5 Mar 2026", or nothing without a date. */
+export const dated = (label: string, date: string | undefined) => date && `${label} ${formatCalendarDate(date)}`;
+
+export function momentLabel(moment: string | undefined): string {
+  const day = calendarDay(moment);
+  return day ? `${weekdayName(weekday(day), 'short')} ${formatDateTime(moment)}` : '—';
+}
+
+export function meetingLook({ status, startsAt, endsAt }: ClientAppointment): BadgeLook {
+  if (status === 'cancelled') return { label: lang('Cancelled', 'Imeghairiwa') };
+  if (status === 'completed') return { label: CASE_WORDS.done(), tone: 'success' };
+  if (status === 'no_show') return { label: lang('Missed', 'Haikuhudhuriwa'), tone: 'warning' };
+  return Date.parse(endsAt || startsAt) < Date.now()
+    ? { label: lang('Past', 'Imepita') }
+    : { label: lang('Upcoming', 'Inakuja'), tone: 'info' };
+}
+
+export function taskLook({ status = '', completedAt }: ClientTask): BadgeLook {
+  if (completedAt || ['done', 'completed'].includes(status)) return { label: CASE_WORDS.done(), tone: 'success' };
+  if (['todo', 'pending'].includes(status)) return { label: lang('To do', 'Ya kufanya') };
+  return {
+    label: status.endsWith('review') ? lang('In review', 'Inakaguliwa') : lang('In progress', 'Inaendelea'),
+    tone: 'info',
+  };
+}

@@ -1,0 +1,123 @@
+import { useSignal } from '@preact/signals';
+import { ChevronLeft, ChevronRight, MapPin } from 'lucide-preact';
+import { addMonths, today } from '#contract/calendar-day.ts';
+import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
+import { formatMonth, formatTime } from '#core/dates.ts';
+import { bestPosition } from '#core/device-position.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { fail, type Result, succeed } from '#core/request.ts';
+import { attendanceStatuses } from '#features/hr/terms.ts';
+import { Button, IconButton } from '#ui/button.tsx';
+import { WORDS, word } from '#ui/common-words.ts';
+import { Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+
+const MOST_ERROR_M = 100;
+const selfService = createModuleData();
+const arrived = word('In', 'Ameingia');
+const left = word('Out', 'Ametoka');
+
+async function devicePlace(): Promise<Result<{ lat: number; lng: number }>> {
+  if (!navigator.geolocation)
+    return fail(lang('Geolocation is not available on this device.', 'Kifaa hiki hakitambui mahali.'));
+  const reading = await bestPosition(MOST_ERROR_M);
+  if (!reading) return fail(lang('No fresh device GPS fix was returned.', 'Kifaa hakikutoa GPS mpya.'));
+  if ('code' in reading) return fail(reading.message || lang('Unable to read device GPS.', 'GPS ya kifaa haisomeki.'));
+  const { latitude: lat, longitude: lng, accuracy } = reading.coords;
+  const metres = Math.round(accuracy);
+  return accuracy <= MOST_ERROR_M
+    ? succeed({ lat, lng })
+    : fail(
+        lang(
+          `Only low-accuracy location was returned (±${metres} m).`,
+          `Mahali hapakupatikana kwa usahihi (±${metres} m).`,
+        ),
+      );
+}
+
+function clock(direction: 'in' | 'out') {
+  return runRequest({
+    async request() {
+      const place = await devicePlace();
+      return place.ok
+        ? selfService.call(`POST /hr-payroll/me/attendance/clock-${direction}`, {
+            body: { ...place.data, source: 'portal' },
+          })
+        : place;
+    },
+    success:
+      direction === 'in' ? lang('Arrival logged', 'Kuwasili kumerekodiwa') : lang('Clocked out', 'Kutoka kumerekodiwa'),
+  });
+}
+
+export function Arrival() {
+  const day = selfService.useResource('GET /hr-payroll/me/attendance/today');
+  return (
+    <Loaded resource={day} loading={<span />}>
+      {({ record }) => {
+        const { checkInTs, checkOutTs } = record ?? {};
+        return (
+          <Row justify="end">
+            <span class="muted">
+              {dotted(
+                checkInTs && `${arrived()} ${formatTime(checkInTs)}`,
+                checkOutTs && `${left()} ${formatTime(checkOutTs)}`,
+              )}
+            </span>
+            {!checkOutTs && (
+              <Button
+                icon={MapPin}
+                busyLabel={lang('Finding your position…', 'Inatafuta mahali ulipo…')}
+                onClick={() => clock(checkInTs ? 'out' : 'in')}
+              >
+                {checkInTs ? lang('Clock out', 'Rekodi kutoka') : lang('Log arrival', 'Rekodi kuwasili')}
+              </Button>
+            )}
+          </Row>
+        );
+      }}
+    </Loaded>
+  );
+}
+
+export function AttendanceMonth() {
+  const monthsBack = useSignal(0);
+  const month = addMonths(today(), -monthsBack.value).slice(0, 7);
+  const days = selfService.useList('GET /hr-payroll/me/attendance', 'attendance?', { query: { month } });
+  return (
+    <>
+      <Row>
+        <IconButton
+          icon={ChevronLeft}
+          label={lang('Previous month', 'Mwezi uliopita')}
+          onClick={() => (monthsBack.value += 1)}
+        />
+        <h2>{formatMonth(month)}</h2>
+        <IconButton
+          icon={ChevronRight}
+          label={lang('Next month', 'Mwezi ujao')}
+          disabled={monthsBack.value === 0}
+          onClick={() => (monthsBack.value -= 1)}
+        />
+      </Row>
+      <RecordList<AttendanceRecord>
+        source={days}
+        rowKey={({ date }) => date}
+        search={false}
+        paged={false}
+        empty={lang('No attendance recorded in this month.', 'Hakuna mahudhurio katika mwezi huu.')}
+        columns={[
+          dateColumn(WORDS.date(), ({ date }) => date, { strong: true }),
+          textColumn(arrived(), ({ checkInTs }) => formatTime(checkInTs)),
+          textColumn(left(), ({ checkOutTs }) => formatTime(checkOutTs)),
+          badgeColumn(WORDS.status(), ({ status }) => attendanceStatuses.look(status)),
+        ]}
+      />
+    </>
+  );
+}

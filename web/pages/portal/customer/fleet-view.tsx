@@ -1,0 +1,105 @@
+import { Car, Package } from 'lucide-preact';
+import type { FleetSnapshot } from '#contract/customer-portal/mode-requests.ts';
+import { inWords } from '#contract/wording.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { openExternal } from '#core/safe-url.ts';
+import { RentalDesk, type RentalDeskProps } from '#features/rental-desk/rental-desk.tsx';
+import { PortalTabs } from '#shell/portal/portal-frame.tsx';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { Grid, Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { vxAlert } from '#ui/overlay/questions.tsx';
+import { portal } from './session/visit.ts';
+
+function Status({ status = 'unknown' }: { status: string | undefined }) {
+  const underWay = /in_transit|in_progress|dispatched|customs|draft|pending/.test(status) ? 'warning' : 'neutral';
+  return (
+    <Badge tone={/delivered|completed|released|paid|confirmed/.test(status) ? 'success' : underWay}>
+      {inWords(status)}
+    </Badge>
+  );
+}
+
+async function openTracker(clearingJobId: string): Promise<void> {
+  const result = await portal.call('POST /portals/customer/tarvolt/clearing-link', { body: { clearingJobId } });
+  const failed = lang('Could not open clearing tracker.', 'Imeshindwa kufungua ufuatiliaji wa mzigo.');
+  if (!result.ok) return vxAlert(failureText(result, { fallback: failed, unreachable: failed }));
+  const address = result.data.portalLink?.url;
+  if (!address || !openExternal(new URL(address, location.href).href)) await vxAlert(failed);
+}
+
+function Records({ clearingJobs = [], bookings = [] }: FleetSnapshot) {
+  return (
+    <Grid align="start">
+      <Card title={lang('Clearing jobs', 'Mizigo bandarini')}>
+        <ShortList most={Infinity} empty={lang('No clearing jobs yet.', 'Bado hakuna mizigo.')}>
+          {clearingJobs.map(({ clearingJobId, jobNumber, portPoint, status }) => (
+            <Item
+              key={clearingJobId}
+              title={jobNumber}
+              detail={portPoint}
+              trailing={
+                <Row justify="end">
+                  <Status status={status} />
+                  <Button size="small" onClick={() => openTracker(clearingJobId)}>
+                    {lang('Track', 'Fuatilia')}
+                  </Button>
+                </Row>
+              }
+            />
+          ))}
+        </ShortList>
+      </Card>
+      <Card title={lang('Rental bookings', 'Magari uliyokodi')}>
+        <ShortList most={Infinity} empty={lang('No bookings yet.', 'Bado hujakodi gari.')}>
+          {bookings.map(({ bookingNumber, pickupAt, returnAt, status }) => (
+            <Item
+              key={bookingNumber}
+              title={bookingNumber}
+              detail={`${formatDateTime(pickupAt)} → ${formatDateTime(returnAt)}`}
+              trailing={<Status status={status} />}
+            />
+          ))}
+        </ShortList>
+      </Card>
+    </Grid>
+  );
+}
+
+function Snapshot() {
+  const snapshot = portal.useResource('GET /portals/customer/tarvolt/snapshot');
+  return (
+    <Loaded
+      resource={snapshot}
+      failed={lang('Could not load Tarvolt records.', 'Imeshindwa kupakia kumbukumbu za Tarvolt.')}
+    >
+      {(records) => <Records {...records} />}
+    </Loaded>
+  );
+}
+
+const desk: RentalDeskProps = {
+  rentalType: 'self_drive',
+  search: (search) =>
+    portal.call('GET /portals/customer/tarvolt/rental/availability', {
+      query: { ...search, rentalType: search.rentalType || 'self_drive' },
+    }),
+  book: (body) => portal.call('POST /portals/customer/tarvolt/rental/booking-requests', { body }),
+};
+
+export function View() {
+  return (
+    <PortalTabs
+      label="Tarvolt"
+      tabs={[
+        { id: 'records', icon: Package, label: lang('Jobs and bookings', 'Mizigo na magari'), panel: <Snapshot /> },
+        { id: 'rental', icon: Car, label: lang('Hire a vehicle', 'Kodi gari'), panel: <RentalDesk {...desk} /> },
+      ]}
+    />
+  );
+}

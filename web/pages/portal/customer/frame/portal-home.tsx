@@ -1,0 +1,95 @@
+import { useEffect } from 'preact/hooks';
+import type { ModeKey } from '#contract/customer-portal/session-requests.ts';
+import { lang } from '#core/language.ts';
+import { useResource } from '#core/resource.ts';
+import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
+import { Button } from '#ui/button.tsx';
+import { Row } from '#ui/layout.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+import { Segmented } from '#ui/tabs.tsx';
+import { Bell } from '../notices/bell.tsx';
+import { registerPortalPush } from '../notices/push.ts';
+import { isStaffView, signOut, takeScannedDocument, visit } from '../session/visit.ts';
+import { CompanySwitch } from './company-switch.tsx';
+import { access, enterMode, MODES, openMode } from './modes.ts';
+import './portal-home.css';
+
+const CLOSING_MS = 150;
+
+function exitStaffView(): void {
+  close();
+  setTimeout(() => location.assign('/attorneys/'), CLOSING_MS);
+}
+
+function StaffBanner() {
+  const name = visit.value.counterpartyName || lang('the client', 'mteja');
+  return (
+    <StaffViewBanner
+      action={
+        <Button size="small" onClick={exitStaffView}>
+          {lang('Exit', 'Funga')}
+        </Button>
+      }
+    >
+      <strong>{lang('Staff view: ', 'Mwonekano wa mfanyakazi: ')}</strong>
+      {lang(
+        `you are signed in as ${name} without their OTP. Every open is recorded in the firm's audit log.`,
+        `umeingia kama ${name} bila OTP yake. Kila ufunguzi unaandikwa kwenye kumbukumbu za kampuni.`,
+      )}
+    </StaffViewBanner>
+  );
+}
+
+function ModePanel({ mode }: { mode: ModeKey }) {
+  const panel = useResource(() => enterMode(mode));
+  return (
+    <Loaded resource={panel} failed={lang('Could not open this mode.', 'Imeshindwa kufungua sehemu hii.')}>
+      {({ View: Panel }) => <Panel />}
+    </Loaded>
+  );
+}
+
+async function openScannedDocument(): Promise<void> {
+  const { documentType, documentId } = takeScannedDocument();
+  if (!documentId || (documentType !== 'invoice' && documentType !== 'receipt')) return;
+  await (await import('../invoices/open-document.ts')).openDocument(documentType, documentId);
+}
+
+export function View() {
+  useEffect(() => void Promise.allSettled([registerPortalPush(), openScannedDocument()]), []);
+  const name = visit.value.counterpartyName || visit.value.email || lang('Customer', 'Mteja');
+  const provider = access.data?.memberships?.find(({ current }) => current)?.businessName;
+  return (
+    <PortalFrame
+      name={name}
+      caption={provider ?? lang('Customer Portal', 'Portal ya Mteja')}
+      banner={isStaffView() && <StaffBanner />}
+      actions={
+        <>
+          <CompanySwitch />
+          <Bell />
+        </>
+      }
+      onSignOut={signOut}
+    >
+      <Loaded resource={access}>
+        {({ offered }) => (
+          <>
+            <Row class="portal-modes" justify="between">
+              <h2>{`${lang('Hello', 'Habari')}, ${name.split(' ')[0]} 👋`}</h2>
+              {offered.length > 1 && (
+                <Segmented
+                  label={lang('Modes', 'Sehemu')}
+                  options={offered.map((mode) => ({ value: mode, label: MODES[mode].label(), icon: MODES[mode].icon }))}
+                  value={openMode.value}
+                  onChange={(mode) => (openMode.value = mode)}
+                />
+              )}
+            </Row>
+            <ModePanel key={openMode.value} mode={openMode.value} />
+          </>
+        )}
+      </Loaded>
+    </PortalFrame>
+  );
+}

@@ -1,0 +1,242 @@
+import { signal } from '@preact/signals';
+import { CalendarClock, CircleCheck, FileText, History, House, PartyPopper, ReceiptText, Wallet } from 'lucide-preact';
+import type { PortalInvoice, PortalPayment } from '#contract/customer-portal/invoice-requests.ts';
+import { counted, inWords } from '#contract/wording.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
+import { PortalTabs } from '#shell/portal/portal-frame.tsx';
+import type { BadgeLook } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList, ShortList } from '#ui/item-list.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { Loaded, partOf } from '#ui/loaded.tsx';
+import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
+import { legalSummary } from '../cases/case-data.ts';
+import { SharedDocuments } from '../cases/shared-documents.tsx';
+import { access } from '../frame/modes.ts';
+import { portal } from '../session/visit.ts';
+import { type Account, account, pay } from './invoice-data.ts';
+import { balanceOf, daysUntil, dueDayOf, fmtTsh, issueDayOf, numberOf, totalsOf } from './invoice-figures.ts';
+
+const PREVIEWED = 3;
+const SOON_DAYS = 3;
+
+const openTab = signal('dashboard');
+const showInvoices = () => (openTab.value = 'invoices');
+const show = async (kind: 'invoice' | 'receipt', invoiceId: string) =>
+  (await import('./open-document.ts')).openDocument(kind, invoiceId);
+const owed = (invoice: PortalInvoice) => fmtTsh(balanceOf(invoice), invoice.currencyCode);
+const dueToday = () => lang('Due today', 'Inadaiwa leo');
+const nothingOwed = () => lang('No outstanding invoices', 'Hakuna ankara inayodaiwa');
+const lines = (texts: string[]) => texts.map((text) => <div key={text}>{text}</div>);
+
+function nextDueCaption(invoice: PortalInvoice): string {
+  const days = daysUntil(dueDayOf(invoice));
+  if (days < 0) return dotted(owed(invoice), lang(`${-days}d overdue`, `imechelewa siku ${-days}`));
+  return dotted(owed(invoice), days === 0 ? dueToday() : lang(`in ${days} days`, `baada ya siku ${days}`));
+}
+
+function dueLook(invoice: PortalInvoice): BadgeLook {
+  const day = dueDayOf(invoice);
+  if (!day) return { label: lang('Open', 'Inadaiwa') };
+  const days = daysUntil(day);
+  if (days < 0) return { label: lang(`${-days} days overdue`, `Imechelewa siku ${-days}`), tone: 'danger' };
+  return {
+    label: days === 0 ? dueToday() : lang(`Due in ${days} days`, `Baada ya siku ${days}`),
+    tone: days <= SOON_DAYS ? 'warning' : 'info',
+  };
+}
+
+function Dashboard({ open, payments }: Account) {
+  const next = open.find(dueDayOf);
+  const viewAll = open.length > PREVIEWED && (
+    <Button variant="link" onClick={showInvoices}>
+      {lang(`View all ${open.length} invoices`, `Ona ankara zote ${open.length}`)}
+    </Button>
+  );
+  return (
+    <>
+      <KpiStrip>
+        <KpiCard
+          label={lang('Outstanding', 'Deni')}
+          icon={Wallet}
+          tone="warning"
+          value={lines(totalsOf(open, balanceOf))}
+          caption={lang(`${counted(open.length, 'invoice')} due`, `Ankara ${open.length} zinadaiwa`)}
+        />
+        <KpiCard
+          label={lang('Paid', 'Imelipwa')}
+          icon={CircleCheck}
+          tone="success"
+          value={lines(totalsOf(payments, ({ amount }) => amount))}
+          caption={lang(counted(payments.length, 'payment'), `Malipo ${payments.length}`)}
+        />
+        <KpiCard
+          label={lang('Next due', 'Inayofuata')}
+          icon={CalendarClock}
+          value={next && formatCalendarDate(dueDayOf(next))}
+          caption={next ? nextDueCaption(next) : lang('No upcoming dues', 'Hakuna deni linalokuja')}
+        />
+      </KpiStrip>
+      <Card title={lang('To pay', 'Za kulipa')} actions={viewAll}>
+        <ShortList most={PREVIEWED} empty={nothingOwed()}>
+          {open.slice(0, PREVIEWED).map((invoice) => (
+            <Item
+              key={invoice.invoiceId}
+              title={numberOf(invoice)}
+              detail={`${lang('Due', 'Mwisho')}: ${formatCalendarDate(dueDayOf(invoice)) || '—'}`}
+              trailing={<strong>{owed(invoice)}</strong>}
+              onClick={showInvoices}
+            />
+          ))}
+        </ShortList>
+      </Card>
+    </>
+  );
+}
+
+function OpenInvoices({ open }: Account) {
+  if (open.length === 0)
+    return (
+      <EmptyState icon={PartyPopper} title={lang('All caught up!', 'Umelipa zote!')}>
+        {nothingOwed()}
+      </EmptyState>
+    );
+  return (
+    <RecordList<PortalInvoice>
+      source={partOf(account, (loaded) => loaded.open)}
+      rowKey={({ invoiceId }) => invoiceId}
+      search={false}
+      empty={nothingOwed()}
+      columns={[
+        textColumn(WORDS.invoice(), numberOf, {
+          strong: true,
+          detail: (invoice) => dotted(invoice.counterpartyName, invoice.narration ?? invoice.description),
+        }),
+        dateColumn(lang('Due', 'Mwisho'), dueDayOf),
+        { header: WORDS.balance(), cell: owed, strong: true },
+        badgeColumn(WORDS.status(), dueLook),
+      ]}
+      rowActions={(invoice) => [
+        { label: lang('Pay now', 'Lipa sasa'), run: () => pay(invoice) },
+        { label: WORDS.view(), run: () => show('invoice', invoice.invoiceId) },
+      ]}
+    />
+  );
+}
+
+function Payments() {
+  return (
+    <RecordList<PortalPayment>
+      source={partOf(account, ({ payments }) => payments)}
+      rowKey={({ paymentId }) => paymentId}
+      search={false}
+      empty={lang('No payments yet', 'Bado hakuna malipo')}
+      columns={[
+        textColumn(WORDS.invoice(), ({ invoiceNumber }) => invoiceNumber ?? WORDS.invoice(), { strong: true }),
+        dateColumn(lang('Paid', 'Ililipwa'), ({ paidAt }) => paidAt),
+        { header: WORDS.amount(), cell: ({ amount, currencyCode }) => fmtTsh(amount, currencyCode), strong: true },
+        textColumn(WORDS.method(), ({ paymentMethod }) => (paymentMethod ? inWords(paymentMethod) : 'N/A')),
+        badgeColumn(WORDS.status(), ({ fiscalReceiptId }) => ({
+          tone: 'success',
+          label: fiscalReceiptId ? lang('Receipt Issued', 'Risiti Imetolewa') : lang('Completed', 'Imekamilika'),
+        })),
+      ]}
+      rowActions={({ invoiceId }) => [{ label: WORDS.receipt(), run: () => show('receipt', invoiceId) }]}
+    />
+  );
+}
+
+function LegalDocuments() {
+  return (
+    <Loaded resource={legalSummary}>
+      {({ documents = [] }) =>
+        documents.length > 0 && (
+          <Card title={lang('Legal documents', 'Nyaraka za kisheria')}>
+            <SharedDocuments documents={documents} />
+          </Card>
+        )
+      }
+    </Loaded>
+  );
+}
+
+function Documents({ newest }: Account) {
+  const receipts = portal.useList('GET /portals/customer/receipts', 'receipts');
+  return (
+    <Grid align="start">
+      <Card title={lang('Invoices', 'Ankara')}>
+        <ShortList most={newest.length} empty={lang('No invoices yet', 'Bado hakuna ankara')}>
+          {newest.map((invoice) => (
+            <Item
+              key={invoice.invoiceId}
+              title={numberOf(invoice)}
+              detail={dotted(
+                formatCalendarDate(issueDayOf(invoice)),
+                fmtTsh(invoice.totalAmount, invoice.currencyCode),
+              )}
+              onClick={() => show('invoice', invoice.invoiceId)}
+            />
+          ))}
+        </ShortList>
+      </Card>
+      <Card title={lang('Fiscal receipts', 'Risiti za TRA')}>
+        <Loaded resource={receipts}>
+          {(rows) =>
+            rows.length === 0 ? (
+              <EmptyState compact>{lang('No fiscal receipts yet', 'Bado hakuna risiti za TRA')}</EmptyState>
+            ) : (
+              <ItemList>
+                {rows.map(({ invoiceId, invoiceNumber, fiscalReceiptRecordId, fiscalSubmittedAt }) => (
+                  <Item
+                    key={invoiceId}
+                    title={invoiceNumber ?? fiscalReceiptRecordId ?? '—'}
+                    detail={dotted(
+                      formatCalendarDate(fiscalSubmittedAt),
+                      lang('TRA Verified', 'Imethibitishwa na TRA'),
+                    )}
+                    onClick={() => show('receipt', invoiceId)}
+                  />
+                ))}
+              </ItemList>
+            )
+          }
+        </Loaded>
+      </Card>
+      {access.data?.offered.includes('attorneys') && <LegalDocuments />}
+    </Grid>
+  );
+}
+
+export function View() {
+  useFresh(account);
+  return (
+    <Loaded resource={account} failed={lang('Could not load your invoices', 'Imeshindwa kupakia ankara zako')}>
+      {(loaded) => (
+        <PortalTabs
+          label={lang('Invoices', 'Ankara')}
+          chosen={openTab}
+          tabs={[
+            { id: 'dashboard', icon: House, label: WORDS.dashboard(), panel: <Dashboard {...loaded} /> },
+            {
+              id: 'invoices',
+              icon: ReceiptText,
+              label: lang('Invoices & Payments', 'Ankara na Malipo'),
+              count: loaded.open.length,
+              panel: <OpenInvoices {...loaded} />,
+            },
+            { id: 'paid', icon: History, label: lang('Payment History', 'Historia ya Malipo'), panel: <Payments /> },
+            { id: 'documents', icon: FileText, label: lang('Documents', 'Nyaraka'), panel: <Documents {...loaded} /> },
+          ]}
+        />
+      )}
+    </Loaded>
+  );
+}

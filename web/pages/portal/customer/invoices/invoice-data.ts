@@ -1,0 +1,36 @@
+import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
+import { follow } from '#core/changes.ts';
+import { succeed } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
+import { portal } from '../session/visit.ts';
+import { balanceOf, issueDayOf, openInvoices, paymentHistory } from './invoice-figures.ts';
+
+const NEWEST_LISTED = 20;
+
+/** Sorted once for each reply, so that a change of tab only draws. */
+export const account = follow(
+  createResource(async () => {
+    const [invoices, ledger] = await Promise.all([
+      portal.rows('GET /portals/customer/invoices', 'invoices'),
+      portal.rows('GET /portals/customer/payments', 'payments'),
+    ]);
+    if (!invoices.ok) return invoices;
+    const all = invoices.data;
+    return succeed({
+      all,
+      open: openInvoices(all),
+      newest: all
+        .toSorted((first, second) => issueDayOf(second).localeCompare(issueDayOf(first)))
+        .slice(0, NEWEST_LISTED),
+      // Without the ledger, each invoice still tells what has been paid on it.
+      payments: paymentHistory(all, ledger.ok ? ledger.data : []),
+    });
+  }),
+  '/portals/customer/invoices',
+);
+
+export type Account = NonNullable<typeof account.data>;
+
+export async function pay(invoice: PortalInvoice, amount = balanceOf(invoice)): Promise<void> {
+  (await import('./payment-dialog.tsx')).openPayModal(invoice, amount);
+}

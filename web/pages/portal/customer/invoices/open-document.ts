@@ -1,0 +1,28 @@
+import { escapeHtml } from '#contract/escape-html.ts';
+import { lang } from '#core/language.ts';
+import { failureText } from '#core/request.ts';
+import { sanitizeRichTextHtml } from '#core/sanitise.ts';
+import { openHtmlDocument } from '#documents/document-print.ts';
+import { VexlaDocViewer } from '#documents/document-viewer.ts';
+import { rememberTenantContext } from '#documents/letterhead/tenant-context.ts';
+import { invoiceModel, receiptModel } from '#features/invoice-print/print-models.ts';
+import { vxAlert } from '#ui/overlay/questions.tsx';
+import { portal, visit } from '../session/visit.ts';
+
+/** Shown in the page's own viewer, which needs no click: a QR link opens it too. */
+export async function openDocument(kind: 'invoice' | 'receipt', invoiceId: string): Promise<void> {
+  const result = await portal.call('GET /portals/customer/invoices/:invoiceId/print', { params: { invoiceId } });
+  if (!result.ok)
+    return vxAlert(failureText(result, lang('Could not open the document.', 'Imeshindwa kufungua hati.')));
+  const { document, letterhead } = result.data;
+  const { tenantId = '' } = visit.value;
+  const { profile } = rememberTenantContext(tenantId, letterhead);
+  const source = { document, paymentDetails: sanitizeRichTextHtml(document.paymentDetails || profile.paymentDetails) };
+  const fiscal = { receiptNumber: document.referenceNumber, verificationCode: document.fiscalReceiptNumber };
+  const model = kind === 'invoice' ? invoiceModel(source) : receiptModel(source, fiscal);
+  const title = document.referenceNumber;
+  await openHtmlDocument(
+    { ...model, tenantId },
+    VexlaDocViewer.openHtml(escapeHtml(title), { title, fileName: title }),
+  );
+}

@@ -1,0 +1,174 @@
+import { useSignal } from '@preact/signals';
+import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
+import { announceChanges } from '#core/changes.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { pause } from '#core/pause.ts';
+import { safeWebUrl } from '#core/safe-url.ts';
+import { Facts } from '#ui/facts.tsx';
+import { RadioField } from '#ui/form/choice-field.tsx';
+import { FormDialog } from '#ui/form/form-dialog.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Progress } from '#ui/progress.tsx';
+import { portal, visit, withoutSession } from '../session/visit.ts';
+import { followCheckout, type PaymentState } from './follow-checkout.ts';
+import { fmtTsh, numberOf } from './invoice-figures.ts';
+
+const REDIRECT_MS = 1000;
+const title = () => lang('Pay Invoice', 'Lipa Ankara');
+
+type Checkout = { checkoutUrl?: string; checkoutSessionId?: string };
+
+async function completePayment(
+  { checkoutUrl, checkoutSessionId }: Checkout,
+  phone: string,
+  show: (state: PaymentState) => void,
+) {
+  const address = checkoutUrl && safeWebUrl(new URL(checkoutUrl, location.href).href);
+  if (address) {
+    show({
+      stage: 'working',
+      message: lang('Redirecting to payment provider...', 'Inakupeleka kwa mtoa huduma ya malipo...'),
+    });
+    await pause(REDIRECT_MS);
+    location.assign(address);
+  } else if (checkoutSessionId) {
+    show({
+      stage: 'working',
+      message: lang(
+        `Payment prompt sent to ${phone}. Please complete on your phone...`,
+        `Ombi la malipo limetumwa kwa ${phone}. Kamilisha kwenye simu yako...`,
+      ),
+    });
+    show(await followCheckout(checkoutSessionId, show));
+    announceChanges('/portals');
+  } else {
+    show({
+      stage: 'waiting',
+      message: lang(
+        'Payment initiated! Check your phone for the payment prompt.',
+        'Malipo yameanzishwa! Angalia ombi la malipo kwenye simu yako.',
+      ),
+    });
+  }
+}
+
+function Outcome({ stage, message }: PaymentState) {
+  if (stage === 'working')
+    return (
+      <>
+        <Progress label={title()} />
+        <p role="status">{message}</p>
+      </>
+    );
+  const looks = {
+    waiting: { tone: 'info', title: lang('Waiting for your payment', 'Inasubiri malipo yako') },
+    paid: { tone: 'success', title: lang('Payment Successful!', 'Malipo Yamefanikiwa!') },
+    failed: { tone: 'danger', title: lang('Payment Failed', 'Malipo Yameshindikana') },
+  } as const;
+  return <Notice {...looks[stage]}>{message}</Notice>;
+}
+
+function PaymentDialog({ invoice, amount }: { invoice: PortalInvoice; amount: number }) {
+  const state = useSignal<PaymentState | undefined>(undefined);
+  const providers = withoutSession.useList('GET /payments/gateways/providers', 'providers?', {
+    query: { tenantId: visit.value.tenantId ?? '' },
+  });
+  const gateways = (providers.data ?? [])
+    .filter(({ configured }) => configured)
+    .map(({ provider, displayName }) => ({ value: provider, label: displayName || provider }));
+  const chosen = useSignal('');
+  const provider = chosen.value || (gateways[0]?.value ?? '');
+  const unavailable = lang(
+    'Payment service unavailable. Please try again.',
+    'Huduma ya malipo haipatikani. Tafadhali jaribu tena.',
+  );
+  const form = useForm({
+    initial: { phone: visit.value.phone ?? '' },
+    validate: ({ phone }) =>
+      provider
+        ? { phone: !phone.trim() && lang('Please enter your mobile number', 'Tafadhali andika namba yako ya simu') }
+        : lang(
+            'No payment method available. Please contact the business.',
+            'Hakuna njia ya malipo. Tafadhali wasiliana na biashara husika.',
+          ),
+    submit: ({ phone }) =>
+      portal.call('POST /portals/customer/invoices/:invoiceId/pay', {
+        params: { invoiceId: invoice.invoiceId },
+        body: { provider, customerPhone: phone.trim() },
+      }),
+    failure: { fallback: unavailable, unreachable: unavailable },
+    onSaved: (checkout, { phone }) => void completePayment(checkout, phone.trim(), (next) => (state.value = next)),
+  });
+  const look = {
+    title: title(),
+    description: dotted(numberOf(invoice), fmtTsh(amount, invoice.currencyCode)),
+    size: 'small',
+  } as const;
+  if (state.value)
+    return (
+      <Dialog {...look}>
+        <Outcome {...state.value} />
+      </Dialog>
+    );
+  return (
+    <FormDialog
+      {...look}
+      form={form}
+      submitLabel={lang('Pay now', 'Lipa sasa')}
+      busyLabel={lang(`Creating checkout session with ${provider}...`, 'Inaandaa malipo...')}
+    >
+      <Facts
+        layout="rows"
+        facts={[
+          {
+            label: lang('Amount to pay', 'Kiasi cha kulipa'),
+            value: formatMoney(amount, invoice.currencyCode),
+            strong: true,
+          },
+        ]}
+      />
+      <Loaded resource={providers}>
+        {() =>
+          gateways.length > 0 ? (
+            <RadioField<string>
+              label={lang('Pay with', 'Lipa kwa')}
+              options={gateways}
+              value={provider}
+              onChange={(next) => (chosen.value = next)}
+            />
+          ) : (
+            <Notice tone="warning">
+              {lang(
+                'No payment gateways available. Contact the business for other payment options.',
+                'Hakuna njia za malipo mtandaoni. Wasiliana na biashara kwa njia nyingine.',
+              )}
+            </Notice>
+          )
+        }
+      </Loaded>
+      <TextField label={lang('Mobile number', 'Namba ya simu')} type="tel" field={form.fields.phone} />
+      {gateways.length > 0 && (
+        <small class="muted">
+          {lang('Secured by', 'Inalindwa na')} {dotted(...gateways.map(({ label }) => label))}
+          <br />
+          {lang(
+            'TRA fiscal receipt issued automatically on successful payment',
+            'Risiti ya TRA hutolewa malipo yakikamilika',
+          )}
+        </small>
+      )}
+    </FormDialog>
+  );
+}
+
+/** The amount is only shown: the server decides what it charges. */
+export function openPayModal(invoice: PortalInvoice, amount: number): void {
+  void openDialog(() => <PaymentDialog invoice={invoice} amount={amount} />);
+}

@@ -1,0 +1,176 @@
+import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
+import type { Certificate, ClientProject } from '#contract/customer-portal/mode-requests.ts';
+import { counted, inWords } from '#contract/wording.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney, formatQuantity } from '#core/money.ts';
+import { word } from '#ui/common-words.ts';
+import { vxAlert } from '#ui/overlay/questions.tsx';
+import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
+import { openMode } from '../frame/modes.ts';
+import { account, pay } from '../invoices/invoice-data.ts';
+import { invoiceOfCertificate, isDelivered, percentOfProject, photosOf, unpaidNet } from './project-rules.ts';
+
+const MOST_PHOTOS = 40;
+
+export const PROJECT_WORDS = {
+  contract: word('Contract', 'Mkataba'),
+  invoiced: word('Invoiced', 'Ankara'),
+  paid: word('Paid', 'Imelipwa'),
+  deliverables: word('Deliverables', 'Kazi za mkataba'),
+  certificates: word('Certificates', 'Vyeti'),
+  photos: word('Photos', 'Picha'),
+};
+
+const priced = (label: string, amount: number | undefined) => amount !== undefined && `${label} ${formatMoney(amount)}`;
+
+function openDrawer(project: ClientProject, icon: string, options: Parameters<typeof AdDrawer.open>[0]): void {
+  const { name = '', code, status = '' } = project;
+  const percent = percentOfProject(project);
+  const amounts = [
+    [PROJECT_WORDS.contract(), project.contractValue],
+    [PROJECT_WORDS.invoiced(), project.invoiced],
+    [PROJECT_WORDS.paid(), project.received],
+  ] as const;
+  AdDrawer.open({
+    title: name,
+    hero: {
+      icon,
+      name,
+      sub: dotted(code, inWords(status)) || lang('Your project', 'Mradi wako'),
+      status: status === 'completed' ? 'done' : 'active',
+      statusLabel:
+        percent === undefined
+          ? lang('In progress', 'Unaendelea')
+          : lang(`${percent}% complete`, `${percent}% umekamilika`),
+    },
+    stats: amounts.flatMap(([label, amount]) => (amount === undefined ? [] : { label, value: formatMoney(amount) })),
+    ...options,
+  });
+}
+
+export function openActivity(project: ClientProject): void {
+  const { activity = [] } = project;
+  openDrawer(project, '📋', {
+    eyebrow: lang('Project activity', 'Shughuli za mradi'),
+    subtitle: lang(counted(activity.length, 'update'), `Taarifa ${activity.length}`),
+    sectionTitle: lang('Timeline', 'Mfuatano'),
+    emptyText: lang('Updates appear here as work is done on site.', 'Taarifa huonekana hapa kazi inapofanyika.'),
+    rows: activity
+      .toReversed()
+      .map(({ title, detail, at }) => ({ name: title, meta: formatCalendarDate(at), note: detail, date: at })),
+  });
+}
+
+export function openDeliverables(project: ClientProject): void {
+  openDrawer(project, '📦', {
+    eyebrow: lang('Bill of quantities', 'Mchanganuo wa kazi'),
+    sectionTitle: PROJECT_WORDS.deliverables(),
+    emptyText: lang(
+      'The schedule of work has not been published for this project.',
+      'Mchanganuo wa kazi wa mradi huu haujatolewa.',
+    ),
+    rows: project.deliverables?.map((line) => {
+      const percent = line.percentDelivered == null ? undefined : Math.round(line.percentDelivered);
+      return {
+        icon: isDelivered(line) ? '✅' : '📦',
+        name: line.description,
+        meta: `${formatQuantity(line.quantityDelivered)} ${lang('of', 'kati ya')} ${formatQuantity(line.quantity)} ${line.unit ?? ''}`,
+        note: dotted(
+          percent === undefined
+            ? lang('No quantity contracted', 'Hakuna idadi kwenye mkataba')
+            : lang(`${percent}% delivered`, `${percent}% imefanyika`),
+          line.amount !== undefined && formatMoney(line.amount),
+        ),
+      };
+    }),
+  });
+}
+
+function payActions(certificate: Certificate, invoices: PortalInvoice[]) {
+  const reference = certificate.invoiceReference ?? certificate.invoiceId;
+  const invoice = invoiceOfCertificate(certificate, invoices);
+  if (!reference || (invoice && unpaidNet(certificate, invoice) === 0)) return [];
+  function onClick() {
+    openMode.value = 'accounting';
+    if (invoice) return pay(invoice, unpaidNet(certificate, invoice));
+    return vxAlert(
+      lang(`Open Invoices & Payments to pay ${reference}.`, `Fungua Ankara na Malipo ili kulipa ${reference}.`),
+    );
+  }
+  return {
+    icon: '💳',
+    label: `${lang('Pay', 'Lipa')} ${certificate.certificateNo ?? reference}`,
+    primary: true,
+    onClick,
+  };
+}
+
+export async function openCertificates(project: ClientProject): Promise<void> {
+  const { certificates = [] } = project;
+  const invoices = await account.reload();
+  openDrawer(project, '🧾', {
+    eyebrow: lang('Payment certificates', 'Vyeti vya malipo'),
+    sectionTitle: PROJECT_WORDS.certificates(),
+    emptyText: lang(
+      'Certificates appear here once work is measured and signed off.',
+      'Vyeti huonekana hapa kazi ikipimwa na kuidhinishwa.',
+    ),
+    actions: certificates.flatMap((certificate) => payActions(certificate, invoices.ok ? invoices.data.all : [])),
+    rows: certificates.map(
+      ({ certificateNo = '', certifiedAt, status = '', invoiceReference, periodStart, periodEnd, ...amounts }) => ({
+        icon: '🧾',
+        name: `${lang('Certificate', 'Cheti')} ${certificateNo}`,
+        meta: dotted(
+          formatCalendarDate(certifiedAt),
+          inWords(status),
+          invoiceReference,
+          periodStart && `${formatCalendarDate(periodStart)} → ${formatCalendarDate(periodEnd)}`,
+        ),
+        note: dotted(
+          priced(lang('Gross', 'Jumla'), amounts.grossThisPeriod),
+          priced(lang('Retention', 'Zuio'), amounts.retentionAmount),
+          priced(lang('Net', 'Halisi'), amounts.netPayable),
+        ),
+        date: certifiedAt,
+      }),
+    ),
+  });
+}
+
+export function openPhotos(project: ClientProject): void {
+  openDrawer(project, '📷', {
+    eyebrow: lang('Site diary', 'Shajara ya eneo'),
+    sectionTitle: PROJECT_WORDS.photos(),
+    emptyText: lang('No site photos yet.', 'Bado hakuna picha za eneo.'),
+    rows: photosOf(project)
+      .slice(0, MOST_PHOTOS)
+      .map((imageUrl, index) => ({
+        icon: '📷',
+        name: `${lang('Photo', 'Picha')} ${index + 1}`,
+        imageUrl,
+        href: new URL(imageUrl, location.href).href,
+      })),
+  });
+}
+
+export function openSnags(project: ClientProject): void {
+  openDrawer(project, '🔧', {
+    eyebrow: lang('Defects & snags', 'Kasoro'),
+    sectionTitle: lang('Open items', 'Kasoro zilizopo'),
+    emptyText: lang(
+      'Defects being resolved appear here when your contractor records them.',
+      'Kasoro zinazorekebishwa huonekana hapa mkandarasi akizirekodi.',
+    ),
+    rows: project.openSnags?.map(
+      ({ reference, severity = '', status = '', description, openedAt, createdAt, reportedAt }) => ({
+        icon: '🔧',
+        name: reference || lang('Open item', 'Kasoro'),
+        meta: dotted(inWords(severity), inWords(status)),
+        note: description,
+        date: openedAt ?? createdAt ?? reportedAt,
+      }),
+    ),
+  });
+}

@@ -1,0 +1,181 @@
+import { isValidTzPhone, normalizePhone } from '#contract/phone-number.ts';
+import type { PayoutMethod } from '#contract/referrals/referral-requests.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { Grid } from '#ui/layout.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { Text } from '#ui/text.tsx';
+import { toast } from '#ui/toast.tsx';
+import { referralData } from '../referrer-session.ts';
+
+const WALLETS = [
+  { value: 'mpesa', label: 'M-Pesa' },
+  { value: 'tigopesa', label: 'Mixx by Yas' },
+  { value: 'airtel', label: 'Airtel Money' },
+  { value: 'halopesa', label: 'HaloPesa' },
+];
+const BANKS = [
+  'CRDB',
+  'NMB',
+  'NBC',
+  'Absa',
+  'Azania',
+  'DTB',
+  'Equity',
+  'Exim',
+  'KCB',
+  'PBZ',
+  'Stanbic',
+  'Standard Chartered',
+  'TCB',
+];
+const BLANK = {
+  channel: 'mpesa',
+  accountNumber: '',
+  accountName: '',
+  bankName: 'CRDB',
+  bankBranch: '',
+  isDefault: true,
+};
+
+const storedPhone = (typed: string) => `+${normalizePhone(typed)}`;
+
+function saveMethod({ channel, accountNumber, accountName, bankName, bankBranch, isDefault }: typeof BLANK) {
+  const account =
+    channel === 'bank'
+      ? { accountNumber: accountNumber.trim(), bankName, bankBranch: bankBranch.trim() || undefined }
+      : { accountNumber: storedPhone(accountNumber) };
+  return referralData.call('POST /referrals/me/payout-methods', {
+    body: { channel, accountName: accountName.trim(), isDefault, ...account },
+  });
+}
+
+function phoneHint(typed: string) {
+  if (!typed) return undefined;
+  if (isValidTzPhone(typed)) return <Text tone="success">✓ {storedPhone(typed)}</Text>;
+  return (
+    <Text tone="danger">
+      {lang(
+        'Enter a valid Tanzania mobile (07xx…, 6xx…, +255…)',
+        'Andika namba sahihi ya Tanzania (07xx…, 6xx…, +255…)',
+      )}
+    </Text>
+  );
+}
+
+function MethodForm() {
+  const form = useForm({
+    initial: BLANK,
+    validate: ({ channel, accountNumber }) =>
+      channel !== 'bank' &&
+      !isValidTzPhone(accountNumber) &&
+      lang(
+        'Enter a valid Tanzania mobile number (e.g. 0712345678 or +255712345678).',
+        'Andika namba sahihi ya simu ya Tanzania (mf. 0712345678 au +255712345678).',
+      ),
+    submit: saveMethod,
+    failure: lang('Could not save', 'Imeshindwa kuhifadhi'),
+    onSaved() {
+      toast(lang('Payout method saved', 'Njia ya malipo imehifadhiwa'));
+      form.reset(BLANK);
+    },
+  });
+  const { fields, values } = form;
+  const accountNumber = lang('Account number', 'Namba ya akaunti');
+  return (
+    <Card title={lang('Add a payout method', 'Ongeza njia ya malipo')}>
+      <Form
+        form={form}
+        columns={1}
+        footer={
+          <SubmitButton of={form} busyLabel={lang('Saving…', 'Inahifadhi…')}>
+            {lang('Save payout method', 'Hifadhi njia ya malipo')}
+          </SubmitButton>
+        }
+      >
+        <SelectField
+          label={lang('Channel', 'Njia')}
+          field={fields.channel}
+          options={[...WALLETS, { value: 'bank', label: lang('Bank account', 'Akaunti ya benki') }]}
+        />
+        {values.channel === 'bank' ? (
+          <>
+            <SelectField label={lang('Bank', 'Benki')} field={fields.bankName} options={BANKS} />
+            <TextField label={lang('Branch', 'Tawi')} field={fields.bankBranch} />
+            <TextField
+              label={accountNumber}
+              placeholder={accountNumber}
+              inputMode="numeric"
+              field={fields.accountNumber}
+              required
+            />
+          </>
+        ) : (
+          <TextField
+            label={lang('Mobile number', 'Namba ya simu')}
+            type="tel"
+            placeholder="+2557…"
+            hint={phoneHint(values.accountNumber)}
+            field={fields.accountNumber}
+          />
+        )}
+        <TextField label={lang('Account name', 'Jina la akaunti')} field={fields.accountName} required />
+        <CheckboxField label={lang('Send my payouts here', 'Nitumie malipo hapa')} field={fields.isDefault} />
+      </Form>
+    </Card>
+  );
+}
+
+function MethodRow({
+  payoutMethodId,
+  channel,
+  accountName,
+  accountNumber,
+  bankName,
+  bankBranch,
+  isDefault,
+}: PayoutMethod) {
+  const where = channel === 'bank' ? [bankName, bankBranch].filter(Boolean).join(' — ') : channel.toUpperCase();
+  const makeDefault = () =>
+    runRequest({
+      request: () =>
+        referralData.call('POST /referrals/me/payout-methods/:payoutMethodId/default', { params: { payoutMethodId } }),
+    });
+  const trailing = isDefault ? (
+    <Badge tone="success">{lang('★ default', '★ kuu')}</Badge>
+  ) : (
+    <Button size="small" onClick={makeDefault}>
+      {lang('Make default', 'Fanya iwe kuu')}
+    </Button>
+  );
+  return <Item title={accountName} detail={`${where} • ${accountNumber}`} trailing={trailing} />;
+}
+
+export function PayoutMethods({ methods }: { methods: PayoutMethod[] }) {
+  return (
+    <Grid align="start">
+      <Card title={lang('Your payout methods', 'Njia zako za malipo')}>
+        <ShortList
+          most={Infinity}
+          empty={lang(
+            'No payout method yet — add one below to receive your earnings.',
+            'Hakuna njia bado — ongeza chini.',
+          )}
+        >
+          {methods.map((method) => (
+            <MethodRow key={method.payoutMethodId} {...method} />
+          ))}
+        </ShortList>
+      </Card>
+      <MethodForm />
+    </Grid>
+  );
+}

@@ -1,0 +1,114 @@
+import { useSignal } from '@preact/signals';
+import type { ReferrerSignIn } from '#contract/referrals/referral-requests.ts';
+import { lang } from '#core/language.ts';
+import { writeStoredJson } from '#core/storage.ts';
+import { AuthFrame } from '#shell/public/auth-frame.tsx';
+import { WORDS, word } from '#ui/common-words.ts';
+import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { PasswordField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Tabs } from '#ui/tabs.tsx';
+import { BRAND, PROFILE_KEY, referralData, session } from './referrer-session.ts';
+
+const signIn = word('Sign in', 'Ingia');
+const signUp = word('Create account', 'Fungua akaunti');
+const passwordLabel = word('Password', 'Nywila');
+const plainEmail = (typed: string) => typed.trim().toLowerCase();
+const worded = (fallback: string, codes: Record<string, string>) => ({
+  fallback,
+  codes,
+  order: [],
+  unreachable: lang('Network error.', 'Tatizo la mtandao.'),
+});
+
+function enter({ token, referrer = {} }: ReferrerSignIn): void {
+  if (token) {
+    session.keep(token);
+    writeStoredJson(PROFILE_KEY, referrer);
+  }
+  location.replace('/referrals/dashboard/');
+}
+
+function SignIn() {
+  const form = useForm({
+    initial: { email: '', password: '' },
+    submit: ({ email, password }) =>
+      referralData.call('POST /referrals/auth/login', { body: { email: plainEmail(email), password } }),
+    failure: worded(lang('Login failed. Please try again.', 'Imeshindikana kuingia. Jaribu tena.'), {
+      invalid_credentials: lang('Invalid email or password.', 'Barua pepe au nywila si sahihi.'),
+    }),
+    onSaved: enter,
+  });
+  return (
+    <Form
+      form={form}
+      columns={1}
+      footer={
+        <SubmitButton of={form} busyLabel={lang('Logging in…', 'Inaingia…')}>
+          {signIn()}
+        </SubmitButton>
+      }
+    >
+      <TextField label={WORDS.email()} type="email" autoComplete="username" field={form.fields.email} required />
+      <PasswordField label={passwordLabel()} autoComplete="current-password" field={form.fields.password} required />
+    </Form>
+  );
+}
+
+function SignUp() {
+  const form = useForm({
+    initial: { fullName: '', email: '', phone: '', password: '' },
+    submit: ({ fullName, email, phone, password }) =>
+      referralData.call('POST /referrals/auth/register', {
+        body: { fullName: fullName.trim(), email: plainEmail(email), password, phone: phone.trim() || undefined },
+      }),
+    failure: worded(lang('Could not create account.', 'Imeshindikana. Jaribu tena.'), {
+      email_taken: lang('That email is already registered.', 'Barua pepe hii imeshatumika.'),
+      weak_password: lang('Password is too weak (8+ characters).', 'Nywila ni dhaifu — herufi 8 au zaidi.'),
+      invalid_email: lang('Invalid email address.', 'Barua pepe si sahihi.'),
+      invalid_name: lang('Please enter your full name.', 'Tafadhali andika jina kamili.'),
+    }),
+    onSaved: enter,
+  });
+  const { fields } = form;
+  return (
+    <Form
+      form={form}
+      columns={1}
+      footer={
+        <SubmitButton of={form} busyLabel={lang('Creating…', 'Inafungua…')}>
+          {signUp()}
+        </SubmitButton>
+      }
+    >
+      <TextField label={lang('Full name', 'Jina kamili')} autoComplete="name" field={fields.fullName} required />
+      <TextField label={WORDS.email()} type="email" autoComplete="username" field={fields.email} required />
+      <TextField label={lang('Phone (optional)', 'Simu (si lazima)')} type="tel" field={fields.phone} />
+      <PasswordField label={passwordLabel()} field={fields.password} required />
+    </Form>
+  );
+}
+
+export function Entrance() {
+  const tab = useSignal(new URLSearchParams(location.search).get('tab') === 'register' ? 'register' : 'login');
+  const title = lang('Referral programme', 'Mpango wa rufaa');
+  return (
+    <AuthFrame
+      brand={BRAND}
+      title={title}
+      description={lang('Bring businesses to Vexla, and earn from it.', 'Lete biashara kwa Vexla, upate kipato.')}
+      alternative={<a href="/referrals/terms/">{lang('Programme terms', 'Masharti ya mpango')}</a>}
+    >
+      <Tabs
+        label={title}
+        options={[
+          { value: 'login', label: signIn() },
+          { value: 'register', label: signUp() },
+        ]}
+        value={tab.value}
+        onChange={(next) => (tab.value = next)}
+      />
+      {tab.value === 'login' ? <SignIn /> : <SignUp />}
+    </AuthFrame>
+  );
+}
