@@ -6,7 +6,9 @@ import { openSession } from '#server/customer-portal/visitors.ts';
 import { expect, test } from '../harness/test.ts';
 
 test('a customer signs in by code, pays once, and stays signed out', async ({ page, company: { context, api } }) => {
-  await paymentGatewayOf(api);
+  const credentials = { appName: 'Firm', clientId: 'sandbox-client', clientSecret: 'sandbox-secret' };
+  await api.post('/api/payments/gateways/credentials', { provider: 'azampay', mode: 'sandbox', credentials });
+  await api.post('/api/payments/gateways/credentials/verify', { provider: 'azampay' });
   const email = `${crypto.randomUUID()}@example.com`;
   const { customerId } = customers.insert(context, { displayName: 'Rehema Said', email });
   const invoice = (unitPrice: number, dueInDays: number, status: 'sent' | 'draft' = 'sent') =>
