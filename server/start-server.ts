@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
 import type { TrustedOrigins } from '#contract/content-policy.ts';
-import type { OutboxMessage } from './outside/outbox.ts';
+import type { Outgoing } from './outside/outbox.ts';
 import { openBackend, type Backend } from './platform/backend.ts';
 import { openDemoCompany } from './platform/demo.ts';
 import { startScheduler } from './platform/scheduler.ts';
@@ -24,7 +24,7 @@ export interface ServerOptions {
   /** Runs due work by the clock. Without it, tests run a round themselves with `runDueWork`. */
   scheduler?: boolean;
   trustedOrigins?: TrustedOrigins;
-  onMessage?: (message: OutboxMessage) => void;
+  onMessage?: (message: Outgoing) => void;
 }
 
 export interface RunningServer {
@@ -36,7 +36,7 @@ export interface RunningServer {
   demoOwner(): Promise<SignedIn>;
   /** The path of a link that opens the demo company once. */
   startLink(): string;
-  outbox(): OutboxMessage[];
+  outbox(): Outgoing[];
   close(): Promise<void>;
 }
 

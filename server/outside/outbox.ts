@@ -14,7 +14,7 @@ export interface OutboxMessage {
 }
 
 /** A push goes to a device, and is no part of a company's message history. */
-type Outgoing = OutboxMessage | (Omit<OutboxMessage, 'channel'> & { channel: 'push' });
+export type Outgoing = OutboxMessage | (Omit<OutboxMessage, 'channel'> & { channel: 'push' });
 
 /** Where SMS, e-mail and WhatsApp messages go instead of leaving this machine. */
 export interface Outbox {
