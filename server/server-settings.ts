@@ -1,9 +1,9 @@
 import { trustedOriginsOf } from '#contract/content-policy.ts';
 import { readDeployment } from '#contract/deployment.ts';
-import type { OutboxMessage } from './outside/outbox.ts';
+import type { Outgoing } from './outside/outbox.ts';
 import type { ServerOptions } from './start-server.ts';
 
-function showInTerminal({ channel, to, subject, text }: OutboxMessage): void {
+function showInTerminal({ channel, to, subject, text }: Outgoing): void {
   console.log(`[outbox] ${channel} to ${to}: ${[subject, text].filter(Boolean).join(' | ')}`);
 }
 
