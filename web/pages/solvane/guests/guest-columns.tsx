@@ -52,6 +52,7 @@ export function guestColumns({ event, pot }: Workspace): Column<Guest>[] {
     textColumn(WORDS.phone(), shownPhone, { nowrap: true }),
     {
       ...amountColumn(EVENT_WORDS.pledged(), pledgeOf),
+      isStateless: true,
       cell: (guest) =>
         potPledgeOf(guest) ? (
           <Text tone="neutral" title={lang('Counts toward family pledge', 'Inaenda kwenye ahadi ya familia')}>
@@ -65,6 +66,7 @@ export function guestColumns({ event, pot }: Workspace): Column<Guest>[] {
     {
       header: WORDS.status(),
       phone: 'status',
+      isStateless: true,
       value: (guest) => statusLabel(guest, measuredPledge(guest)),
       cell: (guest) => <StatusBadge guest={guest} pledge={measuredPledge(guest)} />,
     },

@@ -52,6 +52,7 @@ function Counters({ workspace }: InEvent) {
 
 function GuestTable({ workspace }: InEvent) {
   const columns = useMemo(() => guestColumns(workspace), [workspace, language.value]);
+  const rowActions = useMemo(() => (guest: Guest) => guestActions(workspace, guest), [workspace]);
   // Prepared ahead, so that the first keystroke is as quick as the next.
   useEffect(() => forEachInSlices(workspace.guests, searchTextOf), [workspace.guests]);
   const matches = searchTest(guestSearch.value);
@@ -94,7 +95,7 @@ function GuestTable({ workspace }: InEvent) {
       )}
       selectAllLabel={lang('Select all listed guests', 'Chagua waalikwa wote walioonyeshwa')}
       onRowClick={editGuest}
-      rowActions={(guest) => guestActions(workspace, guest)}
+      rowActions={rowActions}
       moreActions={(listed) => [
         {
           label: lang('Whole group', 'Kundi zima'),
