@@ -8,10 +8,15 @@ interface MaybeOfCase {
   matterId?: string | undefined;
 }
 
+/** The cases behind this member's ethical walls. */
+export function walledCases(context: TenantContext): string[] {
+  if (!context.userId) return [];
+  return ethicalWalls.list(context, { userId: context.userId }).map(({ matterId }) => matterId);
+}
+
 /** Whether a record is on this member's side of every ethical wall: `rows.filter(inSight(context))`. */
 export function inSight(context: TenantContext): (record: MaybeOfCase) => boolean {
-  const walls = context.userId ? ethicalWalls.list(context, { userId: context.userId }) : [];
-  const hidden = new Set(walls.map((wall) => wall.matterId));
+  const hidden = new Set(walledCases(context));
   return ({ matterId = '' }) => !hidden.has(matterId);
 }
 

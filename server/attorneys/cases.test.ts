@@ -153,3 +153,42 @@ test('roles and ethical walls hold on the server', async () => {
   await expect(advocate.api.get(`${file}/pack`)).rejects.toMatchObject({ status: 404 });
   await expect(advocate.api.get(invoice)).rejects.toMatchObject({ status: 403 });
 });
+
+test('Accounting keeps a walled case’s amounts, and nothing that tells whose they are', async () => {
+  const { api, context, file, draft, addMember } = await firmWithWork();
+  const { invoiceId, referenceNumber, customerId } = await draft();
+  const invoice = `/api/accounting/invoices/${invoiceId}`;
+  await api.put(invoice, { status: 'sent' });
+  await api.post(`${invoice}/pay`, { paidAmount: 100_000, paymentMethod: 'cash', paymentReference: 'Asha paid' });
+  await api.post(`${file}/trust-intents`, { kind: 'deposit', amountTzs: 500_000 });
+  await api.post(`${invoice}/recurring`, { billingCycle: 'monthly', ccEmails: ['asha@example.test'] });
+  await api.post('/api/accounting/invoices', {
+    documentType: 'credit_note',
+    status: 'sent',
+    linkedDocumentId: invoiceId,
+    customerName: 'Asha Mrisho',
+    lines: [{ description: 'Mrisho v Bahari, one hour less', unitPrice: 5_500 }],
+  });
+
+  const { api: walled, member } = addMember({ roles: ['attorneys_accountant', 'accountant'] });
+  const lists = ['invoices', 'payments', 'journal-entries', 'recurring-invoices'].map(
+    (list) => `/api/accounting/${list}`,
+  );
+  const readAll = async () =>
+    JSON.stringify(await Promise.all([...lists, '/api/payments/transactions'].map((list) => walled.get(list))));
+  expect(await readAll()).toMatch(/Asha/);
+  await api.post(`${file}/ethical-walls`, { userId: member.userId, reason: '' });
+  expect(await readAll()).not.toMatch(/Asha|Mrisho|Drafting|Court fee|MAT-/i);
+
+  const { invoices } = await walled.get<{ invoices: AccountingDocument[] }>('/api/accounting/invoices');
+  const owed = invoices.reduce((sum, { outstandingAmount }) => sum + outstandingAmount, 0);
+  expect([owed, accountBalance(context, '1200')]).toEqual([200_000, 200_000]);
+  expect(invoices.find((listed) => listed.invoiceId === invoiceId)).toMatchObject({
+    referenceNumber,
+    customerName: 'Confidential case',
+    totalAmount: 305_500,
+  });
+  expect(await walled.get(`/api/accounting/invoices?customerId=${customerId}`)).toMatchObject({ invoices: [] });
+  await expect(walled.get(invoice)).rejects.toMatchObject({ status: 404 });
+  await expect(walled.post(`${invoice}/pay`, { paidAmount: 1 })).rejects.toMatchObject({ status: 404 });
+});

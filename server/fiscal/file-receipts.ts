@@ -72,6 +72,7 @@ export function runProcessor(context: MemberContext) {
   const unfiled = listInView(context, documents, { documentType: 'invoice', status: 'paid' }).filter(
     (invoice) => !isFiscalised(invoice),
   );
-  for (const invoice of unfiled) prepareInvoice(context, invoice);
+  // The list may show less of an invoice than its receipt must say.
+  for (const { invoiceId } of unfiled) prepareInvoice(context, documents.get(context, invoiceId));
   return fileEach(context, listInView(context, receipts, { submissionStatus: 'pending' }));
 }

@@ -2,6 +2,7 @@ import type * as v from 'valibot';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { exchangeInput, journalInput } from '#contract/ledger/ledger-input.ts';
 import { toMinorUnits } from '#contract/money.ts';
+import { journalBehindWalls } from '#server/attorneys/money/books-behind-walls.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
@@ -75,7 +76,8 @@ export const journalArea = defineArea({
   routes: [
     route('GET /journal-entries', (context) => {
       const { referenceType, referenceId } = context.query;
-      return { entries: listEntries(context, { ...reportScope(context, context.query), referenceType, referenceId }) };
+      const filter = { ...reportScope(context, context.query), referenceType, referenceId };
+      return { entries: journalBehindWalls(context, listEntries(context, filter)) };
     }),
 
     route('POST /journal-entries', { body: journalInput }, (context) =>

@@ -6,12 +6,18 @@ import { isFarmDocument, postFarmDocument } from '#server/farming/manage/farm-po
 import { isTankExpense } from '#server/fleet/tank-expense.ts';
 import { invoicesAtTheGate } from '#server/manufacturing/crushing/open-books.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { getInScope, inView, isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
+import {
+  getInScope,
+  inView,
+  listInView,
+  requireBranch,
+  requireOpen,
+  veiled,
+} from '#server/platform/company/branch-scope.ts';
 import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
 import { reply, type RequestParts, route } from '#server/platform/route.ts';
-import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
@@ -44,7 +50,9 @@ function listDocuments(context: MemberContext & RequestParts) {
   const isOpen = holdsModule(context, ['accounting', ...READERS])
     ? () => true
     : invoicesAtTheGate(context, documentType);
-  const invoices = inView(context, documents.list(context, { customerId, linkedDocumentId }), branchId)
+  const invoices = listInView(context, documents, { customerId, linkedDocumentId }, { branchId })
+    // A document that is kept from the member no longer names its customer.
+    .filter((document) => !customerId || document.customerId === customerId)
     .filter((document) => isOfType(document, documentType) && isOpen(document))
     .map((document) => withCurrentStatus(document, day))
     .filter((document) => !status || document.status === status)
@@ -57,7 +65,9 @@ function listDocuments(context: MemberContext & RequestParts) {
 function withinScope(context: MemberContext, input: DocumentInput): DocumentInput {
   for (const id of [input.linkedDocumentId, input.convertedFromQuoteId]) {
     const linked = documents.find(context, id);
-    if (linked) requireBranch(context, linked.branchId);
+    if (!linked) continue;
+    requireBranch(context, linked.branchId);
+    requireOpen(context, documents, linked);
   }
   return input.branchId ? { ...input, branchId: requireBranch(context, input.branchId) } : input;
 }
@@ -92,8 +102,7 @@ function changeDocument(context: MemberContext, id: string, input: DocumentInput
 }
 
 function getTrashed(context: MemberContext, id: string): AccountingDocument {
-  const document = documents.findInTrash(context, id);
-  return document && isInScope(context.member, document) ? document : refuseAsMissing('invoice');
+  return requireOpen(context, documents, documents.findInTrash(context, id));
 }
 
 function deleteForGood(context: MemberContext, id: string): void {
@@ -116,7 +125,7 @@ export const documentsArea = defineArea({
       return { ...list, invoices: list.invoices.map((invoice) => ({ ...invoice, lines: undefined })) };
     }),
     route('GET /trash', (context) => ({
-      invoices: inView(context, documents.listTrash(context)).toSorted((first, second) =>
+      invoices: inView(context, veiled(context, documents, documents.listTrash(context))).toSorted((first, second) =>
         second.updatedAt.localeCompare(first.updatedAt),
       ),
     })),

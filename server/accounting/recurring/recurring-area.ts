@@ -9,8 +9,8 @@ import {
 } from '#contract/accounting/recurring-schedule.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { getInScope, listInView, veiled } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply, route } from '#server/platform/route.ts';
 import { documents } from '../documents/document-store.ts';
@@ -23,14 +23,20 @@ function requireCustomDays({ billingCycle, customDays }: ScheduleInput): void {
   }
 }
 
-function withSource(context: TenantContext, schedule: RecurringSchedule): RecurringSchedule {
-  const source = documents.find(context, schedule.sourceInvoiceId);
-  return {
-    ...schedule,
-    sourceReferenceNumber: source?.referenceNumber,
-    sourceCustomerName: source?.customerName,
-    sourceDescription: source?.lines[0]?.itemName,
-  };
+function listSchedules(context: MemberContext): RecurringSchedule[] {
+  const listed = listInView(context, schedules, {}, { descending: true });
+  const invoiceId = { in: listed.map((schedule) => schedule.sourceInvoiceId) };
+  const sources = veiled(context, documents, documents.list(context, { invoiceId }));
+  const sourceOf = new Map(sources.map((source) => [source.invoiceId, source]));
+  return listed.map((schedule) => {
+    const source = sourceOf.get(schedule.sourceInvoiceId);
+    return {
+      ...schedule,
+      sourceReferenceNumber: source?.referenceNumber,
+      sourceCustomerName: source?.customerName,
+      sourceDescription: source?.lines[0]?.itemName,
+    };
+  });
 }
 
 export function createSchedule(
@@ -85,11 +91,7 @@ export const recurringArea = defineArea({
   modules: ['accounting'],
   dueWork: [issueDueDocuments],
   routes: [
-    route('GET /recurring-invoices', (context) => ({
-      recurringInvoices: listInView(context, schedules, {}, { descending: true }).map((schedule) =>
-        withSource(context, schedule),
-      ),
-    })),
+    route('GET /recurring-invoices', (context) => ({ recurringInvoices: listSchedules(context) })),
     route('POST /invoices/:id/recurring', { body: scheduleInput }, (context) => {
       const source = getInScope(context, documents, context.params.id);
       const kept = schedules

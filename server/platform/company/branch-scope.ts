@@ -47,6 +47,15 @@ export function inView<Row extends object>(context: MemberContext, records: Row[
   });
 }
 
+/** Records as this member may see them, in place of those that a module keeps from them. */
+export function veiled<Row extends object, Id extends string>(
+  context: MemberContext,
+  collection: Collection<Row, Id>,
+  records: Stored<Row>[],
+): Stored<Row>[] {
+  return collection.veil ? records.map(collection.veil(context)) : records;
+}
+
 interface ViewOptions<Row> extends Omit<ListOptionsOf<Row>, 'branchIds'> {
   /** The branch that the request asks for, in place of the active one. */
   branchId?: string | undefined;
@@ -60,7 +69,7 @@ export function listInView<Row extends object, Id extends string>(
   { branchId, ...options }: ViewOptions<Row> = {},
 ): Stored<Row>[] {
   const branchIds = collection.byBranch ? branchesInView(context, branchId) : undefined;
-  return collection.list(context, where, { ...options, branchIds });
+  return veiled(context, collection, collection.list(context, where, { ...options, branchIds }));
 }
 
 /** One page of `listInView`, with the total: `pageInView(context, trips, { status }, pagingOf(context.query))`. */
@@ -71,7 +80,8 @@ export function pageInView<Row extends object, Id extends string>(
   { branchId, ...options }: ViewOptions<Row>,
 ): Page<Stored<Row>> {
   const branchIds = collection.byBranch ? branchesInView(context, branchId) : undefined;
-  return collection.page(context, where, { ...options, branchIds });
+  const page = collection.page(context, where, { ...options, branchIds });
+  return { ...page, rows: veiled(context, collection, page.rows) };
 }
 
 export function isInScope(member: Member, record: object): boolean {
@@ -79,12 +89,24 @@ export function isInScope(member: Member, record: object): boolean {
   return !branchId || mayUseBranch(member, branchId);
 }
 
-/** Like the collection's `get`, but a record of a branch that is closed to the member does not exist. */
+/** Hands back a record, unless its branch or its module closes it to the member. */
+export function requireOpen<Row extends object, Id extends string>(
+  context: MemberContext,
+  collection: Collection<Row, Id>,
+  record: Stored<Row> | undefined,
+): Stored<Row> {
+  const isOpen =
+    record &&
+    (!collection.byBranch || isInScope(context.member, record)) &&
+    (!collection.veil || collection.veil(context)(record) === record);
+  return isOpen ? record : refuseAsMissing(collection.noun);
+}
+
+/** Like the collection's `get`, but a record that is closed to the member does not exist. */
 export function getInScope<Row extends object, Id extends string>(
   context: MemberContext,
   collection: Collection<Row, Id>,
   id: string,
 ): Stored<Row> {
-  const record = collection.get(context, id);
-  return !collection.byBranch || isInScope(context.member, record) ? record : refuseAsMissing(collection.noun);
+  return requireOpen(context, collection, collection.get(context, id));
 }

@@ -1,7 +1,7 @@
 import { now } from '#contract/clock.ts';
 import type { DataOwner } from '#contract/company/module-keys.ts';
 import type { Stamps } from '#contract/record-stamps.ts';
-import type { Services, TenantContext } from '../context.ts';
+import type { MemberContext, Services, TenantContext } from '../context.ts';
 import { refuse } from '../refuse.ts';
 import { newId } from './ids.ts';
 import type { ListOptions, Match, Page, Where as Filter } from './query.ts';
@@ -47,6 +47,11 @@ export interface Collection<Row, Id extends string> {
   idField: Id;
   byBranch: boolean;
   inBackups: boolean;
+  /**
+   * Set by a module that keeps some records from a member: answers such a record as the member may see it, and any
+   * other one as it is. Lists show the answer, and a record that differs from it does not open.
+   */
+  veil?: (context: MemberContext) => (record: Stored<Row>) => Stored<Row>;
   /** The company's records outside the trash, oldest first, whatever their branch. */
   list(context: TenantContext, where?: Where<Row>, options?: ListOptionsOf<Row>): Stored<Row>[];
   /** Like `list`, with the number of matches beyond the `limit`. */

@@ -1,0 +1,122 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
+import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { paymentTrash } from '#server/accounting/documents/payments.ts';
+import { schedules } from '#server/accounting/recurring/issue-due-documents.ts';
+import { receipts } from '#server/fiscal/receipts.ts';
+import { checkoutSessions } from '#server/payments/checkout-sessions.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import type { Collection, Stored } from '#server/platform/store/collection.ts';
+import { hideTasks } from '#server/teamwork/task-access.ts';
+import { tasks } from '#server/teamwork/tasks.ts';
+import { walledCases } from '../case-access.ts';
+import { trustIntents } from '../cases/case-file-records.ts';
+
+/**
+ * Accounting keeps every amount of a walled case, so that the member's lists still add up to the ledger, but tells
+ * neither whose it is nor what it was for.
+ */
+const CONFIDENTIAL = 'Confidential case';
+
+/** The documents of the cases behind this member's walls, and the notes and credits linked to them. */
+function closedDocuments(context: MemberContext): Set<string> {
+  const cases = walledCases(context);
+  if (cases.length === 0) return new Set();
+  const find = (where: Parameters<typeof documents.list>[1]) =>
+    [...documents.list(context, where), ...documents.listTrash(context, where)].map(({ invoiceId }) => invoiceId);
+  const ofCases = find({ sourceModule: 'attorneys', sourceRecordId: { in: cases } });
+  return new Set([...ofCases, ...find({ linkedDocumentId: { in: ofCases } })]);
+}
+
+/** Names what stays, so that a field added to the document stays behind the wall. */
+function amountsOf(document: Stored<AccountingDocument>): Stored<AccountingDocument> {
+  return {
+    invoiceId: document.invoiceId,
+    documentType: document.documentType,
+    referenceNumber: document.referenceNumber,
+    status: document.status,
+    issueDate: document.issueDate,
+    dueDate: document.dueDate,
+    linkedDocumentId: document.linkedDocumentId,
+    fiscalizationStatus: document.fiscalizationStatus,
+    tenantId: document.tenantId,
+    branchId: document.branchId,
+    createdAt: document.createdAt,
+    updatedAt: document.updatedAt,
+    deletedAt: document.deletedAt,
+    currencyCode: document.currencyCode,
+    exchangeRate: document.exchangeRate,
+    subtotalAmount: document.subtotalAmount,
+    taxAmount: document.taxAmount,
+    totalAmount: document.totalAmount,
+    paidAmount: document.paidAmount,
+    creditedAmount: document.creditedAmount,
+    outstandingAmount: document.outstandingAmount,
+    customerId: '',
+    customerName: CONFIDENTIAL,
+    lines: document.lines.map(({ quantity, unitPrice, taxRate, lineSubtotal, lineTotal, accountCode }) => {
+      const amounts = { quantity, unitPrice, taxRate, lineSubtotal, lineTotal, accountCode };
+      return { ...amounts, description: CONFIDENTIAL, itemName: CONFIDENTIAL };
+    }),
+    payments: document.payments.map((payment) => ({ ...payment, paymentReference: '' })),
+  };
+}
+
+/** Veils the records that name a closed document in one of their fields. */
+function veil<Row extends object, Id extends string>(
+  collection: Collection<Row, Id>,
+  documentOf: (record: Row) => string | undefined,
+  rest: (record: Stored<Row>) => Stored<Row>,
+): void {
+  collection.veil = (context) => {
+    const closed = closedDocuments(context);
+    return (record) => (closed.has(documentOf(record) ?? '') ? rest(record) : record);
+  };
+}
+
+veil(documents, ({ invoiceId }) => invoiceId, amountsOf);
+veil(
+  paymentTrash,
+  ({ invoiceId }) => invoiceId,
+  (entry) => ({ ...entry, customerName: CONFIDENTIAL, payments: [] }),
+);
+veil(
+  schedules,
+  ({ sourceInvoiceId }) => sourceInvoiceId,
+  (schedule) => ({ ...schedule, ccEmails: [], bccEmails: [] }),
+);
+veil(
+  checkoutSessions,
+  ({ invoiceId }) => invoiceId,
+  (session) => ({ ...session, payerName: CONFIDENTIAL, payerPhone: '', description: CONFIDENTIAL }),
+);
+veil(
+  receipts,
+  ({ invoiceId }) => invoiceId,
+  (receipt) => ({
+    ...receipt,
+    requestPayload: { customerName: CONFIDENTIAL, totals: receipt.requestPayload.totals ?? {} },
+  }),
+);
+
+hideTasks((context) => {
+  const closed = [...closedDocuments(context)];
+  if (closed.length === 0) return [];
+  return tasks
+    .list(context, { sourceModule: CAPTURE_MODULE, sourceEntityId: { in: closed } })
+    .map(({ taskId }) => taskId);
+});
+
+/** The journal as this member may read it. */
+export function journalBehindWalls(context: MemberContext, entries: JournalEntry[]): JournalEntry[] {
+  const cases = walledCases(context);
+  if (cases.length === 0) return entries;
+  const ofTrust = trustIntents.list(context, { matterId: { in: cases } }).map(({ trustIntentId }) => trustIntentId);
+  const closed = new Set([...closedDocuments(context), ...ofTrust]);
+  return entries.map((entry) =>
+    closed.has(entry.referenceId ?? '')
+      ? { ...entry, narration: CONFIDENTIAL, lines: entry.lines.map((line) => ({ ...line, description: '' })) }
+      : entry,
+  );
+}
