@@ -1,23 +1,22 @@
-import { canMintCustomerLoginLink, CUSTOMER_PORTAL, type PortalLink } from '#contract/accounting/portal-link.ts';
+import { canMintCustomerLoginLink, CUSTOMER_PORTAL } from '#contract/accounting/portal-link.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { customers } from './party-books.ts';
 
 const LINK = { kind: 'customer-portal-link', lifetimeMs: 3 * DAY_MS };
 
 export const customerPortalLinkArea = defineArea({
-  prefix: '/api/accounting/customers',
   modules: ['accounting'],
   routes: [
-    route('POST /:id/portal-link', (context): PortalLink => {
+    serve('POST /accounting/customers/:customerId/portal-link', (context) => {
       if (!canMintCustomerLoginLink(context.member)) {
         refuse(403, 'role_required', 'Only an administrator or an accountant can create a portal link.');
       }
-      const { customerId, displayName } = customers.get(context, context.params.id);
+      const { customerId, displayName } = customers.get(context, context.params.customerId);
       const { token, expiresAt } = issueToken(context, customerId, LINK);
       recordAudit(context, {
         entityType: 'customer',

@@ -1,8 +1,7 @@
 import type { Customer } from '#contract/accounting/party.ts';
-import { canMintCustomerLoginLink } from '#contract/accounting/portal-link.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
-import { actor } from '#core/session/session-store.ts';
+import { mayMintPortalLink, mintCustomerPortalLink } from '#features/customer-portal-link/portal-link.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
@@ -50,10 +49,10 @@ export function customerActions(customer: Customer, leave?: () => void) {
 export function viewCustomer(customer: Customer): void {
   showRecord((close) => {
     const { message, edit, remove } = customerActions(customer, close);
-    const portalLink = canMintCustomerLoginLink(actor.value) && {
+    const portalLink = mayMintPortalLink() && {
       label: lang('Portal link', 'Kiungo cha tovuti'),
       hint: lang('Create a magic link for this customer', 'Tengeneza kiungo cha kuingia cha mteja huyu'),
-      run: async () => (await import('./portal-link.tsx')).mintCustomerPortalLink(customer),
+      run: () => mintCustomerPortalLink(customer),
     };
     return {
       id: 'customerDetailModal',

@@ -1,3 +1,4 @@
+import { TrendingUp } from 'lucide-preact';
 import { chargeTotals, ledgerBalance } from '#contract/fleet/clearing/charge-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -34,5 +35,5 @@ export function clearingCards() {
 
 export function figures(): HomeFigures {
   const [jobs, cargo, ledger, margin] = clearingCards();
-  return { headline: margin, pill: { ...ledger, tone: 'warn' }, ticker: [jobs, cargo] };
+  return { headline: ledger, pill: { ...jobs, tone: 'pos', icon: TrendingUp }, ticker: [cargo, margin] };
 }

@@ -12,6 +12,7 @@ import { Table } from '#ui/table/table.tsx';
 import { toast } from '#ui/toast.tsx';
 import type { Drawers } from '../drawer/drawer-spec.ts';
 import { label, routeText, statusLook } from '../register/display.ts';
+import { customerLoginLink } from '../register/login-link.ts';
 import { newAction, openRecord } from '../register/openers.ts';
 import { RecordLines } from '../register/panels.tsx';
 import { fleetData, mayKeep, rowsOf, scoped } from '../register/records.ts';
@@ -106,6 +107,7 @@ function describeJob(job: ClearingJob) {
       }),
       newAction('customsDeclaration', lang('Add declaration', 'Ongeza tamko'), { clearingJobId }),
       newAction('clientLedger', lang('Record payment', 'Andika malipo'), { clearingJobId }),
+      customerLoginLink(job.clientId, job.clientName),
     ],
     extra: (
       <>

@@ -16,6 +16,7 @@ import { toast } from '#ui/toast.tsx';
 import type { Drawers, Particulars } from '../drawer/drawer-spec.ts';
 import { transitionRecord } from '../drawer/record-actions.tsx';
 import { label } from '../register/display.ts';
+import { customerLoginLink } from '../register/login-link.ts';
 import { newAction } from '../register/openers.ts';
 import { fleetData, mayKeep, rowsOf, scoped } from '../register/records.ts';
 import { withSandboxNote } from '../register/sandbox-note.ts';
@@ -95,6 +96,7 @@ function describeBooking(booking: RecordOf<'rental_booking'>): Particulars {
             newAction('rentalContract', lang('Add contract', 'Ongeza mkataba'), { bookingId }),
             newAction('rentalExtra', lang('Add extra', 'Ongeza nyongeza'), { bookingId }),
             newAction('damage', lang('Record damage', 'Andika uharibifu'), { bookingId, vehicleId }),
+            customerLoginLink(booking.customerId, booking.customerName),
           ],
   };
 }

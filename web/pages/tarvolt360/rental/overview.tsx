@@ -12,7 +12,8 @@ import { AttentionCard } from '../register/attention.tsx';
 import { statusLook } from '../register/display.ts';
 import { newAction } from '../register/openers.ts';
 import { Bars, Kpis, type RecordLine, RecordLines, StatusBoard } from '../register/panels.tsx';
-import { moduleLinks, rowsOf, vehiclePlate } from '../register/records.ts';
+import { bookingNumber, moduleLinks, rowsOf, vehiclePlate } from '../register/records.ts';
+import { WithRecords } from '../register/register-list.tsx';
 import { TRADE } from '../register/trade-words.ts';
 import { copyDeskLink } from './bookings/desk-link.ts';
 import { RentalCalendar } from './bookings/rental-calendar.tsx';
@@ -38,6 +39,7 @@ function PaymentBadges() {
           statusLook(links.find((link) => link.recordId === id && link.targetModule === module)?.status ?? 'pending');
         return (
           <Table<RentalBooking>
+            cards
             label={lang('Payment badges', 'Hali ya malipo')}
             rows={rowsOf('rental_booking').slice(0, 8)}
             empty={lang('No rental payment records.', 'Hakuna rekodi za malipo.')}
@@ -52,6 +54,32 @@ function PaymentBadges() {
       }}
     </Loaded>
   );
+}
+
+/** Newest first, whichever way the vehicle went. */
+function latestChecks(): RecordLine[] {
+  const lines = [
+    ...rowsOf('handover_check').map((check) => ({
+      ...check,
+      type: 'handover_check' as const,
+      id: check.handoverCheckId,
+      kind: lang('Handover', 'Makabidhiano'),
+    })),
+    ...rowsOf('return_check').map((check) => ({
+      ...check,
+      type: 'return_check' as const,
+      id: check.returnCheckId,
+      kind: TRADE.return(),
+    })),
+  ];
+  return lines
+    .toSorted((one, other) => (other.createdAt ?? '').localeCompare(one.createdAt ?? ''))
+    .map(({ type, id, kind, bookingId, vehicleId }) => ({
+      type,
+      id,
+      text: dotted(kind, bookingNumber(bookingId)),
+      detail: vehiclePlate(vehicleId),
+    }));
 }
 
 function DamageHistory() {
@@ -92,6 +120,11 @@ export function View() {
               </Card>
               <Card flush title={lang('Payment badges', 'Hali ya malipo')}>
                 <PaymentBadges />
+              </Card>
+              <Card title={lang('Latest handovers and returns', 'Makabidhiano na urejeshaji wa karibuni')}>
+                <WithRecords types={['handover_check', 'return_check', 'rental_booking', 'vehicle']}>
+                  {() => <RecordLines most={6} lines={latestChecks()} empty={lang('No checks yet', 'Bado hakuna ukaguzi')} />}
+                </WithRecords>
               </Card>
             </Stack>
             <Stack>

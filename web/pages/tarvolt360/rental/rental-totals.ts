@@ -1,3 +1,4 @@
+import { TrendingUp } from 'lucide-preact';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -51,5 +52,5 @@ export function rentalCards() {
 
 export function figures(): HomeFigures {
   const [active, late, deposits, damage] = rentalCards();
-  return { headline: active, pill: { ...late, tone: 'warn' }, ticker: [deposits, damage] };
+  return { headline: deposits, pill: { ...active, tone: 'pos', icon: TrendingUp }, ticker: [late, damage] };
 }

@@ -21,6 +21,7 @@ import { amountColumn, dateColumn, numberColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { Drawers, Particulars } from '../drawer/drawer-spec.ts';
 import { statusLook } from '../register/display.ts';
+import { customerLoginLink } from '../register/login-link.ts';
 import { newAction, openForm, openRecord } from '../register/openers.ts';
 import { RecordLines } from '../register/panels.tsx';
 import { findRecord, mayKeep, rowsOf } from '../register/records.ts';
@@ -145,6 +146,7 @@ function describeAgreement(agreement: SalesAgreement): Particulars {
         icon: Printer,
         run: () => showPrint(async () => (await papers()).salesContract(agreement, unit)),
       },
+      customerLoginLink(agreement.customerId, agreement.customerName),
     ],
     extra: (
       <>

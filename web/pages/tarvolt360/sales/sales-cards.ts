@@ -1,3 +1,4 @@
+import { TriangleAlert } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import { isLive } from '#contract/fleet/sales/sales-rules.ts';
 import { dotted } from '#core/dotted.ts';
@@ -36,5 +37,6 @@ export function salesCards() {
 
 export function figures(): HomeFigures {
   const [active, outstanding, collected, late] = salesCards();
-  return { headline: outstanding, pill: { ...late, tone: 'warn' }, ticker: [active, collected] };
+  const tone = late.value === '0' ? 'pos' : 'warn';
+  return { headline: outstanding, pill: { ...late, tone, icon: TriangleAlert }, ticker: [active, collected] };
 }

@@ -101,10 +101,10 @@ export function View() {
             detail: (row) => row.containerNumber,
           }),
           textColumn(lang('Job / client', 'Kazi / mteja'), (row) => `${row.jobNumber} · ${row.clientName}`, {
-            phone: 'wide',
+            phone: 'double',
           }),
-          numberColumn(lang('In yard', 'Yadi'), (row) => row.daysIn, { format: daysText }),
-          numberColumn(lang('Free', 'Bure'), (row) => row.freeDays, { format: daysText }),
+          numberColumn(lang('In yard', 'Yadi'), (row) => row.daysIn, { format: daysText, phone: 'hidden' }),
+          numberColumn(lang('Free', 'Bure'), (row) => row.freeDays, { format: daysText, phone: 'hidden' }),
           badgeColumn(WORDS.status(), riskLook),
           amountColumn(lang('Demurrage', 'Tozo'), (row) => row.amount || undefined),
         ]}

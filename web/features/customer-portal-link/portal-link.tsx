@@ -1,11 +1,13 @@
 import { Copy } from 'lucide-preact';
 import type { Customer } from '#contract/accounting/party.ts';
-import { CUSTOMER_PORTAL, type PortalLink } from '#contract/accounting/portal-link.ts';
+import { canMintCustomerLoginLink, CUSTOMER_PORTAL, type PortalLink } from '#contract/accounting/portal-link.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { builtPages } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { hasAppAccess } from '#core/session/access.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
 import { copyLink } from '#ui/copy-text.ts';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -14,10 +16,10 @@ import { Notice } from '#ui/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
-import { accountingApi } from '../accounting-api.ts';
-import { customerPath } from './customer-book.ts';
 
-function PortalLinkDialog({ customer, link }: { customer: Customer; link: PortalLink }) {
+type Named = Pick<Customer, 'customerId' | 'displayName'>;
+
+function PortalLinkDialog({ customer, link }: { customer: Named; link: PortalLink }) {
   const address = new URL(link.magicLinkUrl, location.origin);
   const expiry = formatDateTime(link.expiresAt);
   const lacksPortal = address.origin === location.origin && !builtPages.includes(CUSTOMER_PORTAL);
@@ -55,8 +57,20 @@ function PortalLinkDialog({ customer, link }: { customer: Customer; link: Portal
   );
 }
 
-export async function mintCustomerPortalLink(customer: Customer): Promise<void> {
-  const link = await accountingApi.post<PortalLink>(customerPath(customer, '/portal-link'), { tenantId: tenantId() });
-  if (link.ok) void openDialog(() => <PortalLinkDialog customer={customer} link={link.data} />);
-  else toast(failureText(link, lang('Could not create the link.', 'Imeshindwa kutengeneza kiungo.')), 'error');
+export const mayMintPortalLink = () => hasAppAccess('accounting') && canMintCustomerLoginLink(actor.value);
+
+export async function mintCustomerPortalLink(customer: Named): Promise<void> {
+  const { customerId } = customer;
+  const link = await companyData.call('POST /accounting/customers/:customerId/portal-link', { params: { customerId } });
+  if (link.ok) return void openDialog(() => <PortalLinkDialog customer={customer} link={link.data} />);
+  const failure = failureText(link, {
+    fallback: lang('Could not create the link.', 'Imeshindwa kutengeneza kiungo.'),
+    codes: {
+      customer_not_found: lang(
+        'This customer is not in Accounting’s customer list yet. Add them there first.',
+        'Mteja huyu bado hayupo kwenye orodha ya wateja ya Uhasibu. Muongeze huko kwanza.',
+      ),
+    },
+  });
+  toast(failure, 'error');
 }
