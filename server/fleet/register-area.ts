@@ -11,11 +11,13 @@ import {
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import { ALL_RECORD_TYPES, MODE_API, type RecordType } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
+import { requireBilledOnce } from './clearing/job-invoices.ts';
 import { getRecord } from './fleet-access.ts';
 import { invoiceOf, raiseInvoice } from './fleet-books.ts';
 import { activities, linkRecord, modeSettings, moduleLinks, reminders } from './fleet-store.ts';
@@ -76,11 +78,14 @@ function requestInvoice(
     refuse(409, 'record_cancelled', 'A cancelled record cannot be invoiced.');
   if (!customerId && !customerName)
     refuse(400, 'customer_required', 'Add or link a customer before requesting an invoice.');
+  requireBilledOnce(context, { recordType, recordId });
   return raiseInvoice(
     context,
     { recordType, recordId },
     {
-      ...(customerName ? { customerName } : { customerId }),
+      // The picker also offers contacts, whom the customer list knows by name at most.
+      ...((customers.find(context, customerId) || !customerName) && { customerId }),
+      ...(customerName && { customerName }),
       subject: sourceReference,
       lines: lines.map((line) => ({ ...line, taxRate: 0 })),
     },

@@ -108,6 +108,8 @@ export interface ClientLedgerEntry {
   creditAmount?: number;
   /** The charge that made the entry, and that it follows. */
   chargeId?: string;
+  /** The invoice in Accounting whose payments it sums up. */
+  invoiceId?: string;
   status?: string;
 }
 

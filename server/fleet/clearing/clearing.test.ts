@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { ledgerBalance } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingSnapshot } from '#contract/fleet/portal-requests.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
@@ -42,4 +44,40 @@ it('debits billable charges, credits payments, and shows the client no internal 
   expect((await visitor.send('GET', `/api/tarvolt360/customer-portal/clearing?token=${clearingJobId}`)).status).toBe(
     401,
   );
+});
+
+it('bills a charge once, and credits the client with what is paid on the invoice', async () => {
+  const { api, context } = await testCompany();
+  const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
+  const { clearingJobId } = await post<RecordOf<'clearing_job'>>('clearing-jobs', { clientName: 'Mwanza Tiles' });
+  const addCharge = (chargeName: string) =>
+    post<RecordOf<'clearing_charge'>>('clearing-charges', { clearingJobId, chargeName, unitAmount: 500_000 });
+  const invoice = (recordType: string, recordId: string) => ({
+    mode: 'clearing_forwarding',
+    recordType,
+    recordId,
+    sourceReference: 'CF',
+    customerName: 'Mwanza Tiles',
+    lines: [{ description: 'Clearing', quantity: 1, unitPrice: 500_000 }],
+  });
+  const refusal = async (path: string, body: object) =>
+    (await (await api.send('POST', `/api/tarvolt360/${path}`, body)).json()).error;
+
+  const first = await addCharge('Agency fee');
+  const { invoiceId } = await post<AccountingDocument>(
+    'accounting/invoice-requests',
+    invoice('clearing_job', clearingJobId),
+  );
+  expect(await refusal('accounting/invoice-requests', invoice('clearing_charge', first.chargeId))).toBe('job_invoiced');
+  const later = await addCharge('Storage');
+  await post('accounting/invoice-requests', invoice('clearing_charge', later.chargeId));
+
+  const balance = () => ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId }));
+  const payment = { clearingJobId, entryType: 'payment', creditAmount: 200_000 };
+  expect(await refusal('client-ledger', payment)).toBe('pay_on_invoice');
+  const pay = (paidAmount: number) => api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount });
+  await pay(200_000);
+  expect(balance()).toBe(800_000);
+  await pay(300_000);
+  expect(balance()).toBe(500_000);
 });

@@ -9,6 +9,7 @@ import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { invoiceOf } from '../fleet-books.ts';
 import { recordsOf } from '../fleet-store.ts';
 import { createRecord } from '../register.ts';
 
@@ -74,11 +75,24 @@ export function debitClient(
   followBilledTotal(context, charge, before);
 }
 
-export function checkEntry(context: TenantContext, entry: ClientLedgerEntry): Partial<ClientLedgerEntry> {
+export function checkEntry(
+  context: TenantContext,
+  entry: ClientLedgerEntry,
+  before: ClientLedgerEntry | undefined,
+): Partial<ClientLedgerEntry> {
+  if (entry.invoiceId)
+    refuse(409, 'entry_follows_invoice', 'This entry follows its invoice. Change the payment in Accounting instead.');
   if (entry.chargeId) refuse(409, 'entry_follows_charge', 'This entry follows its charge. Edit the charge instead.');
   if (!entry.debitAmount === !entry.creditAmount) refuse(400, 'amount_required', 'Enter either a debit or a credit.');
   if (entry.entryType === 'payment' && entry.debitAmount)
     refuse(400, 'payment_is_credit', 'A payment is entered as a credit.');
+  const invoice = invoiceOf(context, { recordType: 'clearing_job', recordId: entry.clearingJobId ?? '' });
+  if (!before && entry.entryType === 'payment' && invoice?.outstandingAmount)
+    refuse(
+      409,
+      'pay_on_invoice',
+      `Receive this payment in Accounting, on ${invoice.referenceNumber}. It is then credited here too.`,
+    );
   const clientName = jobs.find(context, entry.clearingJobId)?.clientName ?? entry.clientName;
   if (!clientName) refuse(400, 'client_required', 'Choose a job, or name the client.');
   return { clientName, entryDate: entry.entryDate ?? today() };

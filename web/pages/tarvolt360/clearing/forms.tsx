@@ -232,7 +232,7 @@ export const forms: Forms = {
   }),
   clientLedger: () => ({
     title: lang('New ledger entry', 'Ingizo jipya la leja'),
-    isFinal: (entry) => Boolean(textIn(entry, 'chargeId')),
+    isFinal: (entry) => Boolean(firstTextIn(entry, 'chargeId', 'invoiceId')),
     fields: [
       jobPicker(false),
       text('clientName', TRADE.client(), {

@@ -23,7 +23,9 @@ export const mode: FleetMode = {
       label: word('Jobs', 'Kazi'),
       icon: Ship,
       group: word('Shipments', 'Mizigo'),
+      createAction: 'new-clearing',
       view: () => import('./jobs/jobs.tsx'),
+      firstReads: ['/tarvolt360/clearing-jobs'],
     },
     { id: 'warehouse', label: word('Warehouse', 'Ghala'), icon: Warehouse, view: () => import('./jobs/warehouse.tsx') },
     {

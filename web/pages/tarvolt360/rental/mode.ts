@@ -23,7 +23,9 @@ export const mode: FleetMode = {
       label: word('Bookings', 'Ukodishaji'),
       icon: CalendarCheck,
       group: word('Desk', 'Dawati'),
+      createAction: 'new-rental',
       view: () => import('./bookings/bookings.tsx'),
+      firstReads: ['/tarvolt360/rental-bookings', '/tarvolt360/vehicles'],
     },
     {
       id: 'handovers',

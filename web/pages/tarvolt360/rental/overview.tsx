@@ -123,7 +123,9 @@ export function View() {
               </Card>
               <Card title={lang('Latest handovers and returns', 'Makabidhiano na urejeshaji wa karibuni')}>
                 <WithRecords types={['handover_check', 'return_check', 'rental_booking', 'vehicle']}>
-                  {() => <RecordLines most={6} lines={latestChecks()} empty={lang('No checks yet', 'Bado hakuna ukaguzi')} />}
+                  {() => (
+                    <RecordLines most={6} lines={latestChecks()} empty={lang('No checks yet', 'Bado hakuna ukaguzi')} />
+                  )}
                 </WithRecords>
               </Card>
             </Stack>

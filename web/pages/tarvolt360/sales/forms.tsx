@@ -64,7 +64,7 @@ export const forms: Forms = {
       text('stockNumber', lang('Stock no', 'Namba ya stoki'), { placeholder: lang('Automatic', 'Hujazwa yenyewe') }),
       text('make', lang('Make', 'Muundo'), { required: true }),
       text('model', lang('Model', 'Modeli')),
-      number('year', lang('Year', 'Mwaka'), { ungrouped: true, whole: true }),
+      number('year', lang('Year', 'Mwaka'), { ungrouped: true, whole: true, min: 1900, max: 2200 }),
       text('color', lang('Color', 'Rangi')),
       text('chassisNumber', lang('Chassis number', 'Namba ya chasisi')),
       text('engineNumber', lang('Engine number', 'Namba ya injini')),

@@ -1,0 +1,71 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { RecordOf } from '#contract/fleet/record-types.ts';
+import type { RecordRef } from '#contract/fleet/register-requests.ts';
+import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
+import { invoiceOf } from '../fleet-books.ts';
+import { moduleLinks, recordsOf } from '../fleet-store.ts';
+
+const ledger = recordsOf('client_ledger_entry');
+const charges = recordsOf('clearing_charge');
+
+const ofJob = (clearingJobId = ''): RecordRef => ({ recordType: 'clearing_job', recordId: clearingJobId });
+const ofCharge = ({ chargeId }: RecordOf<'clearing_charge'>): RecordRef => ({
+  recordType: 'clearing_charge',
+  recordId: chargeId,
+});
+
+/** A job's invoice holds all of its charges so far, so none of them may be on an invoice of its own as well. */
+export function requireBilledOnce(context: TenantContext, { recordType, recordId }: RecordRef): void {
+  if (recordType === 'clearing_job' && !invoiceOf(context, ofJob(recordId))) {
+    const single = charges.list(context, { clearingJobId: recordId }).find((one) => invoiceOf(context, ofCharge(one)));
+    if (single)
+      refuse(
+        409,
+        'charge_invoiced',
+        `“${single.chargeName}” has its own invoice. Invoice the other charges singly too.`,
+      );
+  }
+  if (recordType === 'clearing_charge') {
+    const charge = charges.get(context, recordId);
+    const whole = invoiceOf(context, ofJob(charge.clearingJobId));
+    if (whole && (charge.createdAt ?? '') <= (whole.createdAt ?? ''))
+      refuse(409, 'job_invoiced', `This charge is already on ${whole.referenceNumber}, the invoice of its job.`);
+  }
+}
+
+/** What the client pays on an invoice in Accounting is one credit on their clearing account. */
+function creditClient(context: TenantContext, invoice: AccountingDocument): void {
+  const { invoiceId, referenceNumber } = invoice;
+  const link = moduleLinks.findBy(context, { targetModule: 'accounting', targetType: 'invoice', targetId: invoiceId });
+  const jobId =
+    link?.recordType === 'clearing_charge'
+      ? charges.find(context, link.recordId)?.clearingJobId
+      : link?.recordType === 'clearing_job' && link.recordId;
+  const job = recordsOf('clearing_job').find(context, jobId || undefined);
+  if (!job) return;
+  const { clearingJobId, clientName, branchId, locationId } = job;
+  const creditAmount = isInForce(invoice) ? invoice.paidAmount : 0;
+  const known = ledger.findBy(context, { invoiceId });
+  const status = creditAmount > 0 ? 'posted' : 'void';
+  if (known) ledger.update(context, known.ledgerEntryId, { creditAmount, status });
+  else if (creditAmount > 0)
+    ledger.insert(context, {
+      invoiceId,
+      clearingJobId,
+      clientName,
+      branchId,
+      locationId,
+      reference: referenceNumber,
+      entryType: 'payment',
+      entryDate: invoice.payments.at(-1)?.paymentDate,
+      creditAmount,
+      status,
+    });
+}
+
+followDocumentsOf('tarvolt360', (context, _before, after) => {
+  if (after.documentType === 'invoice') creditClient(context, after);
+});
