@@ -9,7 +9,7 @@ import { threadComments } from '#server/attorneys/cases/activities-area.ts';
 import { compliances, filings, hearingReports, litigations } from '#server/attorneys/cases/case-file-records.ts';
 import { reminders } from '#server/attorneys/cases/reminders.ts';
 import { engagementReports } from '#server/attorneys/client-reports/report-records.ts';
-import { activities, documents, hearings, matters } from '#server/attorneys/firm-records.ts';
+import { activities, assignments, documents, hearings, matters } from '#server/attorneys/firm-records.ts';
 import { docJobs } from '#server/attorneys/shop/shop-records.ts';
 import { taskLinks } from '#server/attorneys/tasks/task-records.ts';
 import { sandboxAddress } from '#server/payments/checkout-sessions.ts';
@@ -209,7 +209,9 @@ function documentJobs(context: TenantContext, { contact }: Person) {
 
 export function legalSummary(context: TenantContext, person: Person): LegalSummary {
   const published = publishedTo(context, person);
+  const userId = person.employee?.userId;
   return {
+    staffWork: userId && assignments.count(context, { userId }) > 0 ? { attorneysActive: true } : undefined,
     matters: published.cases.map((matter) => caseCard(context, published, matter)),
     docJobs: documentJobs(context, person),
     engagementReports: published.reports.map(({ reportId, publishedAt, v2 }) => ({

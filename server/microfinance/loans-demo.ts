@@ -62,7 +62,7 @@ const APPRAISAL = { monthlyDebtPayments: 0, cashFlowScore: 78, officerRecommenda
 
 const methodFor = (amount: number): PayoutMethod => (amount > 1_000_000 ? 'bank_transfer' : 'mobile_money');
 
-async function lend(
+export async function lend(
   { api, context }: DemoCompany,
   client: Client,
   [kind, amount, term, daysAgo]: Story,
@@ -91,7 +91,7 @@ async function lend(
   return payOutLoan(context, applicationId, { method: methodFor(amount), day });
 }
 
-function repay({ context }: DemoCompany, { loanId, loanOfficerUserId, schedule = [] }: Loan, paid?: number) {
+export function repay({ context }: DemoCompany, { loanId, loanOfficerUserId, schedule = [] }: Loan, paid?: number) {
   for (const { dueDate, total, installmentNumber } of schedule
     .filter((line) => line.dueDate <= today())
     .slice(0, paid)) {

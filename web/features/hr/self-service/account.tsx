@@ -4,6 +4,7 @@ import { api } from '#core/request.ts';
 import { Card } from '#ui/card.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { EmployeePhoto } from '../employee-photo.tsx';
@@ -13,6 +14,7 @@ import { profile, type PanelProps } from './portal-data.ts';
 const NO_PASSWORDS = { currentPassword: '', newPassword: '', confirmation: '' };
 
 async function savePhoto(photoUrl: string): Promise<void> {
+  if (!photoUrl && !(await vxConfirm(lang('Remove your photo?', 'Uondoe picha yako?')))) return;
   const isSaved = await runRequest({
     request: () => api.post('/hr-payroll/me/photo', { photoUrl }),
     success: photoUrl ? lang('Photo updated', 'Picha imesasishwa') : lang('Photo removed', 'Picha imeondolewa'),

@@ -15,6 +15,7 @@ import { lang } from '#core/language.ts';
 import { WORDS, word } from '#ui/common-words.ts';
 import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
 import type { ActivityRow } from '#widgets/activity-drawer/activity-entry.tsx';
+import { legalSummary } from './case-data.ts';
 import {
   activityTitle,
   CASE_WORDS,
@@ -145,7 +146,9 @@ export function openReport(report: ProceedingReport, documents: SharedDocument[]
   });
 }
 
-export function openActivity(activity: SharedActivity, documents: SharedDocument[]): void {
+export function openActivity(given: SharedActivity, documents: SharedDocument[]): void {
+  const listed = legalSummary.data?.activities?.find(({ activityId: id }) => id && id === given.activityId);
+  const activity = { ...given, ...listed };
   const { activityId, kind = '', comments, attachments = [], attachmentFileIds = [] } = activity;
   const date = activity.occurredAt ?? activity.createdAt;
   const place = displayLabel(activity.location || activity.institution);

@@ -38,6 +38,7 @@ export const CASE_WORDS = {
   update: word('Update', 'Taarifa'),
   done: word('Done', 'Imekamilika'),
   due: word('Due', 'Mwisho'),
+  nextCourtDate: word('Next court date', 'Tarehe ijayo ya mahakama'),
   nothingYet: word('Nothing recorded yet.', 'Bado hakuna kilichorekodiwa.'),
   noUpdates: word('No published updates yet.', 'Bado hakuna taarifa zilizotolewa.'),
 };
@@ -93,8 +94,12 @@ export function meetingLook({ status, startsAt, endsAt }: ClientAppointment): Ba
     : { label: lang('Upcoming', 'Inakuja'), tone: 'info' };
 }
 
-export function taskLook({ status = '', completedAt }: ClientTask): BadgeLook {
-  if (completedAt || ['done', 'completed'].includes(status)) return { label: CASE_WORDS.done(), tone: 'success' };
+export const isFinished = ({ status = '', completedAt }: ClientTask) =>
+  Boolean(completedAt) || ['done', 'completed'].includes(status);
+
+export function taskLook(task: ClientTask): BadgeLook {
+  const { status = '' } = task;
+  if (isFinished(task)) return { label: CASE_WORDS.done(), tone: 'success' };
   if (['todo', 'pending'].includes(status)) return { label: lang('To do', 'Ya kufanya') };
   return {
     label: status.endsWith('review') ? lang('In review', 'Inakaguliwa') : lang('In progress', 'Inaendelea'),

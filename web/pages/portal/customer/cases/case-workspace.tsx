@@ -19,6 +19,7 @@ import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { pay } from '../invoices/invoice-data.ts';
 import { balanceOf, isPayable, numberOf } from '../invoices/invoice-figures.ts';
 import { portal } from '../session/visit.ts';
+import { withoutWithheld } from '../withheld-keys.ts';
 import { authorOf, openProceeding, openReport } from './case-drawers.ts';
 import { Activities, Appointments, badge, CaseProgress, Rows, Updates } from './case-lists.tsx';
 import {
@@ -242,7 +243,7 @@ function describeCase(matter: ClientCase): RecordLook {
 
 function Workspace({ matterId }: { matterId: string }) {
   const detail = portal.useResource('GET /portals/customer/matters/:matterId', { params: { matterId } });
-  const source = partOf(detail, (reply) => ('matter' in reply ? reply.matter : reply));
+  const source = partOf(detail, (reply) => withoutWithheld('matter' in reply ? reply.matter : reply));
   return <RecordDrawer id="paMatterWs" size="wide" kind={CASE_WORDS.case()} source={source} describe={describeCase} />;
 }
 

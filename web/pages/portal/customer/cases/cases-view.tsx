@@ -16,6 +16,7 @@ import { EmptyState } from '#ui/empty-state.tsx';
 import { Item } from '#ui/item-list.tsx';
 import { Grid, Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
+import { Notice } from '#ui/notice.tsx';
 import { legalSummary } from './case-data.ts';
 import { openTask } from './case-drawers.ts';
 import { Activities, Appointments, badge, CaseProgress, Rows, Updates } from './case-lists.tsx';
@@ -27,6 +28,7 @@ import './cases-view.css';
 const CASES_AT_ONCE = 6;
 const USUAL_PRICE = 15_000;
 const DRAFT_SHOWN = 4000;
+const BLURRED_LINES = 6;
 
 function CaseCard(matter: ClientCase) {
   const { matterId, matterNo = '—', courtName, caseNumber, nextHearingAt, timelinePreview = [] } = matter;
@@ -37,7 +39,7 @@ function CaseCard(matter: ClientCase) {
       actions={badge(caseStatuses.look(matter.status))}
       footer={<Button onClick={() => openCase(matterId)}>{lang('View full case', 'Ona kesi nzima')}</Button>}
     >
-      <p class="muted">{dotted(matterNo, dated(lang('Next court date', 'Tarehe ijayo ya mahakama'), nextHearingAt))}</p>
+      <p class="muted">{dotted(matterNo, dated(CASE_WORDS.nextCourtDate(), nextHearingAt))}</p>
       <CaseProgress {...matter} />
       {timelinePreview.length > 0 ? (
         <Updates updates={timelinePreview.slice(0, 1)} />
@@ -99,11 +101,24 @@ function JobLink({ address, label, newTab }: { address: string | undefined; labe
   ) : null;
 }
 
+/** What is bought is only hinted at: the page's heading above lines that hold no text. */
+function BlurredPage({ heading }: { heading: string }) {
+  return (
+    <div class="case-blurred" aria-hidden="true">
+      <strong>{heading}</strong>
+      {Array.from({ length: BLURRED_LINES }, () => (
+        <span />
+      ))}
+    </div>
+  );
+}
+
 function JobCard({ title, unlocked, priceTzs, preview = {}, draftText, ...links }: DocumentJob) {
   const text = unlocked ? draftText?.slice(0, DRAFT_SHOWN) : preview.freeText;
+  const heading = displayLabel(title || preview.heading) || lang('Custom legal instrument', 'Hati maalum ya kisheria');
   return (
     <Card
-      title={displayLabel(title || preview.heading) || lang('Custom legal instrument', 'Hati maalum ya kisheria')}
+      title={heading}
       description={dotted(
         'DIY',
         preview.subheading ??
@@ -120,6 +135,7 @@ function JobCard({ title, unlocked, priceTzs, preview = {}, draftText, ...links 
           {text}
         </pre>
       )}
+      {!unlocked && <BlurredPage heading={heading} />}
       <Row>
         {unlocked ? (
           <>
@@ -148,8 +164,23 @@ function JobCard({ title, unlocked, priceTzs, preview = {}, draftText, ...links 
   );
 }
 
+/** The client also works for the firm. The work itself needs the workspace's own sign-in. */
+function StaffWork() {
+  return (
+    <Notice
+      actions={
+        <LinkButton size="small" href="/attorneys/">
+          {lang('Open Attorneys', 'Fungua Mawakili')}
+        </LinkButton>
+      }
+    >
+      {lang('You also work on cases for this firm.', 'Pia unafanyia kazi kesi za kampuni hii.')}
+    </Notice>
+  );
+}
+
 function Tabs(summary: LegalSummary) {
-  const { tasks = [], appointments = [], engagementReports = [], docJobs = [], documents } = summary;
+  const { tasks = [], appointments = [], engagementReports = [], docJobs = [], documents, staffWork } = summary;
   const reports = engagementReports.map(({ reportId, title, publishedAt }) => (
     <Item
       title={lang('Progress report', 'Ripoti ya maendeleo')}
@@ -162,71 +193,74 @@ function Tabs(summary: LegalSummary) {
     />
   ));
   return (
-    <PortalTabs
-      label={lang('My cases', 'Kesi zangu')}
-      tabs={[
-        { id: 'cases', icon: Scale, label: lang('Cases', 'Kesi'), panel: <Cases {...summary} /> },
-        {
-          id: 'activities',
-          icon: Activity,
-          label: CASE_WORDS.activities(),
-          panel: (
-            <Card>
-              <Activities {...summary} />
-            </Card>
-          ),
-        },
-        tasks.length > 0 && {
-          id: 'tasks',
-          icon: ListChecks,
-          label: lang('Tasks', 'Kazi'),
-          panel: (
-            <Card>
-              <Rows>
-                {tasks.map((task) => (
-                  <TaskRow {...task} />
-                ))}
-              </Rows>
-            </Card>
-          ),
-        },
-        appointments.length > 0 && {
-          id: 'appointments',
-          icon: CalendarDays,
-          label: CASE_WORDS.appointments(),
-          panel: (
-            <Card>
-              <Appointments {...summary} />
-            </Card>
-          ),
-        },
-        {
-          id: 'documents',
-          icon: FileText,
-          label: CASE_WORDS.documents(),
-          panel: (
-            <>
+    <>
+      {staffWork?.attorneysActive && <StaffWork />}
+      <PortalTabs
+        label={lang('My cases', 'Kesi zangu')}
+        tabs={[
+          { id: 'cases', icon: Scale, label: lang('Cases', 'Kesi'), panel: <Cases {...summary} /> },
+          {
+            id: 'activities',
+            icon: Activity,
+            label: CASE_WORDS.activities(),
+            panel: (
               <Card>
-                <SharedDocuments documents={documents} />
+                <Activities {...summary} />
               </Card>
-              {docJobs.map((job) => (
-                <JobCard {...job} />
-              ))}
-            </>
-          ),
-        },
-        reports.length > 0 && {
-          id: 'reports',
-          icon: ScrollText,
-          label: WORDS.reports(),
-          panel: (
-            <Card>
-              <Rows>{reports}</Rows>
-            </Card>
-          ),
-        },
-      ]}
-    />
+            ),
+          },
+          tasks.length > 0 && {
+            id: 'tasks',
+            icon: ListChecks,
+            label: lang('Tasks', 'Kazi'),
+            panel: (
+              <Card>
+                <Rows>
+                  {tasks.map((task) => (
+                    <TaskRow {...task} />
+                  ))}
+                </Rows>
+              </Card>
+            ),
+          },
+          appointments.length > 0 && {
+            id: 'appointments',
+            icon: CalendarDays,
+            label: CASE_WORDS.appointments(),
+            panel: (
+              <Card>
+                <Appointments {...summary} />
+              </Card>
+            ),
+          },
+          {
+            id: 'documents',
+            icon: FileText,
+            label: CASE_WORDS.documents(),
+            panel: (
+              <>
+                <Card>
+                  <SharedDocuments documents={documents} />
+                </Card>
+                {docJobs.map((job) => (
+                  <JobCard {...job} />
+                ))}
+              </>
+            ),
+          },
+          reports.length > 0 && {
+            id: 'reports',
+            icon: ScrollText,
+            label: WORDS.reports(),
+            panel: (
+              <Card>
+                <Rows>{reports}</Rows>
+              </Card>
+            ),
+          },
+        ]}
+      />
+    </>
   );
 }
 

@@ -4,7 +4,7 @@ import { fail, type Result } from '#core/request.ts';
 import { Account } from '#features/hr/self-service/account.tsx';
 import { Documents } from '#features/hr/self-service/documents.tsx';
 import { Leave } from '#features/hr/self-service/leave.tsx';
-import { Overview, Payslips } from '#features/hr/self-service/overview.tsx';
+import { Payslips } from '#features/hr/self-service/overview.tsx';
 import { Performance } from '#features/hr/self-service/performance.tsx';
 import { ownToken, profile } from '#features/hr/self-service/portal-data.ts';
 import { Tasks } from '#features/hr/self-service/tasks.tsx';
@@ -15,6 +15,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { EMPLOYEE_TOKEN_KEY } from '../session/visit.ts';
 import { Arrival, AttendanceMonth } from './attendance.tsx';
+import { Overview } from './overview.tsx';
 import { ProfileRequests } from './profile-requests.tsx';
 
 const employeeSession = createPortalSession({ key: EMPLOYEE_TOKEN_KEY, keptFor: 'tab' });

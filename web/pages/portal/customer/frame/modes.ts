@@ -6,7 +6,7 @@ import { lang } from '#core/language.ts';
 import { fail, type Result, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { word } from '#ui/common-words.ts';
-import { addressKeys, portal } from '../session/visit.ts';
+import { portal } from '../session/visit.ts';
 
 interface Panel {
   View: ComponentType;
@@ -61,7 +61,13 @@ export const access = createResource(async () => {
   const capabilities: Capabilities = reply.ok ? reply.data : {};
   const named = capabilities.modes?.map(({ key }) => key) ?? (await modesWithRecords());
   const offered = named.flatMap((name) => MODE_KEYS.find((key) => key === name) ?? []);
-  const wishes = [addressKeys.get('mode'), capabilities.preferredMode, 'accounting', offered[0]];
+  // Read now: a sign-in link's own keys have left the address.
+  const wishes = [
+    new URLSearchParams(location.search).get('mode'),
+    capabilities.preferredMode,
+    'accounting',
+    offered[0],
+  ];
   openMode.value = wishes.map((wish) => offered.find((key) => key === wish)).find(Boolean) ?? 'accounting';
   return succeed({ ...capabilities, offered });
 });

@@ -2,6 +2,7 @@ import { useEffect } from 'preact/hooks';
 import type { ModeKey } from '#contract/customer-portal/session-requests.ts';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
+import { whenIdle } from '#shell/on-demand.ts';
 import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/button.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -55,8 +56,16 @@ async function openScannedDocument(): Promise<void> {
   await (await import('../invoices/open-document.ts')).openDocument(documentType, documentId);
 }
 
+/** For the phone shell and the console. Our own code imports them. */
+async function publishNames(): Promise<void> {
+  await whenIdle();
+  Object.assign(globalThis, await import('../published.ts'));
+}
+
 export function View() {
-  useEffect(() => void Promise.allSettled([registerPortalPush(), openScannedDocument()]), []);
+  useEffect(() => {
+    void Promise.allSettled([registerPortalPush(), openScannedDocument(), publishNames()]);
+  }, []);
   const name = visit.value.counterpartyName || visit.value.email || lang('Customer', 'Mteja');
   const provider = access.data?.memberships?.find(({ current }) => current)?.businessName;
   return (

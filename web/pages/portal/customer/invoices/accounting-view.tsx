@@ -1,5 +1,5 @@
-import { signal } from '@preact/signals';
 import { CalendarClock, CircleCheck, FileText, History, House, PartyPopper, ReceiptText, Wallet } from 'lucide-preact';
+import type { LegalSummary } from '#contract/customer-portal/case-requests.ts';
 import type { PortalInvoice, PortalPayment } from '#contract/customer-portal/invoice-requests.ts';
 import { counted, inWords } from '#contract/wording.ts';
 import { formatCalendarDate } from '#core/dates.ts';
@@ -19,21 +19,23 @@ import { Loaded, partOf } from '#ui/loaded.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { legalSummary } from '../cases/case-data.ts';
+import { CASE_WORDS, caseTitle, dated, isFinished } from '../cases/case-words.ts';
 import { SharedDocuments } from '../cases/shared-documents.tsx';
-import { access } from '../frame/modes.ts';
+import { access, openMode } from '../frame/modes.ts';
 import { portal } from '../session/visit.ts';
+import { openTab, showTab } from './accounting-tabs.ts';
 import { type Account, account, pay } from './invoice-data.ts';
 import { balanceOf, daysUntil, dueDayOf, fmtTsh, issueDayOf, numberOf, totalsOf } from './invoice-figures.ts';
 
 const PREVIEWED = 3;
 const SOON_DAYS = 3;
 
-const openTab = signal('dashboard');
-const showInvoices = () => (openTab.value = 'invoices');
+const showInvoices = () => showTab('invoices');
 const show = async (kind: 'invoice' | 'receipt', invoiceId: string) =>
   (await import('./open-document.ts')).openDocument(kind, invoiceId);
 const owed = (invoice: PortalInvoice) => fmtTsh(balanceOf(invoice), invoice.currencyCode);
 const dueToday = () => lang('Due today', 'Inadaiwa leo');
+const hasCases = () => access.data?.offered.includes('attorneys');
 const nothingOwed = () => lang('No outstanding invoices', 'Hakuna ankara inayodaiwa');
 const lines = (texts: string[]) => texts.map((text) => <div key={text}>{text}</div>);
 
@@ -52,6 +54,40 @@ function dueLook(invoice: PortalInvoice): BadgeLook {
     label: days === 0 ? dueToday() : lang(`Due in ${days} days`, `Baada ya siku ${days}`),
     tone: days <= SOON_DAYS ? 'warning' : 'info',
   };
+}
+
+/** Where the client's cases stand, beside what they owe. */
+function CaseSummary({ matters = [], tasks = [] }: LegalSummary) {
+  const active = matters.filter(({ status }) => status !== 'closed');
+  const openTasks = tasks.filter((task) => !isFinished(task)).length;
+  const showCases = () => (openMode.value = 'attorneys');
+  if (matters.length === 0) return null;
+  return (
+    <Card
+      title={lang('My cases', 'Kesi zangu')}
+      description={dotted(
+        lang(`${active.length} active`, `Zinazoendelea ${active.length}`),
+        openTasks > 0 && lang(`${counted(openTasks, 'task')} in hand`, `Kazi ${openTasks} zinafanyika`),
+      )}
+      actions={
+        <Button variant="link" onClick={showCases}>
+          {lang('View cases', 'Ona kesi')}
+        </Button>
+      }
+    >
+      <ShortList most={PREVIEWED} empty={lang('No case is open now.', 'Hakuna kesi inayoendelea sasa.')}>
+        {active.slice(0, PREVIEWED).map((matter) => (
+          <Item
+            key={matter.matterId}
+            title={caseTitle(matter)}
+            detail={dotted(matter.matterNo, dated(CASE_WORDS.nextCourtDate(), matter.nextHearingAt))}
+            trailing={typeof matter.progressPercent === 'number' && `${matter.progressPercent}%`}
+            onClick={showCases}
+          />
+        ))}
+      </ShortList>
+    </Card>
+  );
 }
 
 function Dashboard({ open, payments }: Account) {
@@ -98,6 +134,7 @@ function Dashboard({ open, payments }: Account) {
           ))}
         </ShortList>
       </Card>
+      {hasCases() && <Loaded resource={legalSummary}>{(summary) => <CaseSummary {...summary} />}</Loaded>}
     </>
   );
 }
@@ -210,7 +247,7 @@ function Documents({ newest }: Account) {
           }
         </Loaded>
       </Card>
-      {access.data?.offered.includes('attorneys') && <LegalDocuments />}
+      {hasCases() && <LegalDocuments />}
     </Grid>
   );
 }

@@ -13,6 +13,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { StageTracker } from '#widgets/stage-tracker.tsx';
 import { portal } from '../session/visit.ts';
+import { withoutWithheld } from '../withheld-keys.ts';
 import {
   openActivity,
   openCertificates,
@@ -125,7 +126,7 @@ export function View() {
   const none = <EmptyState icon={HardHat}>{lang('You have no projects yet.', 'Bado huna miradi.')}</EmptyState>;
   return (
     <Loaded resource={projects}>
-      {(rows) => (rows.length > 0 ? rows.map((project) => <ProjectCard {...project} />) : none)}
+      {(rows) => (rows.length > 0 ? withoutWithheld(rows).map((project) => <ProjectCard {...project} />) : none)}
     </Loaded>
   );
 }

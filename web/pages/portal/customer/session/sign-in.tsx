@@ -20,10 +20,10 @@ interface CodeRequest {
   branchId?: string | undefined;
 }
 
-const addressedPlace = () => ({
-  tenantId: addressKeys.get('tenantId') || addressKeys.get('tenant') || readStored(TENANT_KEY) || undefined,
+const addressedPlace = {
+  tenantId: addressKeys.get('tenantId') || addressKeys.get('tenant') || undefined,
   branchId: addressKeys.get('branchId') || addressKeys.get('branch') || undefined,
-});
+};
 
 const gateNotices = () => ({
   no_session: '',
@@ -55,7 +55,12 @@ function identifierProblem(identifier: string): string | false {
   );
 }
 
-function IdentifierStep({ onSent }: { onSent: (request: CodeRequest) => void }) {
+interface IdentifierStepProps {
+  place: typeof addressedPlace;
+  onSent: (request: CodeRequest) => void;
+}
+
+function IdentifierStep({ place, onSent }: IdentifierStepProps) {
   const notSent = lang(
     'Could not send verification code. Please try again.',
     'Imeshindwa kutuma msimbo. Tafadhali jaribu tena.',
@@ -69,16 +74,15 @@ function IdentifierStep({ onSent }: { onSent: (request: CodeRequest) => void }) 
     validate: ({ identifier }) => ({ identifier: identifierProblem(identifier.trim()) }),
     submit: ({ identifier }) =>
       withoutSession.call('POST /portals/customer/login/request-otp', {
-        body: { identifier: identifier.trim(), ...addressedPlace() },
+        body: { identifier: identifier.trim(), ...place },
       }),
     failure: { fallback: notSent, unreachable: notSent, order: [], codes: { portal_customer_not_found: unknown } },
     onSaved({ tenantId, branchId }, { identifier }) {
-      const asked = addressedPlace();
       if (tenantId) writeStored(TENANT_KEY, tenantId);
       onSent({
         identifier: identifier.trim(),
-        tenantId: tenantId ?? asked.tenantId,
-        branchId: branchId ?? asked.branchId,
+        tenantId: tenantId ?? place.tenantId,
+        branchId: branchId ?? place.branchId,
       });
     },
   });
@@ -152,6 +156,11 @@ function CodeStep({ request }: { request: CodeRequest }) {
 
 export function SignIn() {
   const sent = useSignal<CodeRequest | undefined>(undefined);
+  // The last company is a guess for whoever used this browser. Another person starts without it.
+  const place = useSignal({
+    ...addressedPlace,
+    tenantId: addressedPlace.tenantId ?? readStored(TENANT_KEY) ?? undefined,
+  });
   const request = sent.value;
   const notice = gateNotices()[gateState.value];
   const description = request
@@ -160,8 +169,12 @@ export function SignIn() {
         'See your invoices and pay them. We send you a code, so you need no password.',
         'Angalia ankara zako na uzilipe. Tunakutumia msimbo, huhitaji nenosiri.',
       );
+  function startAgain() {
+    sent.value = undefined;
+    place.value = addressedPlace;
+  }
   const back = request && (
-    <Button variant="link" onClick={() => (sent.value = undefined)}>
+    <Button variant="link" onClick={startAgain}>
       {lang('Use another email or phone', 'Tumia barua pepe au simu nyingine')}
     </Button>
   );
@@ -173,7 +186,11 @@ export function SignIn() {
       alternative={back}
     >
       {notice && !request && <Notice tone="warning">{notice}</Notice>}
-      {request ? <CodeStep request={request} /> : <IdentifierStep onSent={(next) => (sent.value = next)} />}
+      {request ? (
+        <CodeStep request={request} />
+      ) : (
+        <IdentifierStep place={place.value} onSent={(next) => (sent.value = next)} />
+      )}
     </AuthFrame>
   );
 }

@@ -72,7 +72,6 @@ async function exchangeLink(linkToken: string): Promise<void> {
 }
 
 async function checkSession(sessionId: string): Promise<void> {
-  if (wasSignedOut(sessionId)) return history.replaceState(null, '', location.pathname);
   const result = await withoutSession.call('GET /portals/customer/sessions/:sessionId', { params: { sessionId } });
   if (result.ok) return apply(sessionId, result.data);
   writeStored(SESSION_KEY, null);
@@ -81,7 +80,11 @@ async function checkSession(sessionId: string): Promise<void> {
 
 export async function resolveSession(): Promise<void> {
   const linkToken = addressKeys.get('token');
-  const sessionId = addressKeys.get('session') || storedSessionId();
+  const addressed = addressKeys.get('session') ?? '';
+  const isLeft = wasSignedOut(addressed);
+  if (isLeft) history.replaceState(null, '', location.pathname);
+  // After a switch of company, Back leads to the session that was left. The new one is stored.
+  const sessionId = (!isLeft && addressed) || storedSessionId();
   // Signing in loads the page afresh, so the document of a QR code waits in the tab.
   if (addressKeys.has('documentId')) writeForTab(SCANNED_KEY, location.search);
   if (linkToken) await exchangeLink(linkToken);

@@ -1,0 +1,87 @@
+import { Banknote, CircleCheck, ListChecks, Palmtree, Percent } from 'lucide-preact';
+import { addMonths, calendarDay, today } from '#contract/calendar-day.ts';
+import { wholePercentOf } from '#contract/numbers.ts';
+import { isOpenTask, type TeamworkTask } from '#contract/teamwork/task.ts';
+import { formatMonth } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { useResource } from '#core/resource.ts';
+import { EmployeeFacts } from '#features/hr/employee-facts.tsx';
+import { payPeriod } from '#features/hr/payslip-model.ts';
+import { loadLeave, loadPayslips, loadTasks, type PanelProps } from '#features/hr/self-service/portal-data.ts';
+import { Card } from '#ui/card.tsx';
+import { BarChart } from '#ui/charts/bar-chart.tsx';
+import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Loaded } from '#ui/loaded.tsx';
+
+const MONTHS_SHOWN = 6;
+const isDone = ({ status }: TeamworkTask) => status === 'completed';
+
+function Trend({ tasks }: { tasks: TeamworkTask[] }) {
+  const months = Array.from({ length: MONTHS_SHOWN }, (_, index) =>
+    addMonths(today(), index + 1 - MONTHS_SHOWN).slice(0, 7),
+  );
+  const title = lang('Tasks completed each month', 'Kazi zilizokamilika kila mwezi');
+  return (
+    <BarChart
+      label={title}
+      labels={months.map((month) => formatMonth(month).slice(0, 3))}
+      fullLabels={months.map((month) => formatMonth(month))}
+      series={[
+        {
+          name: title,
+          values: months.map(
+            (month) => tasks.filter((task) => isDone(task) && calendarDay(task.completedAt).startsWith(month)).length,
+          ),
+        },
+      ]}
+      format={String}
+      formatAxis={String}
+      height={160}
+      empty={lang('No task completed in the last six months.', 'Hakuna kazi iliyokamilika miezi sita iliyopita.')}
+    />
+  );
+}
+
+export function Overview({ me }: PanelProps) {
+  const tasks = useResource(() => loadTasks(me));
+  const newest = useResource(loadPayslips).data?.[0];
+  const leave = useResource(loadLeave).data?.balance;
+  const done = tasks.data?.filter(isDone).length;
+  return (
+    <>
+      <KpiStrip>
+        <KpiCard label={lang('Tasks done', 'Kazi zilizokamilika')} icon={CircleCheck} tone="success" value={done} />
+        <KpiCard
+          label={lang('Tasks pending', 'Kazi zilizobaki')}
+          icon={ListChecks}
+          tone="warning"
+          value={tasks.data?.filter(isOpenTask).length}
+        />
+        <KpiCard
+          label={lang('Completion', 'Ukamilishaji')}
+          icon={Percent}
+          value={done !== undefined && tasks.data?.length ? `${wholePercentOf(done, tasks.data.length)}%` : undefined}
+        />
+        <KpiCard
+          label={lang('Latest net pay', 'Mshahara wa karibuni')}
+          icon={Banknote}
+          tone="success"
+          value={newest && formatMoney(newest.payslip.netPay)}
+          caption={newest ? formatMonth(payPeriod(newest)) : lang('No payslips yet.', 'Bado hakuna payslip.')}
+        />
+        <KpiCard
+          label={lang('Annual days left', 'Siku za likizo zilizobaki')}
+          icon={Palmtree}
+          value={leave?.remainingAnnual}
+        />
+      </KpiStrip>
+      <Card title={lang('Performance', 'Utendaji')}>
+        <Loaded resource={tasks} failed={lang('Could not load trend.', 'Imeshindwa kupakia mwenendo.')}>
+          {(rows) => <Trend tasks={rows} />}
+        </Loaded>
+      </Card>
+      <EmployeeFacts employee={me.employee} managerName={me.managerName} />
+    </>
+  );
+}

@@ -1,0 +1,28 @@
+/** What stays with the company, wherever in a reply it might stand. */
+const WITHHELD = new Set([
+  'internalNote',
+  'internalNotes',
+  'privateNotes',
+  'staffNotes',
+  'strategy',
+  'conflictNotes',
+  'costAmount',
+  'unitCost',
+  'costRate',
+  'budget',
+  'margin',
+  'profit',
+  'rateSnapshot',
+  'createdByUserId',
+  'updatedByUserId',
+]);
+
+/** A copy without the withheld keys, at every depth. */
+export function withoutWithheld<Value>(value: Value): Value;
+export function withoutWithheld(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map((item) => withoutWithheld(item));
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(
+    Object.entries(value).flatMap(([key, item]) => (WITHHELD.has(key) ? [] : [[key, withoutWithheld(item)]])),
+  );
+}
