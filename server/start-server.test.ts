@@ -19,9 +19,9 @@ async function started(options: Partial<ServerOptions> = {}) {
 
 it('serves pages compressed, under a policy that names their inline script, and nothing beside them', async () => {
   const { url } = await started();
-  const page = await fetch(`${url}/page?tab=a`);
+  const page = await fetch(`${url}/page?tab=a`, { headers: { 'accept-encoding': 'br' } });
   expect(page.url).toBe(`${url}/page/?tab=a`);
-  expect(page.headers.get('content-encoding')).toBe('gzip');
+  expect(page.headers.get('content-encoding')).toBe('br');
   expect(page.headers.get('content-security-policy')).toMatch(/script-src 'self' 'sha256-[^']+';/);
   expect((await fetch(`${url}/..%2Fprivate.txt`)).status).toBe(404);
 });

@@ -1,11 +1,10 @@
 import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
-import { promisify } from 'node:util';
-import { gzip } from 'node:zlib';
 import { getMimeType } from 'hono/utils/mime';
 import { contentPolicy, type TrustedOrigins } from '#contract/content-policy.ts';
 import { PORTAL_ADDRESS, PORTAL_ALIAS_PATH } from '#contract/microfinance/borrower-portal.ts';
+import { compress, takesBrotli } from '../http/compress.ts';
 
 const COMPRESSIBLE = /^text\/|javascript|json|svg|xml/;
 const HASHED_NAME = /^\/assets\/.+-[\w-]{8,}\.\w+$/;
@@ -31,13 +30,13 @@ async function prepare(file: string, path: string, modifiedAt: number, trusted: 
     'x-content-type-options': 'nosniff',
     ...(type.includes('html') && { 'content-security-policy': contentPolicy(bytes.toString(), trusted) }),
   };
-  return { modifiedAt, headers, bytes, compressed: COMPRESSIBLE.test(type) ? await promisify(gzip)(bytes) : undefined };
+  return { modifiedAt, headers, bytes, compressed: COMPRESSIBLE.test(type) ? compress(bytes) : undefined };
 }
 
 function respond(request: Request, { headers, bytes, compressed }: PreparedFile): Response {
   if (request.headers.get('if-none-match') === headers.etag) return new Response(null, { status: 304, headers });
-  if (compressed && request.headers.get('accept-encoding')?.includes('gzip')) {
-    return new Response(compressed, { headers: { ...headers, 'content-encoding': 'gzip' } });
+  if (compressed && takesBrotli(request)) {
+    return new Response(compressed, { headers: { ...headers, 'content-encoding': 'br' } });
   }
   return new Response(bytes, { headers: { ...headers } });
 }

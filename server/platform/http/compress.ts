@@ -1,0 +1,13 @@
+import { brotliCompressSync, constants } from 'node:zlib';
+
+/** Browsers ask a server on their own machine for Brotli, and any server over HTTPS. */
+export const takesBrotli = (request: Request) => request.headers.get('accept-encoding')?.includes('br') ?? false;
+
+/** At this quality a long list is a third smaller than with gzip, and takes no longer. */
+const QUALITY = 5;
+
+export function compress(content: string | Uint8Array): Uint8Array<ArrayBuffer> {
+  return brotliCompressSync(content, {
+    params: { [constants.BROTLI_PARAM_QUALITY]: QUALITY, [constants.BROTLI_PARAM_SIZE_HINT]: content.length },
+  });
+}
