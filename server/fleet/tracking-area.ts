@@ -11,7 +11,7 @@ import { defineRegister, readInput } from './register.ts';
 
 const KEY_LIFETIME_MS = 5 * 365 * 86_400_000;
 const POSITIONS_KEPT = 500;
-const FEEDS = ['/api/tarvolt360/telematics/ingest', '/api/tarvolt360/vehicle-diagnostics'];
+const FEEDS = ['POST /api/tarvolt360/telematics/ingest', 'POST /api/tarvolt360/vehicle-diagnostics'];
 
 const asInstant = (moment: string | undefined) => (moment ? new Date(moment) : now()).toISOString();
 
@@ -20,7 +20,7 @@ function renewDeviceKey(context: MemberContext): string {
   for (const grant of tokenGrants.list(context).filter(({ details }) => details?.use === 'telematics'))
     revokeToken(context, grant);
   return issueToken(context, context.userId, {
-    paths: FEEDS,
+    routes: FEEDS,
     lifetimeMs: KEY_LIFETIME_MS,
     details: { use: 'telematics' },
   }).token;

@@ -121,6 +121,7 @@ describe('access', () => {
   it.each([
     [{ readOnly: true }, 403],
     [{ paths: ['/api/elsewhere'] }, 403],
+    [{ routes: [`GET ${NOTES}`] }, 403],
     [{ kind: 'portal' }, 401],
     [{ lifetimeMs: -1 }, 401],
   ])('refuses a write with a token of %o', async (limits, status) => {

@@ -15,7 +15,10 @@ export function requireGrant(services: Services, request: Request, kind: string)
   const token = /^Bearer (.+)$/i.exec(request.headers.get('authorization') ?? '')?.[1];
   const grant = (token ? findGrant(services, token, kind) : undefined) ?? refuseAsSignedOut();
   const { pathname } = new URL(request.url);
-  if (grant.paths && !grant.paths.some((path) => pathname.startsWith(path))) {
+  const isOpen =
+    (grant.paths?.some((path) => pathname.startsWith(path)) ?? true) &&
+    (grant.routes?.includes(`${request.method} ${pathname}`) ?? true);
+  if (!isOpen) {
     refuse(403, 'token_scope', 'This link does not open this part of the system.');
   }
   const mayWrite = !grant.readOnly && (grant.writePaths?.some((path) => pathname.startsWith(path)) ?? true);

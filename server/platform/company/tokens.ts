@@ -20,6 +20,8 @@ export interface TokenGrant {
   readOnly?: boolean;
   /** When given, the token opens only the paths that begin with one of these. */
   paths?: string[];
+  /** When given, the token opens only these addresses, such as `POST /api/positions`. */
+  routes?: string[];
   /** When given, the token writes only under these, and reads the rest of its paths. */
   writePaths?: string[];
   /** Whatever the issuer wants back, such as the device of a session. */
@@ -35,7 +37,7 @@ export const tokenGrants = defineCollection<TokenGrant, 'tokenHash'>({
   inBackups: false,
 });
 
-type TokenOptions = Partial<Pick<TokenGrant, 'kind' | 'readOnly' | 'paths' | 'writePaths' | 'details'>> & {
+type TokenOptions = Partial<Pick<TokenGrant, 'kind' | 'readOnly' | 'paths' | 'routes' | 'writePaths' | 'details'>> & {
   lifetimeMs?: number;
 };
 
