@@ -74,7 +74,6 @@ export const driverInput = v.object({
   engagement: text,
   transporterName: text,
   employeeId: text,
-  employeeName: text,
   licenceNumber: text,
   licenceClass: text,
   licenceExpiresAt: day,
@@ -282,7 +281,6 @@ export const scheduleInput = v.object({
   intervalKm: figure,
   lastServiceDate: day,
   lastServiceMileage: figure,
-  nextDueDate: day,
   notes,
 });
 
@@ -399,7 +397,7 @@ declare module '#contract/fleet/record-types.ts' {
     vehicle_position: Of<typeof positionInput>;
     vehicle_diagnostic: Of<typeof diagnosticInput>;
     maintenance: Of<typeof maintenanceInput>;
-    maintenance_schedule: Of<typeof scheduleInput>;
+    maintenance_schedule: Of<typeof scheduleInput> & { nextDueDate?: string };
     work_order: Of<typeof workOrderInput>;
     inspection_check: Of<typeof inspectionInput>;
     vehicle_defect: Of<typeof defectInput>;

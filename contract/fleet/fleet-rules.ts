@@ -1,7 +1,8 @@
 import { daysBetween, today } from '../calendar-day.ts';
-import { type FleetRecord, numberIn, type RecordOf } from './record-types.ts';
+import { type FleetRecord, numberIn, type RecordOf, type RecordType } from './record-types.ts';
 
 export const EXPIRY_WARNING_DAYS = 30;
+export const SERVICE_WARNING_KM = 500;
 const EARTH_RADIUS_KM = 6371;
 
 export const hasStatus = ({ status }: FleetRecord, ...statuses: string[]) => statuses.includes(status ?? '');
@@ -57,6 +58,24 @@ export function parseLines<Key extends string>(text: string, keys: readonly Key[
     for (const [index, key] of keys.entries()) if (parts[index]) row[key] = parts[index];
     return parts[0] ? [row] : [];
   });
+}
+
+/** The records that note a vehicle's mileage. */
+export const MILEAGE_NOTED_IN = [
+  ['trip', 'endingMileage'],
+  ['trip', 'startingMileage'],
+  ['fuel_log', 'odometerReading'],
+  ['inspection_check', 'odometerReading'],
+  ['handover_check', 'mileage'],
+  ['return_check', 'mileage'],
+] as const satisfies readonly [RecordType, string][];
+
+/** The mileage at which a service falls due, for a schedule that counts kilometres. */
+export function serviceMileage({
+  intervalKm,
+  lastServiceMileage = 0,
+}: RecordOf<'maintenance_schedule'>): number | undefined {
+  return intervalKm ? lastServiceMileage + intervalKm : undefined;
 }
 
 /** How a document in the books names the record that raised it. */

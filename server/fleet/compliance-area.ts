@@ -1,11 +1,12 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { complianceInput, incidentInput } from '#contract/fleet/fleet-records.ts';
-import { EXPIRY_WARNING_DAYS, expiryStatus } from '#contract/fleet/fleet-rules.ts';
+import { EXPIRY_WARNING_DAYS, expiryStatus, SERVICE_WARNING_KM, serviceMileage } from '#contract/fleet/fleet-rules.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { onceFor } from '#server/platform/scheduler.ts';
 import { recordsOf, reminders, settingValue } from './fleet-store.ts';
 import { changeRecord, defineRegister } from './register.ts';
+import { latestMileage } from './vehicle-status.ts';
 
 const documentWarningDays = (context: TenantContext) =>
   settingValue(context, 'fleet', 'documentReminderDays', EXPIRY_WARNING_DAYS);
@@ -42,19 +43,24 @@ function remindOfDocuments(context: TenantContext): void {
   }
 }
 
+/** By day and by mileage, whichever comes first: each reminds once. */
 function remindOfServices(context: TenantContext): void {
   if (!settingValue(context, 'fleet', 'maintenanceRemindersEnabled', true)) return;
   const horizon = addDays(today(), settingValue(context, 'fleet', 'maintenanceReminderDays', 7));
-  for (const { scheduleId, scheduleName, nextDueDate, vehicleId } of recordsOf('maintenance_schedule').list(context, {
-    nextDueDate: { to: horizon },
-  })) {
-    remind(
-      context,
-      `${scheduleId}:${nextDueDate}`,
-      'maintenance_due',
-      'Maintenance due',
-      `${scheduleName} for ${plateOf(context, vehicleId)} is due on ${nextDueDate}.`,
-    );
+  const warningKm = settingValue(context, 'fleet', 'maintenanceReminderKm', SERVICE_WARNING_KM);
+  for (const schedule of recordsOf('maintenance_schedule').list(context)) {
+    const { scheduleId, scheduleName, nextDueDate, vehicleId } = schedule;
+    const dueAt = serviceMileage(schedule);
+    const tell = (due: string, occasion: string | number) =>
+      remind(
+        context,
+        `${scheduleId}:${occasion}`,
+        'maintenance_due',
+        'Maintenance due',
+        `${scheduleName} for ${plateOf(context, vehicleId)} is due ${due}.`,
+      );
+    if (nextDueDate && nextDueDate <= horizon) tell(`on ${nextDueDate}`, nextDueDate);
+    if (dueAt && latestMileage(context, vehicleId) >= dueAt - warningKm) tell(`at ${dueAt} km`, dueAt);
   }
 }
 

@@ -5,6 +5,7 @@ import { RECORD_TYPES, type RecordOf, type RecordType } from '#contract/fleet/re
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { stockBalances } from '#server/stock/stock-balances.ts';
 import { recordsOf, reminders } from './fleet-store.ts';
 
 const FLEET = '/api/tarvolt360';
@@ -106,6 +107,80 @@ test('a role holds a member to its mode and its office, and a revoked one grants
 
   await api.post(`${FLEET}/role-assignments/revoke`, { assignmentId, status: 'revoked' });
   await expect(colleague.api.get(`${FLEET}/trips`)).rejects.toMatchObject(refused('permission_denied'));
+});
+
+test('stocked parts leave Inventory at their cost there, which the work order does not book again', async () => {
+  const { api, context, vehicleId, add, move } = await fleetCompany();
+  const pads = { name: 'Brake pads', standardCost: 30_000, quantity: 5 };
+  const { itemId: inventoryItemId } = await api.post<{ itemId: string }>('/api/inventory/items', pads);
+  const { workOrderId } = await add('work_order', { vehicleId, title: 'Brakes', laborCostAmount: 100_000 });
+  const use = (quantity: number) =>
+    add('parts_usage', {
+      vehicleId,
+      workOrderId,
+      inventoryItemId,
+      itemName: 'Brake pads',
+      quantity,
+      unitCostAmount: 1,
+    });
+  expect(await use(2)).toMatchObject({ inventoryIssued: true, totalCostAmount: 60_000 });
+  await expect(use(4)).rejects.toMatchObject(refused('insufficient_stock'));
+  expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 3, inventoryValue: 90_000 }]);
+
+  await move('work_order', workOrderId, 'completed');
+  expect(recordsOf('work_order').get(context, workOrderId).totalCostAmount).toBe(160_000);
+  expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 100_000 }]);
+});
+
+test('a route is put in order of nearness, and a stop that nobody can place is refused', async () => {
+  const { api, add } = await fleetCompany();
+  const planned = async (...names: string[]) => {
+    const { tripId } = await add('trip', { stops: names.map((name) => ({ name })) });
+    return api.post(`${FLEET}/trips/optimize-route`, { tripId });
+  };
+  expect(await planned('Dar es Salaam', 'Dodoma', 'Morogoro')).toMatchObject({
+    stops: [{ name: 'Dar es Salaam' }, { name: 'Morogoro' }, { name: 'Dodoma' }],
+    routeDistanceKm: expect.any(Number),
+  });
+  await expect(planned('Dar es Salaam')).rejects.toMatchObject(refused('too_few_stops'));
+  await expect(planned('Dar es Salaam', 'Kijijini')).rejects.toMatchObject(refused('unknown_stop'));
+});
+
+test('a service reminds by day and by mileage, and its work order starts both counts afresh', async () => {
+  const { company, context, vehicleId, add, move } = await fleetCompany();
+  await add('fuel_log', { vehicleId, litres: 50, odometerReading: 100_000 });
+  const schedule = { vehicleId, scheduleName: 'Service', intervalDays: 90, intervalKm: 5000 };
+  const { scheduleId } = await add('maintenance_schedule', schedule);
+  const remindersAfter = (days: number) => {
+    company.runDueWork(`${addDays(today(), days)}T09:00+03:00`);
+    return reminders.list(context).map(({ body }) => body);
+  };
+  await add('trip', { vehicleId, startingMileage: 100_000, endingMileage: 104_400 });
+  expect(remindersAfter(1)).toEqual([]);
+  await add('trip', { vehicleId, startingMileage: 104_400, endingMileage: 104_600 });
+  const byMileage = 'Service for T 100 AAA is due at 105000 km.';
+  expect(remindersAfter(2)).toEqual([byMileage]);
+  expect(remindersAfter(85)).toEqual([byMileage, `Service for T 100 AAA is due on ${addDays(today(), 90)}.`]);
+
+  const { workOrderId } = await add('work_order', { vehicleId, scheduleId, title: 'Service' });
+  await move('work_order', workOrderId, 'completed');
+  expect(recordsOf('maintenance_schedule').get(context, scheduleId)).toMatchObject({ lastServiceMileage: 104_600 });
+});
+
+test("a tracker's key only reports", async () => {
+  const { api, vehicleId } = await fleetCompany();
+  const { deviceKey } = await api.post<{ deviceKey: string }>(`${FLEET}/telematics/key`);
+  const tracker = api.withHeaders({ authorization: `Bearer ${deviceKey}` });
+  const fault = { vehicleId, faultCode: 'P0300' };
+  const { vehicleDiagnosticId } = await tracker.post<RecordOf<'vehicle_diagnostic'>>(
+    `${FLEET}/vehicle-diagnostics`,
+    fault,
+  );
+  const outOfScope = refused('token_scope');
+  await expect(tracker.get(`${FLEET}/vehicle-diagnostics`)).rejects.toMatchObject(outOfScope);
+  await expect(
+    tracker.post(`${FLEET}/vehicle-diagnostics/update`, { vehicleDiagnosticId, severity: 'info' }),
+  ).rejects.toMatchObject(outOfScope);
 });
 
 test('a plant shares drivers and trips, and sees nothing else', async () => {

@@ -20,7 +20,7 @@ import { issueStock } from '#server/stock/move-stock.ts';
 import { keepExpense } from './fleet-books.ts';
 import { linkRecord, recordsOf } from './fleet-store.ts';
 import { changeRecord, createRecord, defineRegister } from './register.ts';
-import { refreshVehicleStatus } from './vehicle-status.ts';
+import { latestMileage, refreshVehicleStatus } from './vehicle-status.ts';
 
 const REPAIRS_AND_MAINTENANCE = '6120';
 
@@ -63,7 +63,11 @@ function afterWorkOrder(context: TenantContext, order: WorkOrder, before: WorkOr
     if (defect && defect.status !== 'resolved')
       changeRecord(context, 'vehicle_defect', defect.defectId, { status: defectStatus });
     const schedule = status === 'completed' && recordsOf('maintenance_schedule').find(context, order.scheduleId);
-    if (schedule) changeRecord(context, 'maintenance_schedule', schedule.scheduleId, { lastServiceDate: today() });
+    if (schedule)
+      changeRecord(context, 'maintenance_schedule', schedule.scheduleId, {
+        lastServiceDate: today(),
+        lastServiceMileage: latestMileage(context, order.vehicleId) || schedule.lastServiceMileage,
+      });
   }
   refreshVehicleStatus(context, order, before);
 }
@@ -174,8 +178,11 @@ export const workshopArea = defineArea({
     defineRegister('maintenance_schedule', {
       input: scheduleInput,
       status: 'active',
-      prepare: (_context, { intervalDays, lastServiceDate = today() }) =>
-        intervalDays ? { lastServiceDate, nextDueDate: addDays(lastServiceDate, intervalDays) } : {},
+      prepare: (context, { vehicleId, intervalDays, intervalKm, lastServiceDate = today(), lastServiceMileage }) => ({
+        lastServiceDate,
+        nextDueDate: intervalDays ? addDays(lastServiceDate, intervalDays) : undefined,
+        lastServiceMileage: lastServiceMileage ?? (intervalKm && latestMileage(context, vehicleId)),
+      }),
     }),
     defineRegister('inspection_check', {
       input: inspectionInput,

@@ -18,6 +18,7 @@ import { type RecordLine, RecordLines } from '../register/panels.tsx';
 import { findRecord, fleetData, mayKeep, rowsOf, scoped, vehiclePlate } from '../register/records.ts';
 import { postTankPurchaseExpense } from './fuel/tank-expense.ts';
 import { dtcDescribe } from './tracking/fault-codes.ts';
+import { nextServiceText } from './workshop/service-due.ts';
 
 async function deleteVehicle({ vehicleId, plateNumber: plate }: RecordOf<'vehicle'>): Promise<void> {
   const isDeleted = await runRequest({
@@ -196,9 +197,15 @@ export const drawers: Drawers = {
     }),
   },
   maintenance_schedule: {
-    describe: ({ vehicleId, scheduleId, scheduleName, nextDueDate }) => ({
-      figures: [{ label: lang('Next due', 'Inayofuata'), value: formatCalendarDate(nextDueDate) }],
-      actions: [newAction('workOrder', label('work_order'), { vehicleId, scheduleId, title: scheduleName })],
+    describe: (schedule) => ({
+      figures: [{ label: lang('Next due', 'Inayofuata'), value: nextServiceText(schedule) }],
+      actions: [
+        newAction('workOrder', label('work_order'), {
+          vehicleId: schedule.vehicleId,
+          scheduleId: schedule.scheduleId,
+          title: schedule.scheduleName,
+        }),
+      ],
     }),
   },
   work_order: {

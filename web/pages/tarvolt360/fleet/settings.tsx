@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks';
-import { EXPIRY_WARNING_DAYS } from '#contract/fleet/fleet-rules.ts';
+import { EXPIRY_WARNING_DAYS, SERVICE_WARNING_KM } from '#contract/fleet/fleet-rules.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -61,6 +61,11 @@ export const screens: SettingsScreens = {
             'maintenanceReminderDays',
             lang('Days of warning before a service', 'Siku za tahadhari kabla ya huduma'),
             inDays(7),
+          ),
+          number(
+            'maintenanceReminderKm',
+            lang('Kilometres of warning before a service', 'Kilomita za tahadhari kabla ya huduma'),
+            { initial: SERVICE_WARNING_KM, whole: true, suffix: 'km' },
           ),
           yesNo('maintenanceRemindersEnabled', lang('Remind when a service falls due', 'Kumbusha huduma inapofika'), {
             initial: true,

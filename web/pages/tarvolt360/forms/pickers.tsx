@@ -259,7 +259,8 @@ export function supplier(nameField: string, label = WORDS.supplier(), look: Sear
   return { ...field, send: (values) => ({ [nameField]: textIn(values, nameField) }) };
 }
 
-export function employee(name: string, nameField: string, label: string): FormField {
+/** Only the employee's id is kept with a driver, who goes by the same name. */
+export function employee(name: string, label: string): FormField {
   const search = (q: string) =>
     fleetData.rows('GET /tarvolt360/hr/employees', 'employees?', { query: { role: 'driver', q } });
   async function create(fullName: string) {
@@ -268,7 +269,13 @@ export function employee(name: string, nameField: string, label: string): FormFi
     ).VexlaHrEmployee.openCreate({ fullName, jobTitle: 'Driver' });
     return made && { id: made.employeeId, name: made.fullName };
   }
-  return searched(name, nameField, label, { search, create }, {});
+  const nameOf = (record: object) => textIn(record, name) && textIn(record, 'fullName');
+  return {
+    ...searched(name, 'chosenEmployee', label, { search, create }, {}),
+    load: (record) => ({ [name]: textIn(record, name), chosenEmployee: nameOf(record) }),
+    send: (values) => ({ [name]: textIn(values, name) }),
+    show: nameOf,
+  };
 }
 
 export function inventoryItem(name: string, nameField: string, label: string, look: SearchLook): FormField {

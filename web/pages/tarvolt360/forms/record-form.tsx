@@ -30,6 +30,16 @@ export function sentValues(fields: readonly FormField[], values: FormValues): Fo
   return Object.assign({}, ...fields.map((field) => field.send?.(values) ?? held(field)));
 }
 
+const isEmpty = (value: unknown) => String(value ?? '') === '';
+
+/** What an edit sends: a colleague's change to another field stays. A default that was shown is saved with the rest. */
+function changesTo(record: object, before: FormValues, after: FormValues): FormValues {
+  const isKept = (name: string) =>
+    JSON.stringify(after[name]) === JSON.stringify(before[name]) &&
+    (!isEmpty(Reflect.get(record, name)) || isEmpty(after[name]));
+  return Object.fromEntries(Object.entries(after).filter(([name]) => !isKept(name)));
+}
+
 export function FormFields({ fields, form }: { fields: readonly FormField[]; form: OpenForm }) {
   return (
     <>
@@ -79,15 +89,22 @@ export async function openRecordForm(kind: FormKind, record: object, forPicker: 
   if (!spec || 'open' in spec) return spec?.open(record);
   const type = FORM_KINDS[kind];
   const fields = present(spec.fields);
+  const id = recordId(record, type);
+  const initial = firstValues(fields, record);
+
+  const valuesToSend = (values: FormValues) => {
+    const sent = sentValues(fields, values);
+    return id ? changesTo(record, sentValues(fields, initial), sent) : sent;
+  };
 
   const saved = await openFormDialog<FormValues, object>({
     title: titleOf(spec, type, record, forPicker),
     drawer: true,
     size: 'large',
     submitLabel: forPicker ? lang('Save & use', 'Hifadhi na utumie') : spec.submitLabel,
-    initial: firstValues(fields, record),
+    initial,
     validate: spec.validate,
-    submit: (values) => saveRecord(kind, { ...sentValues(fields, values), ...spec.fixed }, recordId(record, type)),
+    submit: (values) => saveRecord(kind, { ...valuesToSend(values), ...spec.fixed }, id),
     success: forPicker
       ? lang(`${label(type)} created and selected.`, `${label(type)}: imeundwa na kuchaguliwa.`)
       : lang(`${label(type)} saved.`, `${label(type)}: imehifadhiwa.`),

@@ -25,7 +25,7 @@ export const driverForms: Forms = {
         'contractor',
       ]),
       text('transporterName', lang('Transport company', 'Kampuni ya usafirishaji')),
-      employee('employeeId', 'employeeName', lang('Link to HR employee', 'Unganisha na mfanyakazi')),
+      employee('employeeId', lang('Link to HR employee', 'Unganisha na mfanyakazi')),
       text('licenceNumber', lang('Licence number', 'Namba ya leseni')),
       text('licenceClass', lang('Licence class', 'Daraja la leseni')),
       day('licenceExpiresAt', lang('Licence expires', 'Leseni inaisha')),

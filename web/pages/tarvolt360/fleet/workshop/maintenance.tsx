@@ -2,9 +2,10 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
-import { expiryBadge, label } from '../../register/display.ts';
+import { label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
 import { RegisterList, statusColumn, vehicleColumn } from '../../register/register-list.tsx';
+import { MILEAGE_TYPES, nextServiceText, serviceBadge } from './service-due.ts';
 
 export function View() {
   const cost = lang('Cost', 'Gharama');
@@ -47,15 +48,15 @@ export function View() {
       />
       <RegisterList<'maintenance_schedule'>
         type="maintenance_schedule"
-        needs={['vehicle']}
+        needs={['vehicle', ...MILEAGE_TYPES]}
         heading={lang('Service schedules', 'Ratiba za huduma')}
         buttons={[newAction('maintenanceSchedule', lang('Schedule', 'Ratiba'))]}
         columns={[
           textColumn(lang('Schedule', 'Ratiba'), (schedule) => schedule.scheduleName, { strong: true }),
           vehicleColumn(),
           dateColumn(lang('Last service', 'Huduma ya mwisho'), (schedule) => schedule.lastServiceDate),
-          dateColumn(lang('Next due', 'Inayofuata'), (schedule) => schedule.nextDueDate),
-          badgeColumn(lang('Time left', 'Muda uliobaki'), (schedule) => expiryBadge(schedule.nextDueDate, 7)),
+          textColumn(lang('Next due', 'Inayofuata'), nextServiceText, { phone: 'double' }),
+          badgeColumn(lang('Left', 'Iliyobaki'), serviceBadge),
         ]}
       />
     </Screen>

@@ -97,17 +97,28 @@ export const workshopForms: Forms = {
       text('scheduleName', WORDS.name(), { required: true }),
       theVehicle(),
       number('intervalDays', lang('Every (days)', 'Kila (siku)'), {
-        required: true,
         whole: true,
         min: 1,
         max: 3650,
         initial: 90,
       }),
-      number('intervalKm', lang('Or every (km)', 'Au kila (km)')),
+      number('intervalKm', lang('Or every (km)', 'Au kila (km)'), {
+        hint: lang('Whichever comes first.', 'Kinachotangulia.'),
+      }),
       day('lastServiceDate', lang('Last service', 'Huduma ya mwisho'), { initial: today() }),
-      number('lastServiceMileage', lang('Mileage at last service', 'Kilomita za huduma ya mwisho'), { suffix: 'km' }),
+      number('lastServiceMileage', lang('Mileage at last service', 'Kilomita za huduma ya mwisho'), {
+        suffix: 'km',
+        hint: lang(
+          'Left empty, it is the vehicle’s latest mileage.',
+          'Ikiachwa wazi, ni kilomita za karibuni za gari.',
+        ),
+      }),
       notes(),
     ],
+    validate: ({ intervalDays, intervalKm }) => ({
+      intervalDays:
+        !intervalDays && !intervalKm && lang('Give the days, the kilometres or both.', 'Weka siku, kilomita au vyote.'),
+    }),
   }),
   workOrder: () => ({
     title: lang('New work order', 'Agizo jipya la kazi'),
