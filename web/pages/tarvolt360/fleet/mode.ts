@@ -30,9 +30,20 @@ export const mode: FleetMode = {
   sections: [
     {
       id: 'overview',
+      aliases: ['dashboard'],
       label: WORDS.overview,
       icon: LayoutDashboard,
       group: words('Operations', 'Uendeshaji'),
+      firstReads: [
+        '/tarvolt360/vehicles',
+        '/tarvolt360/maintenance-records',
+        '/tarvolt360/work-orders',
+        '/tarvolt360/vehicle-defects',
+        '/tarvolt360/trips',
+        '/tarvolt360/fuel-logs',
+        '/tarvolt360/clearing-charges',
+        '/tarvolt360/compliance-documents',
+      ],
       view: () => import('./overview/overview.tsx'),
     },
     {

@@ -12,6 +12,7 @@ import { type MenuGroup, SearchMenu } from '#widgets/search-menu.tsx';
 import { label } from '../register/display.ts';
 import { openForm } from '../register/openers.ts';
 import { chooseLocation, currentLocationId, mayKeep, renewRecords, rowsOf } from '../register/records.ts';
+import { useAfterFirstReads } from '../register/use-after-first-reads.ts';
 import { currentMode, MODE_LOOKS, MODES, primaryMode } from './modes.ts';
 import './mode-bar.css';
 
@@ -72,7 +73,7 @@ function formGroups(): MenuGroup[] {
 }
 
 function LocationSwitch() {
-  const places = rowsOf('location').map(({ locationId, name, type = 'location' }) => ({
+  const places = (useAfterFirstReads() ? rowsOf('location') : []).map(({ locationId, name, type = 'location' }) => ({
     value: locationId,
     label: `${name} · ${label(type)}`,
   }));

@@ -2,12 +2,15 @@ import { hasStatus, isOpenDefect, isOpenMaintenance, isUnfinished } from '#contr
 import { firstTextIn, recordId, type RecordOf, type RecordType, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/card.tsx';
+import { LoadFailure } from '#ui/loaded.tsx';
 import { label } from './display.ts';
 import { DOCUMENT_RISK_NEEDS, documentRisk } from './document-risk.ts';
 import { type RecordLine, RecordLines } from './panels.tsx';
-import { rowsOf, vehiclePlate } from './records.ts';
+import { fromRecords, rowsOf, vehiclePlate } from './records.ts';
 import { WithRecords } from './register-list.tsx';
+import { useAfterFirstReads } from './use-after-first-reads.ts';
 
+const MOST_LINES = 10;
 const SHARED_NEEDS = [...DOCUMENT_RISK_NEEDS, 'maintenance', 'work_order', 'vehicle_defect', 'fleet_incident'] as const;
 
 /** The records of a type that pass a test, each as a line. */
@@ -53,6 +56,28 @@ function sharedAttention(): RecordLine[] {
   ];
 }
 
+const sharedRecords = fromRecords(SHARED_NEEDS, () => true);
+
+/** The mode's own alerts show at once. The other records are read after the page's figures, if there is room for them. */
+function AttentionLines({ own }: { own: RecordLine[] }) {
+  const mayRead = useAfterFirstReads() && own.length < MOST_LINES;
+  const shared = mayRead ? sharedRecords.state.value : undefined;
+  if (own.length >= MOST_LINES) return <RecordLines lines={own} most={MOST_LINES} />;
+  if (shared?.status === 'loaded') return <RecordLines lines={[...own, ...sharedAttention()]} most={MOST_LINES} />;
+  return (
+    <>
+      {own.length > 0 && <RecordLines lines={own} />}
+      {shared?.status === 'failed' ? (
+        <LoadFailure failure={shared.failure} onRetry={() => sharedRecords.reload()} />
+      ) : (
+        <p class="muted" role="status">
+          {lang('Looking through the other records…', 'Inapitia rekodi nyingine…')}
+        </p>
+      )}
+    </>
+  );
+}
+
 interface AttentionProps {
   title: string;
   /** The types that `own` reads. */
@@ -63,9 +88,7 @@ interface AttentionProps {
 export function AttentionCard({ title, needs, own }: AttentionProps) {
   return (
     <Card title={title}>
-      <WithRecords types={[...needs, ...SHARED_NEEDS]}>
-        {() => <RecordLines lines={[...own(), ...sharedAttention()]} />}
-      </WithRecords>
+      <WithRecords types={needs}>{() => <AttentionLines own={own()} />}</WithRecords>
     </Card>
   );
 }

@@ -59,7 +59,7 @@ export function driverRoster(): RosterRow[] {
   return [...roster.values()];
 }
 
-export const FLEET_ALERT_NEEDS = ['geofence', 'vehicle_position', 'vehicle_diagnostic', 'trip'] as const;
+export const FLEET_ALERT_NEEDS = ['vehicle', 'geofence', 'vehicle_position', 'vehicle_diagnostic', 'trip'] as const;
 const MOST_OF_A_KIND = 6;
 
 export function fleetAlerts(): RecordLine[] {

@@ -1,15 +1,17 @@
 import type { FleetReport, ReportRow } from '#contract/fleet/fleet-report.ts';
+import type { ReportScope } from '#contract/fleet/report-scope.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
+import type { Joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import type { Resource } from '#core/resource.ts';
 import { toast } from '#ui/toast.tsx';
 import { label } from '../../register/display.ts';
-import { currentLocationId, listOf, modeSettings, rowsOf, vehiclePlate } from '../../register/records.ts';
+import { currentLocationId, modeSettings, vehiclePlate } from '../../register/records.ts';
 import { type ReportFilters, resolveFleetReportRange } from './report-range.ts';
 import { fleetSheets } from './workbook-sheets.ts';
 
-function settingsAndVehicles(filters: ReportFilters): ReportRow[] {
+function settingsAndVehicles(filters: ReportFilters, vehicles: ReportScope['vehicles']): ReportRow[] {
   const { from, to } = resolveFleetReportRange(filters);
   const scope = {
     'Generated at': new Date().toISOString(),
@@ -21,7 +23,6 @@ function settingsAndVehicles(filters: ReportFilters): ReportRow[] {
     'Location filter': currentLocationId.peek() || 'All locations',
   };
   const settings = modeSettings.fleet.data?.settings ?? {};
-  const vehicles = rowsOf('vehicle').filter(({ vehicleId }) => !filters.vehicleId || vehicleId === filters.vehicleId);
   return [
     ...Object.entries(scope).map(([Name, Value]) => ({ RowType: 'Report setting', Name, Value })),
     ...Object.keys(settings)
@@ -45,16 +46,20 @@ function settingsAndVehicles(filters: ReportFilters): ReportRow[] {
   ];
 }
 
-export async function exportFleetWorkbook(report: Resource<FleetReport>, filters: ReportFilters): Promise<void> {
+export async function exportFleetWorkbook(
+  report: Resource<FleetReport>,
+  scope: Joined<ReportScope>,
+  filters: ReportFilters,
+): Promise<void> {
   toast(lang('Preparing Tarvolt Excel export...', 'Inaandaa faili la Excel la Tarvolt...'), 'info');
-  const [fresh, vehicles] = await Promise.all([report.reload(), listOf('vehicle').load(), modeSettings.fleet.load()]);
+  const [fresh, records] = await Promise.all([report.reload(), scope.load(), modeSettings.fleet.load()]);
   if (!fresh.ok) return toast(failureText(fresh), 'error');
-  if (!vehicles.ok) return toast(failureText(vehicles), 'error');
+  if (!records.ok) return toast(failureText(records), 'error');
   const { from, to } = resolveFleetReportRange(filters);
   const applied = fresh.data.filters ?? {};
   const name = `Tarvolt360_${applied.from ?? applied.startDate ?? from}_to_${applied.to ?? applied.endDate ?? to}.xlsx`;
   try {
-    await saveWorkbook(name, fleetSheets(fresh.data, settingsAndVehicles(filters)));
+    await saveWorkbook(name, fleetSheets(fresh.data, settingsAndVehicles(filters, records.data.vehicles)));
     toast(lang('Excel export ready.', 'Faili la Excel liko tayari.'));
   } catch {
     toast(

@@ -186,7 +186,8 @@ export function View() {
     );
   }
   const Panel = SCOPE_PANELS[tab];
-  const exportWorkbook = async () => (await import('./export-workbook.ts')).exportFleetWorkbook(report, filters.value);
+  const exportWorkbook = async () =>
+    (await import('./export-workbook.ts')).exportFleetWorkbook(report, scope, filters.value);
   return (
     <Screen
       title={title}
