@@ -78,8 +78,15 @@ function Entries({ groups, placeholder, noMatch, empty, hint, close }: SearchMen
         ?.focus({ preventScroll: true }),
     [],
   );
+  function chooseFirst(event: KeyboardEvent) {
+    const first = shown[0]?.entries[0];
+    if (event.key !== 'Enter' || !typed || !first || !(event.target instanceof HTMLInputElement)) return;
+    event.preventDefault();
+    close();
+    first.run();
+  }
   return (
-    <div ref={panel} class="menu search-menu">
+    <div ref={panel} class="menu search-menu" onKeyDown={chooseFirst}>
       <SearchBox value={typed} onInput={setTyped} placeholder={placeholder} />
       {shown.map(({ head, entries }) => (
         <>

@@ -19,6 +19,8 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   placeholder?: string;
   /** In place of "No matches". */
   noMatch?: string;
+  /** The same, while nothing is typed. */
+  noRecords?: string;
   /** In place of "Loading…". */
   loadingText?: string;
   /** The most rows shown at once. */
@@ -123,7 +125,8 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
 
   function note() {
     if (source.loading) return hits.length === 0 && (props.loadingText ?? WORDS.loading());
-    if (props.noMatch && hits.length === 0) return source.failure ?? props.noMatch;
+    const noMatch = query ? props.noMatch : (props.noRecords ?? props.noMatch);
+    if (noMatch && hits.length === 0) return source.failure ?? noMatch;
     return source.failure ?? (rows.length === 0 && lang('No matches', 'Hakuna kinacholingana'));
   }
 

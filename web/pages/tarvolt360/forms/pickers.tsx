@@ -26,10 +26,16 @@ import { type Look, textBased, textHandle } from './fields.tsx';
 import type { FormField, OpenForm } from './form-spec.ts';
 
 const searchWords = (label: string) => lang(`Search ${label.toLowerCase()}…`, `Tafuta ${label.toLowerCase()}…`);
-const noMatchWords = (creates: boolean) =>
+const emptyWords = (creates: boolean) =>
   creates
-    ? lang('No matches — create a new one.', 'Hakuna — unda mpya.')
-    : lang('No matches.', 'Hakuna kinacholingana.');
+    ? {
+        noMatch: lang('No matches — create a new one.', 'Hakuna — unda mpya.'),
+        noRecords: lang('Type a name or create new.', 'Andika jina au unda mpya.'),
+      }
+    : {
+        noMatch: lang('No matches.', 'Hakuna kinacholingana.'),
+        noRecords: lang('No records found.', 'Hakuna rekodi.'),
+      };
 const saveAndUse = () => lang('Save & use', 'Hifadhi na utumie');
 
 function withName(name: string, nameField: string | undefined) {
@@ -114,7 +120,7 @@ function RecordPicker<Type extends RecordType>({
       valueLabel={chosen && optionOf(chosen).label}
       options={options}
       placeholder={searchWords(label)}
-      noMatch={noMatchWords(Boolean(kind))}
+      {...emptyWords(Boolean(kind))}
       create={kind && create}
       onSelect={({ value }) => {
         const record = findRecord(type, value);
@@ -194,7 +200,7 @@ function searched(
         field={textHandle(form, name)}
         nameField={textHandle(form, nameField)}
         placeholder={searchWords(label)}
-        noMatch={noMatchWords(true)}
+        {...emptyWords(true)}
         search={async (q) => mapResult(await source.search(q), (items) => items.map(itemOption))}
         create={async (typed) => {
           const item = await source.create(typed);

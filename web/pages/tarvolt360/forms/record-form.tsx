@@ -30,7 +30,7 @@ export function sentValues(fields: readonly FormField[], values: FormValues): Fo
   return Object.assign({}, ...fields.map((field) => field.send?.(values) ?? held(field)));
 }
 
-const isEmpty = (value: unknown) => String(value ?? '') === '';
+const isEmpty = (value: unknown) => value === undefined || ['null', '""', '[]'].includes(JSON.stringify(value));
 
 /** What an edit sends: a colleague's change to another field stays. A default that was shown is saved with the rest. */
 function changesTo(record: object, before: FormValues, after: FormValues): FormValues {
