@@ -66,7 +66,11 @@ export function keepExpense(
   { amount, description, accountCode, day, paidTo }: Cost,
 ): void {
   const booked = linkedDocument(context, ref, 'expense');
-  if (booked?.totalAmount === amount && booked.issueDate === (day ?? booked.issueDate)) return;
+  const isUnchanged =
+    booked?.totalAmount === amount &&
+    booked.issueDate === (day ?? booked.issueDate) &&
+    booked.lines[0]?.accountCode === accountCode;
+  if (isUnchanged) return;
   if (booked) {
     trashDocument(context, booked);
     for (const { linkId } of moduleLinks.list(context, { recordId: ref.recordId, targetId: booked.invoiceId }))

@@ -62,6 +62,16 @@ test('a priced fuel log keeps one expense through a correction', async () => {
   expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 120_000 }]);
 });
 
+test('a vehicle expense is booked to the account of its kind, and moves with it', async () => {
+  const { api, context, vehicleId, add } = await fleetCompany();
+  const expense = { vehicleId, issue: 'Cover', status: 'completed', costAmount: 600_000, maintenanceType: 'insurance' };
+  const { maintenanceId } = await add('maintenance', expense);
+  const accounts = () => documents.list(context).map(({ lines }) => lines[0]?.accountCode);
+  expect(accounts()).toEqual(['6400']);
+  await api.post(`${FLEET}/maintenance-records/update`, { maintenanceId, maintenanceType: 'repair' });
+  expect(accounts()).toEqual(['6120']);
+});
+
 test('a blocking defect holds the vehicle until its work order is done, which books the repair', async () => {
   const { api, context, vehicleId, add, move } = await fleetCompany();
   const status = () => recordsOf('vehicle').get(context, vehicleId).status;

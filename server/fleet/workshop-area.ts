@@ -24,6 +24,16 @@ import { latestMileage, refreshVehicleStatus } from './vehicle-status.ts';
 
 const REPAIRS_AND_MAINTENANCE = '6120';
 
+/** The accounts of a vehicle's other expenses. */
+const EXPENSE_ACCOUNTS: Partial<Record<string, string>> = {
+  tolls: '6710',
+  parking: '6710',
+  trip_expense: '6710',
+  insurance: '6400',
+  road_licence: '6740',
+  fine: '6740',
+};
+
 type WorkOrder = RecordOf<'work_order'>;
 type PartsUsage = RecordOf<'parts_usage'>;
 
@@ -31,14 +41,14 @@ function bookRepair(
   context: TenantContext,
   ref: RecordRef,
   repair: WorkOrder | RecordOf<'maintenance'>,
-  cost: { amount: number; what: string; day?: string | undefined },
+  cost: { amount: number; what: string; day?: string | undefined; accountCode?: string | undefined },
 ) {
   const { plateNumber } = recordsOf('vehicle').get(context, repair.vehicleId);
   const amount = repair.status === 'completed' ? cost.amount : 0;
   keepExpense(context, ref, {
     amount,
     description: `${cost.what}, ${plateNumber}`,
-    accountCode: REPAIRS_AND_MAINTENANCE,
+    accountCode: cost.accountCode ?? REPAIRS_AND_MAINTENANCE,
     day: cost.day,
     paidTo: repair.vendorName ?? 'Workshop',
   });
@@ -152,6 +162,7 @@ export const workshopArea = defineArea({
           amount: record.costAmount ?? 0,
           what: record.issue,
           day: record.maintenanceDate,
+          accountCode: EXPENSE_ACCOUNTS[record.maintenanceType ?? ''],
         });
         refreshVehicleStatus(context, record, before);
       },

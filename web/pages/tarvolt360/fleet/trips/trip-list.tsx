@@ -3,11 +3,15 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { humanDisplay, label, routeText } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
 import { vehiclePlate } from '../../register/records.ts';
 import { RegisterList, statusColumn } from '../../register/register-list.tsx';
 import { cargoText } from './dispatch-rules.ts';
+
+/** Left to the drawer on a phone, whose first screen then holds four trips. */
+const besides = (text: string | undefined) => (isPhoneLayout.value ? '' : text);
 
 export function View() {
   return (
@@ -35,11 +39,11 @@ export function View() {
           textColumn(WORDS.customer(), (trip) => trip.customerName, { phone: 'double' }),
           textColumn(label('vehicle'), (trip) => vehiclePlate(trip.vehicleId), {
             nowrap: true,
-            detail: (trip) => trip.driverName,
+            detail: (trip) => besides(trip.driverName),
           }),
           textColumn(lang('Route', 'Njia'), (trip) => routeText(trip.origin, trip.destination), {
             phone: 'double',
-            detail: (trip) => cargoText(trip.cargoDetails),
+            detail: (trip) => besides(cargoText(trip.cargoDetails)),
           }),
           amountColumn(lang('Income', 'Mapato'), (trip) => trip.incomeAmount ?? 0),
           statusColumn(),
