@@ -80,13 +80,13 @@ function describeJob(job: ClearingJob) {
     figures: [
       { label: TRADE.client(), value: job.clientName },
       { label: TRADE.charge(), value: formatMoney(job.chargeAmount) },
-      { label: label('margin'), value: formatMoney(chargeTotals(charges).margin) },
       {
         label: WORDS.balance(),
         value: formatMoney(ledgerBalance(rowsOf('client_ledger_entry').filter(ofJob))),
         strong: true,
       },
     ],
+    internalFigures: [{ label: label('margin'), value: formatMoney(chargeTotals(charges).margin) }],
     facts: [
       {
         label: lang('Legs', 'Vituo vya safari'),

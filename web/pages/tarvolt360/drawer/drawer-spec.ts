@@ -9,6 +9,8 @@ export interface Particulars {
   name?: string;
   /** Key figures, above the tabs. */
   figures?: OptionalItems<Fact>;
+  /** Beside them, but in no print: a customer may be handed one. */
+  internalFigures?: Fact[];
   /** Before the fields of the type's form, in "General info". */
   facts?: OptionalItems<Fact>;
   extra?: ComponentChildren;

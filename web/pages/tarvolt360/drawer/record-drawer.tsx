@@ -98,6 +98,7 @@ function describe(
   const {
     name = recordTitle(type, record),
     figures = [],
+    internalFigures = [],
     facts = [],
     extra,
     actions = [],
@@ -122,7 +123,7 @@ function describe(
     ].sort((first, second) => Number(Boolean(first && first.danger)) - Number(Boolean(second && second.danger))),
     summary: (
       <>
-        {key.length > 0 && <Facts facts={key} />}
+        {key.length > 0 && <Facts facts={[...key, ...internalFigures]} />}
         <StatusControl type={type} record={record} />
       </>
     ),

@@ -113,6 +113,8 @@ export const drawers: Drawers = {
         figures: [
           { label: lang('Income', 'Mapato'), value: formatMoney(incomeAmount) },
           { label: lang('Total trip expense', 'Jumla ya gharama za safari'), value: formatMoney(tripExpense(trip)) },
+        ],
+        internalFigures: [
           {
             label: lang('Margin before fuel', 'Faida kabla ya mafuta'),
             value: formatMoney(margin),
