@@ -92,6 +92,16 @@ test('records made from pickers, two deep, return to each form in turn', async (
   await expect(rowOf(page, 'Juma Ally')).toContainText('T 555 BBB');
   const [tank] = recordsOf('fuel_tank').list(company.context);
   expect(recordsOf('vehicle').list(company.context)).toMatchObject([{ linkedFuelTankId: tank?.tankId }]);
+
+  // A colleague changes another field while the form is open.
+  await rowOf(page, 'Juma Ally').click();
+  await fromMenu(form, 'Edit');
+  await form.getByLabel('Phone').fill('0754000111');
+  const [driver] = recordsOf('driver').list(company.context);
+  await company.api.post(`${FLEET}/drivers/update`, { driverId: driver?.driverId, licenceClass: 'E' });
+  await press(form, 'Save');
+  await expect(toastOf(page)).toContainText('Driver saved.');
+  expect(recordsOf('driver').list(company.context)).toMatchObject([{ phone: '0754000111', licenceClass: 'E' }]);
 });
 
 test("a tracker's key reports a position and opens nothing else; the map and the alert follow", async ({

@@ -10,6 +10,8 @@ import './search-menu.css';
 
 interface MenuEntry {
   label: string;
+  /** A small second line. */
+  detail?: string;
   icon?: LucideIcon | string | undefined;
   run: () => unknown;
   /** Searched, but not shown. */
@@ -59,7 +61,10 @@ function Entry({ entry, close }: { entry: MenuEntry; close: () => void }) {
     <div class="search-menu-row">
       <button type="button" class="menu-item" aria-current={entry.current || undefined} onClick={choose}>
         {typeof Icon === 'string' ? Icon : Icon && <Icon size={16} aria-hidden="true" />}
-        <span>{entry.label}</span>
+        <span>
+          {entry.label}
+          {entry.detail && <small>{entry.detail}</small>}
+        </span>
       </button>
       {entry.aside}
     </div>

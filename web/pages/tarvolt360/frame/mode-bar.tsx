@@ -45,6 +45,7 @@ function PrimaryStar({ id }: { id: Mode }) {
 function modeGroups(): MenuGroup[] {
   const entries = MODES.map(({ id }) => ({
     label: inWords(MODE_LOOKS[id].name),
+    detail: lang(MODE_LOOKS[id].name[1], MODE_LOOKS[id].name[0]),
     keywords: [...MODE_LOOKS[id].name, ...MODE_LOOKS[id].short].join(' '),
     icon: MODE_LOOKS[id].icon,
     current: id === currentMode().id,

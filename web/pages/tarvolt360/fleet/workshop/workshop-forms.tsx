@@ -102,7 +102,7 @@ export const workshopForms: Forms = {
         max: 3650,
         initial: 90,
       }),
-      number('intervalKm', lang('Or every (km)', 'Au kila (km)'), {
+      number('intervalKm', lang('Every (km)', 'Kila (km)'), {
         hint: lang('Whichever comes first.', 'Kinachotangulia.'),
       }),
       day('lastServiceDate', lang('Last service', 'Huduma ya mwisho'), { initial: today() }),
