@@ -3,7 +3,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { members } from '#server/platform/company/members.ts';
 import { serve } from '#server/platform/serve.ts';
 import { activityLog, logActivity } from './activity-log.ts';
-import { playedDays, summariseDays } from './insights.ts';
+import { playedDays, summariseDays, syncedDays } from './insights.ts';
 import { METRIC_CATALOGUE } from './metric-catalogue.ts';
 import { accounts } from './records.ts';
 import { inScope, onlyScope } from './scope.ts';
@@ -16,16 +16,14 @@ export const adsInsightsArea = defineArea({
     serve('GET /ads-manager/metrics-catalog', () => METRIC_CATALOGUE),
 
     serve('GET /ads-manager/insights', (context) => {
-      const { platform, externalAccountId, since = '0000', until = '9999' } = context.query;
-      const days = playedDays.list(context, { isSynced: true, date: { from: since, to: until } });
+      const { platform, externalAccountId, since: from, until: to } = context.query;
       const account = externalAccountId ? accounts.findBy(context, { externalAccountId }) : undefined;
-      return summariseDays(
-        inScope(context, days).filter(
-          (day) =>
-            (!platform || day.platform === platform) &&
-            (!externalAccountId || day.adAccountId === account?.adAccountId),
-        ),
-      );
+      const days = syncedDays(context, {
+        platform: platform || undefined,
+        adAccountId: externalAccountId ? (account?.adAccountId ?? '') : undefined,
+        date: { from, to },
+      });
+      return summariseDays(inScope(context, days));
     }),
 
     serve('POST /ads-manager/insights/sync', onlyScope, (context) => {

@@ -3,6 +3,7 @@ import { addCounts, type Counts, type InsightPeriod, type InsightRow } from '#co
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import type { Where } from '#server/platform/store/collection.ts';
 import { budgetHolders } from './delivery.ts';
 import { shillingsPer } from './guardrails.ts';
 import { type Account, accounts, ads, adsCollection, campaigns } from './records.ts';
@@ -106,13 +107,32 @@ export function playDay(context: TenantContext): void {
   }
 }
 
+const FIGURE_FIELDS = [
+  'date',
+  'campaignId',
+  'adAccountId',
+  'platform',
+  'currency',
+  'spend',
+  'impressions',
+  'clicks',
+  'metrics',
+  'ads',
+] as const satisfies (keyof PlayedDay)[];
+
+type DayFigures = Pick<PlayedDay, (typeof FIGURE_FIELDS)[number]>;
+
+/** What the console knows of: the days that have been synced. */
+export const syncedDays = (context: TenantContext, where: Where<PlayedDay> = {}): DayFigures[] =>
+  playedDays.listFields(context, FIGURE_FIELDS, { ...where, isSynced: true });
+
 type Summed = Required<Omit<InsightRow, 'conversions' | 'leads'>>;
 
 /** Each account day by day, and each campaign, ad set and ad over the whole window. */
-export function summariseDays(days: readonly PlayedDay[]): { insights: InsightRow[]; periods: InsightPeriod[] } {
+export function summariseDays(days: readonly DayFigures[]): { insights: InsightRow[]; periods: InsightPeriod[] } {
   const rows = new Map<string, Summed>();
 
-  function add(level: string, entityId: string, day: PlayedDay, share = 1): void {
+  function add(level: string, entityId: string, day: DayFigures, share = 1): void {
     const { date, platform, currency } = day;
     const key = level === 'account' ? entityId + date : entityId;
     const row = rows.get(key) ?? {

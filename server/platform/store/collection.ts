@@ -5,7 +5,7 @@ import type { MemberContext, Services, TenantContext } from '../context.ts';
 import { refuse } from '../refuse.ts';
 import { newId } from './ids.ts';
 import type { ListOptions, Match, Page, Where as Filter } from './query.ts';
-import { countRecords, defineFieldIndex, selectRecords } from './record-table.ts';
+import { countRecords, defineFieldIndex, selectFields, selectRecords } from './record-table.ts';
 
 export type Stored<Row> = Row & Stamps;
 
@@ -54,6 +54,12 @@ export interface Collection<Row, Id extends string> {
   veil?: (context: MemberContext) => (record: Stored<Row>) => Stored<Row>;
   /** The company's records outside the trash, oldest first, whatever their branch. */
   list(context: TenantContext, where?: Where<Row>, options?: ListOptionsOf<Row>): Stored<Row>[];
+  /** Only these fields, in no order: for sums over tens of thousands of records. */
+  listFields<Field extends keyof Row & string>(
+    context: TenantContext,
+    fields: readonly Field[],
+    where?: Where<Row>,
+  ): Pick<Row, Field>[];
   /** Like `list`, with the number of matches beyond the `limit`. */
   page(context: TenantContext, where: Where<Row>, options: ListOptionsOf<Row>): Page<Stored<Row>>;
   /** The newest few, newest first. */
@@ -166,6 +172,8 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
     get,
     insert,
     list: (context, where, listed) => select(context.db, { ...listed, ...live(context), where }),
+    listFields: (context, fields, where) =>
+      selectFields<Row, (typeof fields)[number]>(context.db, { ...live(context), where }, fields),
     page(context, where, listed) {
       const selection = { ...listed, ...live(context), where };
       return { rows: select(context.db, selection), total: countRecords(context.db, selection) };

@@ -114,6 +114,26 @@ export function selectRecords<Row>(db: Database, selection: Selection): Row[] {
   return rows.map(({ data }): Row => JSON.parse(data));
 }
 
+/** One text for all rows, since parsing that is far faster than parsing each. */
+export function selectFields<Row, Field extends keyof Row & string>(
+  db: Database,
+  selection: Selection,
+  fields: readonly Field[],
+): Pick<Row, Field>[] {
+  const { sql, values } = conditionsOf(selection);
+  const listed = fields.map((field) => `data -> '$.${plainName(field)}'`).join(', ');
+  const found = db.first<{ rows: string }>(
+    `SELECT json_group_array(json_array(${listed})) AS rows FROM records WHERE ${sql}`,
+    ...values,
+  );
+  const rows: unknown[][] = JSON.parse(found?.rows ?? '[]');
+  return rows.map((row) => {
+    const record: Record<string, unknown> = {};
+    for (const [index, field] of fields.entries()) record[field] = row[index] ?? undefined;
+    return record as Pick<Row, Field>;
+  });
+}
+
 export function countRecords(db: Database, selection: Selection): number {
   const { sql, values } = conditionsOf(selection);
   return db.first<{ count: number }>(`SELECT count(*) AS count FROM records WHERE ${sql}`, ...values)?.count ?? 0;

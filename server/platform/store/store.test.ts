@@ -48,6 +48,14 @@ it.each<[string, Where<Trip>, ListOptionsOf<Trip>]>([
   ).toBe(ids);
 });
 
+it('reads single fields of each record', () => {
+  expect(trips.listFields(context, ['id', 'status'], { km: { above: 90 } })).toEqual([
+    { id: 'a', status: 'done' },
+    { id: 'c', status: undefined },
+  ]);
+  expect(trips.listFields(context, ['id'], { town: 'Moshi' })).toEqual([]);
+});
+
 it("counts and pages within the member's branches", () => {
   const clerk = owner.addMember({ accessAllBranches: false, branchIds: [owner.branchId] });
   const page = pageInView(clerk.context, trips, {}, pagingOf({ page: '2', limit: '1' }));
