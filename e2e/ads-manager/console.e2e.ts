@@ -79,6 +79,14 @@ test('a played day reaches the dashboard, the report and a rule', async ({ page,
   expect(campaigns.get(context, campaignId).status).toBe('paused');
 });
 
+test('the dashboard hands a brief to the campaign built by AI', async ({ page, company: { context } }) => {
+  sampleAccount(context, 'meta');
+  await page.goto('/ads-manager/');
+  await page.getByRole('textbox', { name: 'What are you advertising?' }).fill('Mabati before the rains');
+  await press(page, 'Build with AI');
+  await expect(topDialog(page).getByText('Mabati before the rains')).toBeVisible();
+});
+
 test('the sheet changes a budget, goes down to an ad, and deletes on the second tap', async ({
   page,
   company: { context },

@@ -13,7 +13,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { isNetworkFailure } from '#core/request.ts';
 import { openExternal } from '#core/safe-url.ts';
-import { Button } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
@@ -72,16 +72,14 @@ export function ConnectionList({ rows }: { rows: AdsConnection[] }) {
           title={dotted(platformLabel(connection.platform), connection.displayName)}
           detail={<StatusBadge status={connection.status} />}
           trailing={
-            <Row justify="end">
+            <Row justify="end" wrap={false}>
               {connection.sandboxUrl && (
-                <Button
-                  variant="ghost"
+                <IconButton
                   size="small"
                   icon={FlaskConical}
+                  label={lang('Sandbox', 'Majaribio')}
                   onClick={() => openExternal(connection.sandboxUrl)}
-                >
-                  {lang('Sandbox', 'Majaribio')}
-                </Button>
+                />
               )}
               <Button size="small" icon={RefreshCw} onClick={() => syncAccounts(connection.connectionId)}>
                 {ADS_WORDS.sync()}

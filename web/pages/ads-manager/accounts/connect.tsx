@@ -23,7 +23,13 @@ const starter = () => ({
   ...(isDesktopApp() && { client: 'desktop' as const, appLink: !!desktopBridge().onAppLink }),
 });
 
-async function goToPlatform(platform: string, intent: Intent): Promise<void> {
+type Visit = (address: string) => unknown;
+
+async function goToPlatform(
+  platform: string,
+  intent: Intent,
+  visit: Visit = (address) => location.assign(address),
+): Promise<void> {
   const given = intent.ok ? intent.data.authorizationUrl || intent.data.prompt?.authorizationUrl : undefined;
   const address = safeWebUrl(given);
   if (!given || !address) {
@@ -31,7 +37,7 @@ async function goToPlatform(platform: string, intent: Intent): Promise<void> {
     return;
   }
   writeStored(PREFERRED_PLATFORM_KEY, platform);
-  if (!isDesktopApp()) return location.assign(address);
+  if (!isDesktopApp()) return void visit(address);
   const connectionId = await (await import('./desktop-wait.tsx')).waitForSignIn(platform, given);
   if (connectionId) await syncAccounts(connectionId);
 }
@@ -44,8 +50,8 @@ export async function connectPlatform(platform: string): Promise<void> {
   );
 }
 
-export async function authoriseXAds(): Promise<void> {
-  await goToPlatform('x', await adsData.call('POST /ads-manager/x/ads-authorize', { body: starter() }));
+export async function authoriseXAds(visit?: Visit): Promise<void> {
+  await goToPlatform('x', await adsData.call('POST /ads-manager/x/ads-authorize', { body: starter() }), visit);
 }
 
 function tellSynced(pulled: AdAccount[], elsewhere: number): void {

@@ -21,6 +21,7 @@ import { SpendTrend } from '../figures/spend-trend.tsx';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
 import { PlatformMark, StatusBadge } from '../frame/marks.tsx';
+import { BriefBar } from './brief-bar.tsx';
 import { CampaignFigures } from './campaign-figures.tsx';
 import { type FigureTile, figureTiles } from './figure-tiles.ts';
 import { LiveSpend } from './live-spend.tsx';
@@ -157,6 +158,7 @@ export function View() {
           )}
         </Notice>
       )}
+      <BriefBar />
       <Loaded resource={insightsInView()}>{(insights) => <Figures insights={insights} />}</Loaded>
       <Waiting />
     </Screen>

@@ -2,6 +2,7 @@ import { KeyRound, Link2 } from 'lucide-preact';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
+import { openExternal } from '#core/safe-url.ts';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -24,7 +25,11 @@ export function View() {
       mainAction={{ label: connectLabel(platform), icon: Link2, run: () => connectPlatform(platform) }}
       moreActions={[
         platform === 'x' &&
-          connection && { label: lang('Authorise X Ads', 'Idhinisha X Ads'), icon: KeyRound, run: authoriseXAds },
+          connection && {
+            label: lang('Authorise X Ads', 'Idhinisha X Ads'),
+            icon: KeyRound,
+            run: () => authoriseXAds(openExternal),
+          },
       ]}
     >
       <Loaded key={platform} resource={connections()}>

@@ -124,6 +124,7 @@ function Breakdown({ report }: { report: AdsReport }) {
           onChange={(value) => (chosenPane.value = value)}
         />
         <Table
+          cards
           key={pane.value}
           label={pane.title}
           rows={pane.rows}
