@@ -84,7 +84,10 @@ test('the dashboard hands a brief to the campaign built by AI', async ({ page, c
   await page.goto('/ads-manager/');
   await page.getByRole('textbox', { name: 'What are you advertising?' }).fill('Mabati before the rains');
   await press(page, 'Build with AI');
-  await expect(topDialog(page).getByText('Mabati before the rains')).toBeVisible();
+  const form = topDialog(page);
+  await form.getByLabel('Company / campaign name').fill('Mabati');
+  await press(form, 'Next');
+  await expect(form.getByRole('textbox', { name: 'Brief' })).toHaveValue('Mabati before the rains');
 });
 
 test('the sheet changes a budget, goes down to an ad, and deletes on the second tap', async ({
