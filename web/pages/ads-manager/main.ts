@@ -28,7 +28,18 @@ import { finishArrivingSignIn } from './frame/start-up.ts';
 startModulePage({
   module: 'ads-manager',
   sections: [
-    { id: 'dashboard', label: WORDS.dashboard, icon: LayoutDashboard, view: () => import('./dashboard/dashboard.tsx') },
+    {
+      id: 'dashboard',
+      label: WORDS.dashboard,
+      icon: LayoutDashboard,
+      view: () => import('./dashboard/dashboard.tsx'),
+      firstReads: [
+        '/ads-manager/campaigns?tenantId=:tenant',
+        '/ads-manager/accounts?tenantId=:tenant',
+        '/ads-manager/metrics-catalog?tenantId=:tenant',
+        '/ads-manager/insights?tenantId=:tenant',
+      ],
+    },
     {
       id: 'campaigns',
       aliases: ['adsets', 'ads'],

@@ -14,7 +14,7 @@ import { Notice } from '#ui/notice.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Text } from '#ui/text.tsx';
 import { accounts, activeClientId, campaigns, funnels, openRecommendations, perClient } from '../ads-data.ts';
-import { insightsInView, isInView, syncInsights } from '../figures/figure-scope.ts';
+import { insightsInView, isInView, metricCatalogue, syncInsights } from '../figures/figure-scope.ts';
 import { type Insights, trendCurrency } from '../figures/figures.ts';
 import { ScopeFilters } from '../figures/scope-filters.tsx';
 import { SpendTrend } from '../figures/spend-trend.tsx';
@@ -122,7 +122,12 @@ function Waiting() {
 }
 
 export function View() {
-  useEffect(() => void syncOnce(), [activeClientId.value]);
+  useEffect(() => {
+    // Drawn with the figures, so asked for beside them.
+    void campaigns().load();
+    void metricCatalogue.load();
+    void syncOnce();
+  }, [activeClientId.value]);
   const create = (label: string, action: string) => ({ label, run: () => runPageAction(action) });
   return (
     <Screen
