@@ -171,13 +171,14 @@ async function exportCsv(report: AdsReport): Promise<void> {
 
 async function print(report: AdsReport): Promise<void> {
   const { printReport } = await import('#documents/reports/report-actions.ts');
-  const moduleLabel = lang('Ads Manager Report', 'Ripoti ya Matangazo');
+  const moduleLabel = lang('Ads Manager', 'Meneja wa Matangazo');
+  // The letterhead is the agency's, so the title says whose ads these are.
+  const title = dotted(lang('Ads Manager Report', 'Ripoti ya Matangazo'), report.scope);
   await printReport({
-    config: { idPrefix: 'ads', moduleLabel, managementTitle: moduleLabel, defs: [] },
+    config: { idPrefix: 'ads', moduleLabel, managementTitle: title, defs: [] },
     report: {
-      title: moduleLabel,
-      note: dotted(report.scope, report.totals.results),
-      kpis: totalsOf(report),
+      title,
+      kpis: [...totalsOf(report), { label: resultsWord(), value: report.totals.results }],
       sections: panesOf(report),
     },
     range: dateRange.value,
