@@ -19,3 +19,12 @@ export function statusLook(status?: string) {
   const key = status?.toLowerCase() || 'unknown';
   return statuses.look(statuses.values.find((known) => known === key) ?? status);
 }
+
+export const cycles = vocabulary({
+  monthly: ['Monthly', 'Kila mwezi'],
+  quarterly: ['Quarterly', 'Kila robo mwaka'],
+  semiannually: ['Semi-Annually', 'Kila nusu mwaka'],
+  annually: ['Annually', 'Kila mwaka'],
+  biennially: ['Biennially', 'Kila miaka miwili'],
+  triennially: ['Triennially', 'Kila miaka mitatu'],
+});

@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals';
 import type { AccountInvoice } from '#contract/hosting/account-requests.ts';
 import { hasStatus } from '#contract/hosting/billing.ts';
 import type { HostingService } from '#contract/hosting/records.ts';
@@ -15,10 +16,13 @@ export const hosting = createModuleData({ supplies: () => ({ tenantId: tenantId(
 
 export const byMember = () => ({ tenantId: tenantId(), userId: actingUserId() });
 
+const isAccountMissing = signal(false);
+
 /** A 409 says that the company has no hosting account yet, and so holds nothing. */
 function heldList<Entry>(read: () => Promise<Result<Entry[]>>) {
   const resource = createResource(async () => {
     const result = await read();
+    isAccountMissing.value = result.status === 409;
     return result.status === 409 ? succeed<Entry[]>([]) : result;
   });
   return follow(resource, '/web-hosting');
@@ -28,6 +32,12 @@ export const account = hosting.resource('GET /web-hosting/account');
 export const services = heldList(() => hosting.rows('GET /web-hosting/services', 'services?'));
 export const domains = heldList(() => hosting.rows('GET /web-hosting/domains', 'domains?'));
 export const invoices = heldList(() => hosting.rows('GET /web-hosting/invoices', 'invoices?'));
+
+/** For a list that may be empty because the company has yet to buy. */
+export const emptyText = (usual: string, firstStep = '') =>
+  isAccountMissing.value
+    ? lang("Your hosting account isn't set up yet.", 'Akaunti yako ya upangishaji bado haijaundwa.') + firstStep
+    : usual;
 
 export const isPayable = (invoice: AccountInvoice) => hasStatus(invoice, 'unpaid', 'overdue', 'draft');
 export const serviceName = (service: HostingService) =>
@@ -53,6 +63,11 @@ export const serviceListProps = () => ({
   source: services,
   rowKey: (service: HostingService) => String(service.id),
   failed: lang('Could not load services', 'Imeshindwa kupakia huduma'),
-  empty: lang('No active services.', 'Hakuna huduma hai.'),
-  emptyAction: { label: lang('Buy hosting →', 'Nunua upangishaji →'), run: () => showSection('buy') },
+  empty: emptyText(lang('No active services.', 'Hakuna huduma hai.')),
+  emptyAction: {
+    label: isAccountMissing.value
+      ? lang('Buy your first package →', 'Nunua kifurushi cha kwanza →')
+      : lang('Buy hosting →', 'Nunua upangishaji →'),
+    run: () => showSection('buy'),
+  },
 });

@@ -14,11 +14,11 @@ import { Grid, Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { byMember, hosting, linkAction, panelLinks, serviceName, services } from './account.ts';
+import { byMember, emptyText, hosting, linkAction, panelLinks, serviceName, services } from './account.ts';
 
 const SHORTEST_PASSWORD = 12;
 
-function changePassword(id: Id) {
+export function changePassword(id: Id) {
   void openFormDialog({
     title: lang('Change password', 'Badilisha nenosiri'),
     size: 'small',
@@ -85,9 +85,9 @@ function Revealed({ serviceId }: { serviceId: Id }) {
   );
 }
 
-function CredentialsCard({ service }: { service: HostingService }) {
+function CredentialsCard({ service, isOpened }: { service: HostingService; isOpened: boolean }) {
   const { id = '' } = service;
-  const isShown = useSignal(sectionQuery.value.get('service') === String(id));
+  const isShown = useSignal(isOpened);
   const { cpanel, webmail } = panelLinks(service);
   return (
     <Card title={serviceName(service)} description={service.domain}>
@@ -112,18 +112,26 @@ function CredentialsCard({ service }: { service: HostingService }) {
 }
 
 export function View() {
+  const opened = sectionQuery.value.get('service');
   return (
     <Screen title={lang('Credentials', 'Taarifa za kuingia')}>
       <Loaded resource={services}>
         {(held) =>
           held.length === 0 ? (
             <EmptyState>
-              {lang('No active services yet. Buy hosting first.', 'Bado hakuna huduma. Nunua upangishaji kwanza.')}
+              {emptyText(
+                lang('No active services yet. Buy hosting first.', 'Bado hakuna huduma. Nunua upangishaji kwanza.'),
+                lang(' Place an order first.', ' Weka oda kwanza.'),
+              )}
             </EmptyState>
           ) : (
             <Grid align="start">
               {held.map((service) => (
-                <CredentialsCard key={service.id} service={service} />
+                <CredentialsCard
+                  key={`${service.id} ${opened}`}
+                  service={service}
+                  isOpened={opened === String(service.id)}
+                />
               ))}
             </Grid>
           )

@@ -14,7 +14,7 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
-import { dayOf, domains, hosting } from './account.ts';
+import { dayOf, domains, emptyText, hosting } from './account.ts';
 
 function Availability({ domain }: { domain: string }) {
   const check = hosting.useResource('GET /web-hosting/domains/availability', { query: { domain } });
@@ -63,7 +63,7 @@ export function View() {
         rowKey={({ id }) => String(id)}
         search={false}
         failed={lang('Could not load domains', 'Imeshindwa kupakia vikoa')}
-        empty={lang('No domains yet. Register one above.', 'Bado hakuna vikoa. Sajili kimoja hapo juu.')}
+        empty={emptyText(lang('No domains yet. Register one above.', 'Bado hakuna vikoa. Sajili kimoja hapo juu.'))}
         columns={[
           textColumn(lang('Domain', 'Kikoa'), (held) => held.domainname ?? held.domain, { strong: true }),
           dateColumn(lang('Registered', 'Kimesajiliwa'), (held) => dayOf(held.regdate)),

@@ -30,7 +30,7 @@ function grantAccess() {
   });
 }
 
-function revoke({ userId }: AccessGrant) {
+export function revoke(userId: string) {
   return runRequest({
     confirm: lang(`Revoke access for ${userId}?`, `Ondoa ruhusa ya ${userId}?`),
     request: () => hosting.call('DELETE /web-hosting/access/:userId', { params: { userId } }),
@@ -58,7 +58,7 @@ export function View() {
           dateColumn(WORDS.date(), (grant) => grant.grantedAt, { withTime: true }),
           badgeColumn(lang('Role', 'Jukumu'), (grant) => ({ label: grant.role ?? '—' })),
         ]}
-        rowActions={(grant) => [{ label: lang('Revoke', 'Ondoa'), danger: true, run: () => revoke(grant) }]}
+        rowActions={(grant) => [{ label: lang('Revoke', 'Ondoa'), danger: true, run: () => revoke(grant.userId) }]}
       />
     </Screen>
   );

@@ -38,5 +38,6 @@ startModulePage({
       view: () => import('./grant-list.tsx'),
     },
   ],
+  published: () => import('./published.ts'),
   reloadData: () => undefined,
 });

@@ -5,7 +5,8 @@ import { createResource } from '#core/resource.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { hosting } from './account.ts';
 
-export const cycles = vocabulary({
+/** After a price. */
+export const shortCycles = vocabulary({
   monthly: ['mo', 'mwezi'],
   quarterly: ['qtr', 'robo'],
   semiannually: ['6mo', 'miezi 6'],
@@ -29,11 +30,11 @@ export const packageIdOf = (offer: HostingPackage) => Number(offer.pid ?? offer.
 
 /** The cycles on offer, cheapest first. */
 export function priceOptions({ pricing = {} }: HostingPackage) {
-  return cycles.values
+  return shortCycles.values
     .map((value) => ({ value, price: toAmount(pricing[value]) }))
     .filter(({ price }) => price > 0)
     .toSorted((one, other) => one.price - other.price)
-    .map(({ value, price }) => ({ value, label: `${formatMoney(price)}/${cycles.label(value)}` }));
+    .map(({ value, price }) => ({ value, label: `${formatMoney(price)}/${shortCycles.label(value)}` }));
 }
 
 /** A parsed document runs and loads nothing. */

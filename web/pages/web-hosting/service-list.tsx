@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { failureText } from '#core/request.ts';
-import { statusLook } from '#features/hosting-billing/terms.ts';
+import { cycles, statusLook } from '#features/hosting-billing/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -23,9 +23,9 @@ import {
   serviceListProps,
   serviceName,
 } from './account.ts';
-import { cycles, packageIdOf, packages } from './packages.ts';
+import { packageIdOf, packages, shortCycles } from './packages.ts';
 
-async function upgrade(service: HostingService) {
+export async function upgrade(service: HostingService) {
   const catalogue = await packages.load();
   const offers = catalogue.ok ? catalogue.data.filter(({ type }) => type?.toLowerCase() === 'hostingaccount') : [];
   if (offers.length === 0)
@@ -78,7 +78,7 @@ export function View() {
           textColumn(
             WORDS.price(),
             (service) =>
-              `${formatMoney(toAmount(service.recurringamount))}/${cycles.label(cycleOf(service.billingcycle) ?? 'monthly')}`,
+              `${formatMoney(toAmount(service.recurringamount))}/${shortCycles.label(cycleOf(service.billingcycle) ?? 'monthly')}`,
           ),
           badgeColumn(WORDS.status(), (service) => statusLook(service.status)),
         ]}

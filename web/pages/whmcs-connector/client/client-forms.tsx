@@ -3,7 +3,7 @@ import type { AccountingCustomerMatch } from '#contract/hosting/connector-reques
 import type { ClientDetails, ClientProfile, Settings } from '#contract/hosting/records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
@@ -86,7 +86,8 @@ function ProfileFields({ fields }: { fields: Fields<ClientProfile & { settings: 
 }
 
 async function searchAccountingCustomers(text: string) {
-  const found = await connector.rows('GET /accounting/customers/search', 'customers?', { query: { q: text.trim() } });
+  if (!text) return succeed([]);
+  const found = await connector.rows('GET /accounting/customers/search', 'customers?', { query: { q: text } });
   return mapResult(found, (customers) =>
     customers.slice(0, CUSTOMERS_SHOWN).map((customer) => ({
       value: customer.customerId,
@@ -111,6 +112,7 @@ function prefillOf({ displayName = '', email = '', phone = '', ...customer }: Ac
 
 function CustomerPrefill({ onPick }: { onPick: (profile: Partial<ClientProfile>) => void }) {
   const picked = useSignal('');
+  const asked = useSignal('');
   return (
     <PickerField
       wide
@@ -120,7 +122,15 @@ function CustomerPrefill({ onPick }: { onPick: (profile: Partial<ClientProfile>)
         picked.value &&
         lang(`Prefilled from Vexla customer #${picked.value}`, `Imejazwa kutoka kwa mteja #${picked.value}`)
       }
-      search={searchAccountingCustomers}
+      search={(text) => {
+        asked.value = text;
+        return searchAccountingCustomers(text);
+      }}
+      noMatch={
+        asked.value
+          ? lang('No matching Vexla customer.', 'Hakuna mteja wa Vexla anayelingana.')
+          : lang('Type a name, an email or a phone number.', 'Andika jina, barua pepe au simu.')
+      }
       onSelect={({ customer }) => onPick(prefillOf(customer))}
     />
   );

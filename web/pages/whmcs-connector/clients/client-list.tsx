@@ -37,10 +37,13 @@ const texts = {
   ageing: signal(''),
 };
 const minOwed = signal<number | null>(null);
+/** Two of the figures show the same clients, and only the pressed one is marked. */
+const isOwedPressed = signal(false);
 
 function resetClientFilters(): void {
   for (const text of Object.values(texts)) text.value = '';
   minOwed.value = null;
+  isOwedPressed.value = false;
 }
 
 function passesControls({ outstanding, unpaidCount, maxDaysOverdue = 0 }: HostingClientState): boolean {
@@ -100,13 +103,15 @@ async function onPhoneClick(event: Event, number: string) {
   else toast(lang(`Could not copy ${number}`, `Imeshindwa kunakili ${number}`), 'error');
 }
 
-function showBilling(billing: string): void {
+function showBilling(billing: string, { isOwed = false } = {}): void {
+  isOwedPressed.value = isOwed;
   texts.billing.value = billing;
   texts.ageing.value = '';
 }
 
 function Chips({ summary }: Pick<Roster, 'summary'>) {
   if (!summary) return null;
+  const showsUnpaid = texts.billing.value === 'unpaid';
   return (
     <KpiStrip compact>
       <KpiCard
@@ -119,14 +124,15 @@ function Chips({ summary }: Pick<Roster, 'summary'>) {
         label={billings.label('unpaid')}
         value={formatNumber(summary.withUnpaid)}
         tone="warning"
-        selected={texts.billing.value === 'unpaid'}
+        selected={showsUnpaid && !isOwedPressed.value}
         onClick={() => showBilling('unpaid')}
       />
       <KpiCard
         label={lang('Outstanding', 'Deni')}
         value={formatMoney(summary.outstanding)}
         tone="danger"
-        onClick={() => showBilling('unpaid')}
+        selected={showsUnpaid && isOwedPressed.value}
+        onClick={() => showBilling('unpaid', { isOwed: true })}
       />
     </KpiStrip>
   );

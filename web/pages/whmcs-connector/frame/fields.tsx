@@ -18,15 +18,6 @@ export const gateways = createResource(() => connector.rows('GET /whmcs-connecto
 export const gatewayOptions = () =>
   (gateways.data ?? []).map(({ slug, displayName }) => ({ value: slug, label: displayName }));
 
-export const cycles = vocabulary({
-  monthly: ['Monthly', 'Kila mwezi'],
-  quarterly: ['Quarterly', 'Kila robo mwaka'],
-  semiannually: ['Semi-Annually', 'Kila nusu mwaka'],
-  annually: ['Annually', 'Kila mwaka'],
-  biennially: ['Biennially', 'Kila miaka miwili'],
-  triennially: ['Triennially', 'Kila miaka mitatu'],
-});
-
 export const cycleLabel = () => lang('Billing cycle', 'Mzunguko wa malipo');
 export const recurringLabel = () => lang('Recurring amount', 'Kiasi cha kila mzunguko');
 export const nextDueLabel = () => lang('Next due date', 'Tarehe ya malipo yajayo');

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import type { HostingService } from '#contract/hosting/records.ts';
 import { INSTALLER_FILES, MIRROR_PATH, mirrorAddress, type MirrorManifest } from '#contract/releases/installers.ts';
 import { lang } from '#core/language.ts';
+import { publicOrigin } from '#documents/output/addresses.ts';
 import { fieldsOf } from '#ui/form/field.ts';
 import { act, tell, warn } from '../frame/act.ts';
 import { connectionStatus, connector } from '../frame/connector.ts';
@@ -17,7 +18,7 @@ export interface HandoverClient {
 export type MessageKind = 'hosting' | 'mail' | 'apps';
 
 function appLinks(manifest?: MirrorManifest) {
-  const linkOf = (file = '') => location.origin + mirrorAddress(file, manifest?.files?.[file]?.sha256);
+  const linkOf = (file = '') => publicOrigin() + mirrorAddress(file, manifest?.files?.[file]?.sha256);
   return { androidUrl: linkOf(INSTALLER_FILES['mail-android']), windowsUrl: linkOf(INSTALLER_FILES['mail-win']) };
 }
 
@@ -41,7 +42,7 @@ export function createHandover({ clientId, email = '', services }: HandoverClien
     portalUrl: '',
     portalUser: email,
     portalPassword: '',
-    mailLoginUrl: `${location.origin}/mail/`,
+    mailLoginUrl: `${publicOrigin()}/mail/`,
   });
   const picked = signal('');
   const edited = signal<Partial<Record<MessageKind, string>>>({});

@@ -166,7 +166,7 @@ function JobDrawer({ jobId, kind }: { jobId: string; kind: JobKind }) {
 export const openMigrationJob = (jobId: string, kind: JobKind) =>
   void openDialog(() => <JobDrawer jobId={jobId} kind={kind} />);
 
-async function startMigrationJob(jobId: string, kind: JobKind) {
+export async function startMigrationJob(jobId: string, kind: JobKind) {
   const started = await act({
     request: () => connector.call('POST /whmcs-connector/migrations/jobs/:jobId/start', { params: { jobId } }),
     done: () =>
@@ -176,7 +176,7 @@ async function startMigrationJob(jobId: string, kind: JobKind) {
   if (started) openMigrationJob(jobId, kind);
 }
 
-function cancelMigrationJob(jobId: string) {
+export function cancelMigrationJob(jobId: string) {
   return act({
     request: () => connector.call('POST /whmcs-connector/migrations/jobs/:jobId/cancel', { params: { jobId } }),
     done: () => ({
@@ -190,7 +190,7 @@ function cancelMigrationJob(jobId: string) {
   });
 }
 
-function deleteMigrationJob(jobId: string) {
+export function deleteMigrationJob(jobId: string) {
   return act({
     ask: {
       title: lang('Delete this job?', 'Futa kazi hii?'),

@@ -14,17 +14,21 @@ export const prepared = signal<(PreparedMailbox & { email: string; password: str
 
 const alreadyThere = () => lang('already on our server', 'lipo kwenye seva yetu');
 
-function queueAndTell(rows: QueueRow[]): void {
+function queueAndTell(rows: QueueRow[], { isTyped = false } = {}): void {
   const before = queue.value.length;
   queue.value = withQueued(queue.value, rows);
   const added = queue.value.length - before;
   if (added) tell(lang(`${added} queued.`, `${added} yamepangwa.`));
-  else warn(lang('Nothing new — those are already queued.', 'Hakuna jipya — yalishapangwa.'));
+  else
+    tell({
+      text: lang('Nothing new — those are already queued.', 'Hakuna jipya — yalishapangwa.'),
+      isWarning: isTyped,
+    });
 }
 
 export function importMailboxList(): void {
   if (!pasted.value.trim()) return warn(lang('Paste the list first.', 'Bandika orodha kwanza.'));
-  queueAndTell(parseMailboxList(pasted.value, lang('not checked', 'halijakaguliwa')));
+  queueAndTell(parseMailboxList(pasted.value, lang('not checked', 'halijakaguliwa')), { isTyped: true });
   pasted.value = '';
 }
 

@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
+import { cycles } from '#features/hosting-billing/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -20,7 +21,6 @@ import { connector } from '../frame/connector.ts';
 import {
   CUSTOM,
   cycleLabel,
-  cycles,
   gatewayLabel,
   gatewayOptions,
   gateways,

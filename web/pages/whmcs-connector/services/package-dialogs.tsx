@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { useResource } from '#core/resource.ts';
+import { cycles } from '#features/hosting-billing/terms.ts';
 import { Facts } from '#ui/facts.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -17,7 +18,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { tell } from '../frame/act.ts';
 import { connector, worded } from '../frame/connector.ts';
-import { cycleLabel, cycles, nextDueLabel, productLabel, products, recurringLabel } from '../frame/fields.tsx';
+import { cycleLabel, nextDueLabel, productLabel, products, recurringLabel } from '../frame/fields.tsx';
 import { changedFields, isEmpty, numberOrNull, realDay, serviceIdOf } from '../frame/rules.ts';
 import { describePackageChange, isChargeable, numbered } from './package-wording.ts';
 
@@ -68,7 +69,7 @@ function Quote({
   serviceId: string;
   product: string;
   cycle: string;
-  onQuote: (quote: PackageQuote) => void;
+  onQuote: (quote?: PackageQuote) => void;
 }) {
   const quote = useResource(
     () =>
@@ -80,8 +81,10 @@ function Quote({
       ),
     [product, cycle],
   );
-  const { data } = quote;
-  useEffect(() => data && onQuote(data), [data]);
+  const { status } = quote.state.value;
+  useEffect(() => {
+    if (status !== 'loading') onQuote(quote.data);
+  }, [status, quote.data]);
   return (
     <Loaded resource={quote}>
       {({ message, upgradeInProgress, dueNow, daysLeft, newRecurringAmount }) =>
@@ -107,7 +110,7 @@ function PackageFields({ service, fields }: { service: HostingService; fields: F
   const isModeChosen = useRef(false);
   const [product, cycle] = [fields.product.value, fields.cycle.value];
 
-  function applyDefaultMode(quote: PackageQuote) {
+  function applyDefaultMode(quote?: PackageQuote) {
     if (!isModeChosen.current) fields.mode.value = isChargeable(quote) ? 'prorata_now' : 'at_renewal';
   }
 

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import type { HostingService } from '#contract/hosting/records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { statusLook } from '#features/hosting-billing/terms.ts';
+import { cycles, statusLook } from '#features/hosting-billing/terms.ts';
 import { Button, LinkButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -20,7 +20,6 @@ import { tell, warn } from '../frame/act.ts';
 import { connector, worded } from '../frame/connector.ts';
 import {
   cycleLabel,
-  cycles,
   domainLabel,
   gatewayLabel,
   gatewayOptions,

@@ -4,6 +4,7 @@ import type { Connection } from '#contract/hosting/records.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { publicOrigin } from '#documents/output/addresses.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -92,7 +93,7 @@ export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
   const { fields, values } = form;
   const baseUrl = values.baseUrl || (saved?.baseUrl ?? '');
   const kit = {
-    endpoint: `${location.origin}/api/whmcs-connector/inbound`,
+    endpoint: `${publicOrigin()}/api/whmcs-connector/inbound`,
     tenantId: tenantId(),
     baseUrl,
     inboundSecret: values.inboundSharedSecret,

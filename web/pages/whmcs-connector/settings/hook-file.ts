@@ -28,14 +28,29 @@ function vexla_connector_config()
     ];
 }
 
-foreach (['InvoiceCreated', 'AddInvoicePayment', 'InvoicePaid', 'InvoiceCancelled', 'AcceptOrder', 'AfterModuleCreate', 'AfterModuleSuspend', 'AfterModuleTerminate'] as $event) {
+function vexla_connector_payload($vars)
+{
+    $payload = ['orderId' => $vars['orderid'] ?? null, 'serviceId' => $vars['params']['serviceid'] ?? null];
+    if (isset($vars['invoiceid'])) {
+        $invoice = localAPI('GetInvoice', ['invoiceid' => $vars['invoiceid']]);
+        $client = localAPI('GetClientsDetails', ['clientid' => $invoice['userid'] ?? 0]);
+        $payload += [
+            'whmcsInvoiceId' => $vars['invoiceid'],
+            'customerName' => $client['fullname'] ?? null,
+            'status' => $invoice['status'] ?? null,
+            'amount' => $invoice['total'] ?? null,
+            'paymentUrl' => rtrim(vexla_connector_config()['sourceUrl'], '/') . '/viewinvoice.php?id=' . $vars['invoiceid'],
+        ];
+    }
+    return array_filter($payload, function ($value) {
+        return $value !== null;
+    });
+}
+
+foreach (['InvoiceCreated', 'AddInvoicePayment', 'InvoicePaid', 'InvoiceCancelled', 'AcceptOrder', 'AfterModuleCreate', 'AfterModuleSuspend', 'AfterModuleUnsuspend', 'AfterModuleTerminate'] as $event) {
     add_hook($event, 1, function ($vars) use ($event) {
         $config = vexla_connector_config();
-        $payload = array_filter([
-            'whmcsInvoiceId' => $vars['invoiceid'] ?? null,
-            'orderId' => $vars['orderid'] ?? null,
-            'serviceId' => $vars['params']['serviceid'] ?? null,
-        ]);
+        $payload = vexla_connector_payload($vars);
         $call = curl_init($config['endpoint']);
         curl_setopt_array($call, [
             CURLOPT_POSTFIELDS => json_encode(['tenantId' => $config['tenantId'], 'sourceUrl' => $config['sourceUrl'], 'eventType' => $event, 'payload' => (object) $payload]),

@@ -89,10 +89,32 @@ function secretState({ kit, hasSavedSecret }: KitProps): string {
     : lang('Not configured', 'Haijawekwa');
 }
 
+function hint({ kit, hasSavedSecret }: KitProps): string {
+  if (!kit.baseUrl)
+    return lang(
+      'Save the WHMCS base URL first so the generated files use the correct source binding.',
+      'Hifadhi anwani ya WHMCS kwanza ili mafaili yatumie chanzo sahihi.',
+    );
+  if (kit.inboundSecret)
+    return lang(
+      'The downloaded hook file will include the current inbound hook secret.',
+      'Faili litakalopakuliwa litakuwa na siri iliyopo sasa.',
+    );
+  return hasSavedSecret
+    ? lang(
+        'The saved hook secret can be copied or downloaded without retyping it.',
+        'Siri iliyohifadhiwa inaweza kunakiliwa au kupakuliwa bila kuiandika tena.',
+      )
+    : lang(
+        'Generate and save the inbound hook secret before downloading the hook file.',
+        'Tengeneza na uhifadhi siri ya matukio kabla ya kupakua faili.',
+      );
+}
+
 export function InstallKitCard(props: KitProps) {
   const { kit } = props;
   return (
-    <Card title={lang('Install kit', 'Vifaa vya kusakinisha')}>
+    <Card title={lang('Install kit', 'Vifaa vya kusakinisha')} description={hint(props)}>
       <Stack>
         <Facts
           facts={[

@@ -13,24 +13,12 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Tabs } from '#ui/tabs.tsx';
-import { act } from '../frame/act.ts';
 import { connectionStatus, connector, worded } from '../frame/connector.ts';
 import { MigrationSettings } from '../migrations/destination.tsx';
 import { ConnectionForm } from './connection-form.tsx';
+import { testConnection } from './test-connection.ts';
 
 const events = connector.list('GET /whmcs-connector/events', 'events');
-
-function testConnection() {
-  return act({
-    request: () => connector.call('POST /whmcs-connector/connection/test'),
-    failed: lang('WHMCS connection test failed', 'Jaribio la muunganisho limeshindwa'),
-    done: ({ productCount = 0 }) =>
-      lang(
-        `WHMCS connection test succeeded. Product count preview: ${productCount}`,
-        `Jaribio limefaulu. Idadi ya bidhaa: ${productCount}`,
-      ),
-  });
-}
 
 function permissionLook({ status, required }: Capability): BadgeLook {
   if (status === 'allowed') return { label: lang('Allowed', 'Inaruhusiwa'), tone: 'success' };

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { fail } from '#core/request.ts';
+import { humanizeApiError } from './api-error.ts';
+
+const missing = (action: string) =>
+  `WHMCS API role is missing ${action}. Enable it in WHMCS → System Settings → Manage API Credentials → API Roles.`;
+const busy = 'This office IP is busy. Wait a few seconds and open the client again.';
+
+test.each([
+  ['whmcs_api_error:AddClient:Your phone number is not valid', 'Your phone number is not valid'],
+  ['whmcs_api_http_error:GetClients:502:Bad gateway', 'Bad gateway'],
+  ['whmcs_api_role_missing:GetInvoices', missing('GetInvoices')],
+  ['Invalid Permissions: API action "AcceptOrder" is not allowed', missing('AcceptOrder')],
+  ['whmcs_api_error:DeleteOrder:This is not allowed', missing('this action')],
+  ['429:{"message":"Too many connector requests"}', busy],
+  ['The client has no e-mail address.', 'The client has no e-mail address.'],
+])('%s', (message, worded) => {
+  expect(humanizeApiError(fail(message))).toBe(worded);
+});

@@ -1,0 +1,24 @@
+import type { Id } from '#contract/hosting/billing.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { copyText } from '#ui/copy-text.ts';
+import { services } from './account.ts';
+import { openSso, payInvoice } from './sign-on.ts';
+
+export { showSection as showTab } from '#core/page-navigation.ts';
+
+export const WebHosting = {
+  openSso,
+  payInvoice,
+  copyText,
+  gotoBuy: (domain?: string) => showSection('buy', { domain }),
+  revealCredentials: (service: Id) => showSection('credentials', { service }),
+  hideCredentials: () => showSection('credentials'),
+  changePassword: async (serviceId: Id) => (await import('./credentials.tsx')).changePassword(serviceId),
+  revoke: async (userId: string) => (await import('./grant-list.tsx')).revoke(userId),
+
+  async upgrade(serviceId: Id) {
+    const held = await services.load();
+    const service = held.ok && held.data.find(({ id }) => String(id) === String(serviceId));
+    if (service) await (await import('./service-list.tsx')).upgrade(service);
+  },
+};
