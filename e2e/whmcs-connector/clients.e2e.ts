@@ -2,41 +2,11 @@ import type { Page } from '@playwright/test';
 import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { CONNECTOR_API as API, connectToSandbox } from '#server/hosting-connector/sandbox-set-up.ts';
 import { everydayLetters } from '#server/mail/demo-letters.ts';
 import { addOldAccount } from '#server/outside/hosting/old-hosts.ts';
 import { hostOrders } from '#server/outside/hosting/orders.ts';
-import { addHostingClient, hostedServices, hostingClients } from '#server/outside/hosting/provider.ts';
-import type { SignedIn } from '#server/platform/signed-in.ts';
-
-const ID = '1001';
-
-async function hostAsha(company: SignedIn) {
-  const domain = `duka-${crypto.randomUUID().slice(0, 8)}.test`;
-  await connectToSandbox(company);
-  addHostingClient(company.context, {
-    name: 'Asha Mrisho',
-    firstName: 'Asha',
-    lastName: 'Mrisho',
-    email: `asha@home-${domain}`,
-    phoneNumber: '+255754000111',
-  });
-  return domain;
-}
-
-function order({ api }: SignedIn, domainName: string) {
-  return api.post(`${API}/orders`, {
-    whmcsClientId: ID,
-    productId: 1,
-    billingCycle: 'annually',
-    domainName,
-    domainType: 'register',
-    years: 1,
-    paymentMethod: 'banktransfer',
-    markAsPaid: true,
-    acceptOrder: true,
-  });
-}
+import { hostedServices, hostingClients } from '#server/outside/hosting/provider.ts';
+import { hostAsha, ID, order } from './hosted-client.ts';
 
 async function openAsha(page: Page) {
   await page.goto('/whmcs-connector/?tab=clients');
@@ -134,4 +104,13 @@ test('mailboxes are migrated once, and a new password is sent to the client', as
   await page.getByLabel('WhatsApp').uncheck();
   await press(topDialog(page), 'Send');
   await expect(toastOf(page)).toContainText('Message sent.');
+  const sms = company.context.outbox.messages().findLast(({ channel }) => channel === 'sms');
+  const [, password = ''] = /password : (.+)/.exec(sms?.text ?? '') ?? [];
+
+  await page.goto('/mail/');
+  await page.getByLabel('Email address').fill(`info@${domain}`);
+  await press(page, 'Continue');
+  await page.getByLabel('Mailbox password').fill(password);
+  await press(page, 'Sign in');
+  await expect(page.getByLabel('Sender name')).toBeVisible();
 });

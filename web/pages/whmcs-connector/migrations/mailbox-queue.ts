@@ -104,7 +104,13 @@ export async function createPreparedMailbox() {
   queue.value = withQueued(queue.value, [
     rowOf(email, { sourcePassword, destinationPassword: password, note, isReady: true }),
   ]);
-  if (prepared.value === mailbox) prepared.value = { ...mailbox, mailboxExists: true };
+  if (prepared.value === mailbox) {
+    const advice = lang(
+      'The mailbox is on our server now. Start the migration.',
+      'Sanduku liko kwenye seva yetu sasa. Anza uhamishaji.',
+    );
+    prepared.value = { ...mailbox, mailboxExists: true, advice };
+  }
   tell(
     lang(
       `${email} created. Its password is in the queue below — this is the only copy.`,

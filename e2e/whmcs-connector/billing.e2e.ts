@@ -1,0 +1,75 @@
+import { addDays, today } from '#contract/calendar-day.ts';
+import { agree, popupOf, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { expect, test } from '#e2e/harness/test.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { hostedServices } from '#server/outside/hosting/provider.ts';
+import { items } from '#server/stock/items.ts';
+import { hostAsha, ID, order } from './hosted-client.ts';
+
+test('a product is published once, and a payment is booked with its proof', async ({ page, company }) => {
+  await order(company, await hostAsha(company), { markAsPaid: false });
+  await page.goto('/whmcs-connector/?tab=catalog');
+  await screenAction(page, 'Sync catalog');
+  await expect(toastOf(page)).toContainText('WHMCS sync completed. Products: 4, services: 1.');
+  await page.goto('/whmcs-connector/?tab=publish');
+  for (const _time of [1, 2]) {
+    await rowOf(page, 'Business Hosting').getByRole('checkbox').check();
+    await screenAction(page, 'Publish selected');
+    await expect(page.locator('#publishSummary')).toContainText('Published: 1');
+    await expect(rowOf(page, 'Business Hosting').getByRole('checkbox')).not.toBeChecked();
+  }
+  expect(items.count(company.context)).toBe(1);
+
+  await page.goto('/whmcs-connector/?tab=invoices');
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Mark paid');
+  await topDialog(page)
+    .locator('input[type=file]')
+    .setInputFiles(fileOf('slip.pdf', '%PDF-1.4', 'application/pdf'));
+  await press(topDialog(page), 'Send paid trigger to WHMCS');
+  await expect(toastOf(page)).toContainText('Proof attached to invoice.');
+  const [mirror] = documents.list(company.context);
+  expect(mirror).toMatchObject({ totalAmount: 145_000, status: 'paid' });
+  expect(await company.api.get(`/api/accounting/attachments?invoiceId=${mirror?.invoiceId}`)).toMatchObject({
+    attachments: [{ fileName: 'slip.pdf' }],
+  });
+});
+
+test('a linked company sees its hosting, and its upgrade applies once paid', async ({
+  page,
+  company,
+  server,
+  signInAs,
+}) => {
+  await order(company, await hostAsha(company));
+  hostedServices.update(company.context, ID, { nextDueDate: addDays(today(), 146) });
+  const customer = server.createCompany();
+  const operator = process.env.VEXLA_OPERATOR_TENANT_ID;
+  process.env.VEXLA_OPERATOR_TENANT_ID = company.tenantId;
+  try {
+    await page.goto('/whmcs-connector/?tab=tenant-links');
+    await rowAction(rowOf(page, 'Asha Mrisho'), 'Link');
+    await choose(topDialog(page).getByLabel('Vexla tenant'), customer.tenantId);
+    await press(topDialog(page), 'Link');
+    await agree(page);
+    await expect(toastOf(page)).toContainText(`Linked — tenant ${customer.tenantId} can now see`);
+  } finally {
+    process.env.VEXLA_OPERATOR_TENANT_ID = operator ?? '';
+  }
+
+  await signInAs(customer);
+  await page.goto('/settings/?tab=integrations');
+  await expect(page.getByText('Connected · 1 domain')).toBeVisible();
+  await page.goto('/web-hosting/?tab=hosting');
+  await rowAction(rowOf(page, 'Starter Hosting'), 'Upgrade');
+  await choose(topDialog(page).getByLabel('Package'), 'Business Hosting');
+  await press(topDialog(page), 'Upgrade');
+  await expect(toastOf(page)).toContainText('Upgrade queued');
+  await expect(rowOf(page, 'Starter Hosting')).toBeVisible();
+
+  await page.goto('/web-hosting/?tab=billing');
+  const payment = await popupOf(page, () => rowAction(rowOf(page, '48,000'), 'Pay'));
+  await press(payment, 'Pay');
+  await payment.goto('/web-hosting/?tab=hosting');
+  await expect(rowOf(payment, 'Business Hosting')).toBeVisible();
+});
