@@ -1,10 +1,12 @@
 import type { Page } from '@playwright/test';
 import type { FirmClient } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
 const AT = '/api/attorneys';
@@ -94,8 +96,14 @@ test('time and an expense are invoiced, sent and paid from trust', async ({ page
   await expect(topDialog(page)).toContainText('holds only TZS 400,000');
 });
 
-test('an adjourned proceeding hands its reminders to the next date', async ({ page, company }) => {
-  const { link } = await mrishoCase(company);
+test('an adjourned proceeding hands over its reminders, and its next date stands once in every calendar', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const { file, link } = await mrishoCase(company);
+  const { login } = await hireWithLogin(company, { fullName: 'Neema Advocate' });
+  await company.api.post(`${file}/assignments`, { userId: login.member.userId, role: 'lead' });
   await page.goto(link('hearings'));
   await record(page, 'Schedule proceeding', { 'Scheduled at': typedDay(10) });
   const log = page.getByRole('region', { name: 'Client reminders' });
@@ -110,6 +118,26 @@ test('an adjourned proceeding hands its reminders to the next date', async ({ pa
   await page.reload();
   await expect(log.getByText('Cancelled')).toHaveCount(2);
   await expect(log.getByText('Planned', { exact: true })).toHaveCount(2);
+
+  const nextDate = addDays(today(), 30);
+  async function expectOnceInCalendar() {
+    const day = page.locator(`[data-day="${nextDate}"]`);
+    for (let month = startOfMonth(today()); month < startOfMonth(nextDate); month = addMonths(month, 1))
+      await press(page, 'Next month');
+    await expect(day.getByText('Mrisho v Bahari')).toHaveCount(1);
+  }
+  await page.goto('/attorneys/?tab=calendar');
+  await expectOnceInCalendar();
+  await page.goto('/hr-payroll/?tab=leave');
+  await openTab(page, 'Calendar');
+  await expectOnceInCalendar();
+
+  await signInAs(login);
+  await page.goto('/employee-portal/');
+  await openTab(page, 'Legal work');
+  const upcoming = page.getByRole('list', { name: 'Upcoming hearings' }).getByRole('listitem');
+  await expect(upcoming).toHaveCount(1);
+  await expect(upcoming).toContainText(formatCalendarDate(nextDate));
 });
 
 test('the other tabs keep what their forms are given', async ({ page, company }) => {

@@ -90,8 +90,8 @@ test('a payment link settles the case’s invoice through the gateway', async ()
   expect([notified, documents.get(context, invoiceId).status]).toEqual([true, 'paid']);
 });
 
-test('a retainer bills today and again next month', async () => {
-  const { api, context, file, runDueWork } = await firmWithCase();
+test('a retainer bills its case today and again next month', async () => {
+  const { api, context, file, pack, runDueWork } = await firmWithCase();
   await api.post(`${file}/recurring-invoices`, {
     amountTzs: 100_000,
     cycle: 'monthly',
@@ -100,6 +100,8 @@ test('a retainer bills today and again next month', async () => {
   });
   runDueWork(inDays(32));
   expect(documents.list(context).map((invoice) => invoice.totalAmount)).toEqual([118_000, 118_000]);
+  expect((await pack()).financeLinks).toHaveLength(2);
+  expect(await api.get(`${AT}/today`)).toMatchObject({ unpaidInvoiceOutstandingTzs: 236_000 });
 });
 
 test('reminders follow a proceeding, and each is sent once', async () => {

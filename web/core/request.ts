@@ -55,6 +55,10 @@ export interface ApiOptions {
   headers?: () => Record<string, string>;
   /** Repeats a read once, after this long, when it failed in a way that may pass. */
   retryReadsAfterMs?: number;
+  /** A read that waits longer has failed, in these words. */
+  readPatience?: { ms: number; failure: () => string };
+  /** Any success may come with no body at all. */
+  mayBeEmpty?: boolean;
   /** By default, a write outdates whatever follows its area. */
   afterWrite?: (path: string) => void;
 }
@@ -178,17 +182,28 @@ function mayPass(failure: Failure): boolean {
   return isNetworkFailure(failure) || PASSING_STATUSES.has(failure.status);
 }
 
+/** The request itself goes on, since other readers may share it. */
+function replyWithin<Data>(sent: Promise<Result<Data>>, { ms, failure }: NonNullable<ApiOptions['readPatience']>) {
+  return new Promise<Result<Data>>((resolve) => {
+    const timer = setTimeout(() => resolve({ ok: false, status: 0, data: { message: failure() } }), ms);
+    void sent.then(resolve).finally(() => clearTimeout(timer));
+  });
+}
+
 /** Calls to the server. Paths leave out `/api`, and no call ever rejects. */
 export function createApi(page: ApiOptions = {}) {
   const { afterWrite = (path) => announceChanges(areaOf(path)) } = page;
 
   async function request<Data>(method: Method, path: string, own: RequestOptions = {}): Promise<Result<Data>> {
     const options = {
+      mayBeEmpty: page.mayBeEmpty,
       ...own,
       query: { ...page.query?.(), ...own.query },
       headers: { ...page.headers?.(), ...own.headers },
     };
-    const reply = send<Data>(method, path, options);
+    const sent = send<Data>(method, path, options);
+    const patience = method === 'GET' && !own.signal && own.as !== 'file' ? page.readPatience : undefined;
+    const reply = patience ? replyWithin(sent, patience) : sent;
     notePending(reply);
     const result = await reply;
     if (result.ok && method !== 'GET') afterWrite(path);

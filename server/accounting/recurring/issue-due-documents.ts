@@ -39,6 +39,15 @@ const repeatedFields = v.pick(documentInput, [
   'lines',
 ]);
 
+type Adopter = (context: TenantContext, source: AccountingDocument, copy: AccountingDocument) => void;
+
+const adopters = new Map<string | undefined, Adopter>();
+
+/** Lets the module that raised an invoice take in the copies that a schedule issues of it. */
+export function adoptCopiesOf(sourceModule: string, adopter: Adopter): void {
+  adopters.set(sourceModule, adopter);
+}
+
 function issueCopy(context: TenantContext, source: AccountingDocument, issueDate: string): AccountingDocument {
   return createDocument(context, {
     ...v.parse(repeatedFields, source),
@@ -63,6 +72,7 @@ function sendToCustomer(context: TenantContext, schedule: RecurringSchedule, inv
 function issueNext(context: TenantContext, schedule: RecurringSchedule, source: AccountingDocument): RecurringSchedule {
   const day = schedule.nextBillingAt;
   const issued = issueCopy(context, source, day);
+  adopters.get(source.sourceModule)?.(context, source, issued);
   if (schedule.autoSend && issued.documentType === 'invoice') sendToCustomer(context, schedule, issued);
   const moved = { lastBilledAt: day, nextBillingAt: billingDayAfter(day, schedule), lastError: undefined };
   return schedules.update(context, schedule.recurringId, moved);

@@ -10,6 +10,7 @@ import { documents, withCurrentStatus } from '#server/accounting/documents/docum
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { customers, isNamed } from '#server/accounting/parties/party-books.ts';
+import { adoptCopiesOf } from '#server/accounting/recurring/issue-due-documents.ts';
 import { can } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -170,6 +171,13 @@ function requireTrustPaymentsKept(context: TenantContext, invoice: AccountingDoc
     'The client’s trust money has paid part of this invoice. Correct it with a credit note.',
   );
 }
+
+adoptCopiesOf(SOURCE_MODULE, (context, { sourceRecordId: matterId }, { invoiceId, referenceNumber }) => {
+  if (!matterId || !matters.find(context, matterId)) return;
+  documents.update(context, invoiceId, { sourceModule: SOURCE_MODULE, sourceRecordId: matterId });
+  financeLinks.insert(context, { matterId, kind: 'invoice', accountingInvoiceId: invoiceId });
+  noteOnTimeline(context, matterId, { kind: 'invoice', title: `Invoice ${referenceNumber} raised` });
+});
 
 followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
   if (stands(after) && !stands(before)) requireWorkUnclaimed(context, after);

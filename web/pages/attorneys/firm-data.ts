@@ -1,7 +1,11 @@
 import { createModuleData } from '#core/module-data.ts';
+import { tryAgainText } from './firm-failures.ts';
 
 /** The firm's server takes the company from the token, so no request names it. */
 export const firm = createModuleData({
+  mayBeEmpty: true,
+  // A write is not cut short: it may carry files, or wait for the AI, and may have been stored.
+  readPatience: { ms: 15_000, failure: tryAgainText },
   changes: {
     '/attorneys/matter-statuses': ['/attorneys/matter-statuses'],
     '/attorneys/proceeding-types': ['/attorneys/proceeding-types'],

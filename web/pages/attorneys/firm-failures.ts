@@ -9,14 +9,16 @@ export const conflictBlockedText = () =>
 
 export const pleaseSelect = (label: string) => lang('Please select ', 'Tafadhali chagua ') + label;
 
-/** The `failure` of every form and request of the firm. */
-export function firmFailure(fallback?: string): FailureOptions {
-  const generic = lang(
+export const tryAgainText = () =>
+  lang(
     'Something went wrong. Try again, or refresh the page.',
     'Hitilafu imetokea. Jaribu tena, au pakia upya ukurasa.',
   );
+
+/** The `failure` of every form and request of the firm. */
+export function firmFailure(fallback?: string): FailureOptions {
   return {
-    fallback: fallback ?? generic,
+    fallback: fallback ?? tryAgainText(),
     codes: {
       no_billable_lines: lang(
         'No billable time or expenses to invoice on this case yet.',

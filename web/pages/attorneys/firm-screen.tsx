@@ -1,10 +1,11 @@
 import { History } from 'lucide-preact';
-import type { ComponentProps } from 'preact';
+import { type ComponentProps, Fragment } from 'preact';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { Grid } from '#ui/layout.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { asAction, mayOpen, roleView } from './access.ts';
@@ -28,21 +29,25 @@ function tapOf({ go, reveals }: FirmKpi, section: string) {
 function Figures({ section }: { section: string }) {
   const kpis = kpisForTab(roleView.value, section).map((key) => firmKpi(key, section));
   if (kpis.length === 0) return null;
+  // One card alone is as wide as one of two.
+  const Frame = kpis.length === 1 ? Grid : Fragment;
   return (
     <div class={section === 'dashboard' ? 'vxmh-repeat' : undefined}>
-      <KpiStrip compact={section !== 'dashboard'}>
-        {kpis.map((kpi) => (
-          <LoadedKpi
-            key={kpi.label[0]}
-            label={lang(...kpi.label)}
-            icon={kpi.icon}
-            tone={kpi.tone ?? 'info'}
-            resource={kpi.figure}
-            figures={({ count, note }) => ({ value: formatNumber(count), caption: note })}
-            onClick={tapOf(kpi, section)}
-          />
-        ))}
-      </KpiStrip>
+      <Frame>
+        <KpiStrip compact={section !== 'dashboard'}>
+          {kpis.map((kpi) => (
+            <LoadedKpi
+              key={kpi.label[0]}
+              label={lang(...kpi.label)}
+              icon={kpi.icon}
+              tone={kpi.tone ?? 'info'}
+              resource={kpi.figure}
+              figures={({ count, note }) => ({ value: formatNumber(count), caption: note })}
+              onClick={tapOf(kpi, section)}
+            />
+          ))}
+        </KpiStrip>
+      </Frame>
     </div>
   );
 }

@@ -107,7 +107,12 @@ function PendingTasks() {
     >
       <Loaded resource={myTasks}>
         {(tasks) => (
-          <TaskRows tasks={tasks} most={8} empty={lang('No pending tasks assigned to you', 'Huna kazi zinazosubiri')} />
+          <TaskRows
+            isOwn
+            tasks={tasks}
+            most={8}
+            empty={lang('No pending tasks assigned to you', 'Huna kazi zinazosubiri')}
+          />
         )}
       </Loaded>
     </Card>

@@ -12,6 +12,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Text } from '#ui/text.tsx';
 import { firm } from '../firm-data.ts';
 import { shownName } from '../labels/human-label.ts';
+import { clientName, clientsById } from '../labels/record-names.ts';
 import {
   assigneeOf,
   firmTasks,
@@ -23,10 +24,17 @@ import {
   taskStatuses,
 } from './task-data.ts';
 
-function TaskRow({ task }: { task: ListedTask }) {
+/** In a list of the member's own tasks, the client tells more than the case and the assignee. */
+function aboutOf(task: ListedTask, isOwn: boolean): string {
+  const link = linkOf(task);
+  if (!isOwn) return dotted(linkedCaseLabel(link?.matterId), assigneeOf(task));
+  return clientName(clientsById.value.get(link?.clientId ?? ''));
+}
+
+function TaskRow({ task, isOwn }: { task: ListedTask; isOwn: boolean }) {
   const status = taskStatuses.look(task.status);
   const priority = taskPriorities.look(task.priority ?? 'normal');
-  const about = dotted(linkedCaseLabel(linkOf(task)?.matterId), assigneeOf(task));
+  const about = aboutOf(task, isOwn);
   return (
     <Item
       title={shownName(task.title)}
@@ -45,11 +53,18 @@ function TaskRow({ task }: { task: ListedTask }) {
   );
 }
 
-export function TaskRows({ tasks, most = tasks.length, empty }: { tasks: ListedTask[]; most?: number; empty: string }) {
+interface TaskRowsProps {
+  tasks: ListedTask[];
+  most?: number;
+  empty: string;
+  isOwn?: boolean;
+}
+
+export function TaskRows({ tasks, most = tasks.length, empty, isOwn = false }: TaskRowsProps) {
   return (
     <ShortList most={most} empty={empty}>
       {tasks.map((task) => (
-        <TaskRow key={task.taskId} task={task} />
+        <TaskRow key={task.taskId} task={task} isOwn={isOwn} />
       ))}
     </ShortList>
   );
