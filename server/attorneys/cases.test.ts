@@ -176,8 +176,9 @@ test('Accounting keeps a walled case’s amounts, and nothing that tells whose t
   const lists = ['invoices', 'payments', 'journal-entries', 'recurring-invoices'].map(
     (list) => `/api/accounting/${list}`,
   );
+  const reports = ['/api/payments/transactions', '/api/reporting/executive-dashboard'];
   const readAll = async () =>
-    JSON.stringify(await Promise.all([...lists, '/api/payments/transactions'].map((list) => walled.get(list))));
+    JSON.stringify(await Promise.all([...lists, ...reports].map((address) => walled.get(address))));
   expect(await readAll()).toMatch(/Asha/);
   await api.post(`${file}/ethical-walls`, { userId: member.userId, reason: '' });
   expect(await readAll()).not.toMatch(/Asha|Mrisho|Drafting|Court fee|MAT-/i);

@@ -12,7 +12,7 @@ import type {
   KeyMetrics,
 } from '#contract/reporting/executive-dashboard.ts';
 import { balanceSheet, profitAndLoss } from '#server/ledger/statements.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { ledgerTrend } from './ledger-trend.ts';
 import { bookedDocuments, type BoundedScope } from './report-request.ts';
 
@@ -84,7 +84,7 @@ function keyMetrics(
   };
 }
 
-export function executiveDashboard(context: TenantContext, scope: BoundedScope): ExecutiveDashboard {
+export function executiveDashboard(context: MemberContext, scope: BoundedScope): ExecutiveDashboard {
   const yearBefore = priorPeriod({ start: scope.from, end: scope.to });
   const current = profitAndLoss(context, scope);
   const prior = profitAndLoss(context, { ...scope, from: yearBefore.start, to: yearBefore.end });

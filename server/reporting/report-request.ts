@@ -5,8 +5,8 @@ import { inShillings, roundMoney } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { LedgerScope } from '#server/ledger/journal-tables.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
-import { branchOf } from '#server/platform/company/branch-scope.ts';
-import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { branchOf, veiled } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
 
 export type BoundedScope = LedgerScope & { from: string; to: string };
 
@@ -18,12 +18,11 @@ export function boundedScope(context: MemberContext, request: Parameters<typeof 
 
 /** The documents of a type that stand in the books for the scope, with their amounts restated in shillings. */
 export function bookedDocuments(
-  context: TenantContext,
+  context: MemberContext,
   { from, to, branchIds }: BoundedScope,
   documentType: DocumentType,
 ) {
-  return documents
-    .list(context, { documentType })
+  return veiled(context, documents, documents.list(context, { documentType }))
     .filter((document) => isInForce(document) && document.issueDate >= from && document.issueDate <= to)
     .filter((document) => !branchIds || branchIds.includes(branchOf(document) ?? ''))
     .map((document) => ({

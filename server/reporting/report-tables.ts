@@ -11,11 +11,11 @@ import { aggregateTopCustomers } from '#contract/reporting/customer-ranking.ts';
 import type { ReportKey } from '#contract/reporting/report-export.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from '#server/ledger/statements.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import type { MemberContext } from '#server/platform/context.ts';
 import { ledgerTrend } from './ledger-trend.ts';
 import { bookedDocuments, type BoundedScope } from './report-request.ts';
 
-type ReportTable = (context: TenantContext, scope: BoundedScope) => CsvCell[][];
+type ReportTable = (context: MemberContext, scope: BoundedScope) => CsvCell[][];
 
 const english = (text: string) => text;
 

@@ -93,3 +93,14 @@ test('a call that departs from its entry does not compile', async () => {
   // @ts-expect-error: the list is required
   await data.rows('GET /sample/notes', 'notes?');
 });
+
+test('a module may bound the wait for a read, and take a success without a body', async () => {
+  const patient = createModuleData({ mayBeEmpty: true, readPatience: { ms: 10, failure: () => 'Try again.' } });
+  vi.stubGlobal('fetch', async () => new Response('', { status: 200 }));
+  expect(await patient.call('POST /sample/preview', { body: { text: 'Hi' } })).toMatchObject({ ok: true, data: {} });
+  vi.stubGlobal('fetch', () => new Promise(() => {}));
+  expect(await patient.call('GET /sample/tags', { query: { tenantId: 't1' } })).toMatchObject({
+    ok: false,
+    data: { message: 'Try again.' },
+  });
+});
