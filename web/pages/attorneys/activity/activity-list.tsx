@@ -101,6 +101,7 @@ function FirmLog() {
 
 export function View() {
   useFresh(inbox, MINUTE_MS);
+  useFresh(activityLog);
   const description = canSeeAllFieldLog(roleView.value)
     ? lang('The whole firm’s work', 'Kazi za kampuni nzima')
     : lang('Your own entries', 'Ulizorekodi wewe');

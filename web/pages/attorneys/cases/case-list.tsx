@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -53,6 +54,7 @@ function CaseTable() {
 }
 
 export function View() {
+  useFresh(matters);
   return (
     <FirmScreen section="matters" title={lang('Litigation / Cases', 'Mashauri')}>
       <ServerSearch query={query} among={[matterSearch]} />

@@ -151,6 +151,8 @@ function RecentActivity() {
 
 export function View() {
   useFresh(todaySummary, MINUTE_MS);
+  useFresh(myTasks, MINUTE_MS);
+  useFresh(activityLog, MINUTE_MS);
   return (
     <FirmScreen
       section="dashboard"
