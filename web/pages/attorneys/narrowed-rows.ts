@@ -1,8 +1,12 @@
-import { useMemo } from 'preact/hooks';
+import { useMemo, useRef } from 'preact/hooks';
+import { pause } from '#core/pause.ts';
 import { type Result, succeed } from '#core/request.ts';
 import { type Resource, useFollow, useResource } from '#core/resource.ts';
 import type { Loadable } from '#ui/loaded.tsx';
 import { partOf } from '#ui/loaded.tsx';
+
+/** The rows in hand are drawn first, and a choice that is passed over is not asked about. */
+const PAUSE_MS = 220;
 
 interface Narrowing<Row> {
   /** The filter's choice; empty for all. */
@@ -16,8 +20,13 @@ interface Narrowing<Row> {
  * it adds joins them.
  */
 export function useNarrowedRows<Row>(all: Resource<Row[]>, { choice, read, idOf }: Narrowing<Row>): Loadable<Row[]> {
+  const latest = useRef(choice);
+  latest.current = choice;
   const narrowed = useFollow(
-    useResource(() => (choice ? read() : Promise.resolve(succeed<Row[]>([]))), [choice]),
+    useResource(async () => {
+      await pause(PAUSE_MS);
+      return choice && choice === latest.current ? read() : succeed<Row[]>([]);
+    }, [choice]),
     '/attorneys',
   );
   const known = useMemo(() => new Set(all.data?.map(idOf)), [all.data]);
