@@ -39,6 +39,10 @@ test('a unit is sold on contract, a late instalment is paid, and its receipt is 
   await expect(dialog).toContainText(/Balance\s*TSh 2,750,000/);
   await expectStatement(/Balance\s*TSh 2,750,000/);
 
+  await fromMenu(dialog, 'Customer login link');
+  await expect(dialog.getByLabel('Sign-in link')).toHaveValue(/\/portal\/customer\/\?token=/);
+  await page.keyboard.press('Escape');
+
   await fromMenu(dialog, 'Sign contract');
   await dialog.getByRole('img', { name: 'Buyer’s signature' }).click();
   await press(dialog, 'Save signature');
