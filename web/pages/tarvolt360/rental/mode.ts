@@ -50,8 +50,8 @@ export const mode: FleetMode = {
       forms: [
         { kind: 'rental', label: word('Booking', 'Ukodishaji'), icon: CalendarCheck, section: 'bookings' },
         { kind: 'rentalDeposit', label: word('Deposit', 'Amana'), icon: Wallet },
-        { kind: 'handover', label: word('Handover', 'Makabidhiano'), icon: KeyRound, section: 'handovers' },
-        { kind: 'return', label: word('Return', 'Urejeshaji'), icon: Undo2 },
+        { kind: 'handover', label: word('Handover', 'Kabidhi gari'), icon: KeyRound, section: 'handovers' },
+        { kind: 'return', label: word('Return', 'Pokea gari'), icon: Undo2 },
         { kind: 'damage', label: word('Damage', 'Uharibifu'), icon: ShieldAlert, section: 'damage' },
       ],
     },

@@ -53,8 +53,8 @@ function ShipmentTracking() {
           { detail: ({ job }) => label(job.transportMode) },
         ),
         textColumn(TRADE.route(), ({ job }) => routeText(job.originPort, job.portPoint), { phone: 'double' }),
-        badgeColumn('ETA', etaLook),
-        textColumn(lang('Stage', 'Hatua'), ({ stage }) => stages.label(stage)),
+        badgeColumn('ETA', etaLook, { phone: 'double' }),
+        textColumn(lang('Stage', 'Hatua'), ({ stage }) => stages.label(stage), { phone: 'hidden' }),
         badgeColumn(WORDS.status(), ({ job }) => statusLook(job.status)),
       ]}
     />
