@@ -1,0 +1,49 @@
+import { Copy } from 'lucide-preact';
+import { CUSTOMER_PORTAL, type PortalLink } from '#contract/accounting/portal-link.ts';
+import { formatDateTime } from '#core/dates.ts';
+import { builtPages } from '#core/deployment.ts';
+import { lang } from '#core/language.ts';
+import { Button } from '#ui/button.tsx';
+import { copyLink } from '#ui/copy-text.ts';
+import { TextField } from '#ui/form/text-field.tsx';
+import { Stack } from '#ui/layout.tsx';
+import { Notice } from '#ui/notice.tsx';
+import { Dialog } from '#ui/overlay/dialog.tsx';
+
+export function PortalLinkDialog({ name, link }: { name: string; link: PortalLink }) {
+  const address = new URL(link.magicLinkUrl, location.origin);
+  const expiry = formatDateTime(link.expiresAt);
+  const lacksPortal = address.origin === location.origin && !builtPages.includes(CUSTOMER_PORTAL);
+  const copy = () => copyLink(address.href, lang('Portal link copied to clipboard', 'Kiungo cha tovuti kimenakiliwa'));
+  return (
+    <Dialog
+      title={lang('Portal link', 'Kiungo cha tovuti')}
+      description={name}
+      footer={
+        <Button variant="primary" icon={Copy} onClick={copy}>
+          {lang('Copy link', 'Nakili kiungo')}
+        </Button>
+      }
+    >
+      <Stack>
+        <TextField
+          label={lang('Sign-in link', 'Kiungo cha kuingia')}
+          value={address.href}
+          readOnly
+          hint={lang(
+            `It works once, until ${expiry}. Whoever opens it is signed in as this customer.`,
+            `Kinatumika mara moja, hadi ${expiry}. Anayekifungua huingia kama mteja huyu.`,
+          )}
+        />
+        {lacksPortal && (
+          <Notice tone="warning">
+            {lang(
+              'This site has no customer portal yet, so the link will not open.',
+              'Tovuti ya wateja bado haipo hapa, kwa hiyo kiungo hakitafunguka.',
+            )}
+          </Notice>
+        )}
+      </Stack>
+    </Dialog>
+  );
+}
