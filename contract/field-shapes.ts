@@ -21,12 +21,16 @@ export function requiredText(message?: string) {
 /** Unclosed, one of these turns the text after a name around: an amount of 1,200 would read 002,1. */
 const DIRECTION_OVERRIDES = /[\u202A-\u202E\u2066-\u2069]/gu;
 
+/** A name of zero-width characters alone would leave an empty row in every list. */
+const VISIBLE = /[^\s\p{Default_Ignorable_Code_Point}\p{Cc}\u2800]/u;
+
 /** What a record is called in lists, pickers and print. */
 export function requiredName(message?: string) {
   return v.pipe(
     v.string(message),
     v.transform((name) => name.replaceAll(DIRECTION_OVERRIDES, '')),
     requiredText(message),
+    v.regex(VISIBLE, message),
     v.maxLength(254, 'A name can have at most 254 characters.'),
   );
 }

@@ -57,5 +57,6 @@ export function workbookBytes(
       .trim();
     utils.book_append_sheet(workbook, sheet, allowedName || undefined, true);
   }
-  return write(workbook, { type: 'array', bookType, compression: true });
+  // Our reader decodes the entities of a text in the cell itself twice, and those of a shared text once.
+  return write(workbook, { type: 'array', bookType, compression: true, bookSST: true });
 }

@@ -14,6 +14,10 @@ describe.each([
     await expect(api.post(path, { [field]: 'a'.repeat(5000) })).rejects.toThrow('at most 254 characters');
   });
 
+  it('is refused when nothing of it can be seen', async () => {
+    await expect(api.post(path, { [field]: '\u200B\u2060 ' })).rejects.toMatchObject({ status: 400 });
+  });
+
   it('keeps its right-to-left letters, but cannot reverse the text after it', async () => {
     expect(JSON.stringify(await api.post(path, { [field]: 'النور\u202E Ltd' }))).toContain('"النور Ltd"');
   });

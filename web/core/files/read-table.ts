@@ -21,7 +21,13 @@ export function isWorkbookName(fileName: string): boolean {
 function decodeText(bytes: ArrayBuffer): string {
   const [first, second] = new Uint8Array(bytes);
   // A spreadsheet's "Unicode text" export is UTF-16.
-  return new TextDecoder(first === 0xff && second === 0xfe ? 'utf-16le' : 'utf-8').decode(bytes);
+  if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes);
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+  } catch {
+    // Excel on Windows saves its plain "CSV" in the Western code page.
+    return new TextDecoder('windows-1252').decode(bytes);
+  }
 }
 
 function isBinary(text: string): boolean {

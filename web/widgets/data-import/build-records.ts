@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { toDate, toNumber, toText } from './cell-values.ts';
+import { holdsTwoNumbers, toDate, toNumber, toText } from './cell-values.ts';
 import type { ImportLine, ImportRecord, ImportShape, Mapping, ParsedFile } from './import-spec.ts';
 
 export interface ImportIssue {
@@ -55,14 +55,21 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
   for (const [index, cells] of file.rows.entries()) {
     const values: ImportLine = {};
     const missing: string[] = [];
-    for (const { key, label, required, read, position } of columns) {
-      const value = position < 0 ? undefined : read(cells[position]);
+    const doubled: string[] = [];
+    for (const { key, label, required, type, read, position } of columns) {
+      const cell = position < 0 ? undefined : cells[position];
+      const value = read(cell);
       if (value !== undefined) values[key] = value;
+      else if (type === 'number' && holdsTwoNumbers(cell)) doubled.push(`${label} (${String(cell).trim()})`);
       else if (required) missing.push(label);
     }
+    const messages = [
+      missing.length > 0 && missing.join(', ') + lang(' is empty', ' haijajazwa'),
+      doubled.length > 0 && doubled.join(', ') + lang(' holds two numbers', ' ina namba mbili'),
+    ].filter((message) => message !== false);
     const row = index + 2;
-    if (missing.length === 0) usable.push({ row, values });
-    else issues.push({ row, message: missing.join(', ') + lang(' is empty', ' haijajazwa') });
+    if (messages.length === 0) usable.push({ row, values });
+    else issues.push({ row, message: messages.join('; ') });
   }
 
   if (!shape.groupBy) return { records: usable.map(({ values }) => values), issues };

@@ -8,18 +8,39 @@ const SERIAL_OF_1970 = 25_569;
 /** Day serials are fractions, so midnight can come back as 23:59 of the day before. */
 const SERIAL_ROUNDING_MS = 2 * MINUTE_MS;
 
+const EXPONENT = /^-?\d+(\.\d+)?e[+-]?\d{1,2}$/i;
+/** Blanks and apostrophes separate thousands too: 1 234 567. */
+const THOUSANDS_GAP = /(?<=\d)[\s'’](?=\d{3}(?!\d))/gu;
+
+/** The digits with their points, commas and minus. */
+function figureOf(text: string): string {
+  return text.replace(/\p{L}\.|\/-$/gu, '').replace(/[^\d.,-]/g, '');
+}
+
+/** "2 x 50kg" names two amounts, of which neither can be taken for the other. */
+export function holdsTwoNumbers(cell: Cell): boolean {
+  if (typeof cell !== 'string' || EXPONENT.test(cell.trim())) return false;
+  return (cell.replace(THOUSANDS_GAP, '').match(/\d[\d.,]*/g)?.length ?? 0) > 1;
+}
+
+/** A comma is the decimal sign only where it cannot separate thousands: 1,234 is 1234, but 1234,56 is 1234.56. */
+function withDecimalPoint(figure: string): string {
+  const isDecimal = /^-?\d*,\d+$/.test(figure) && !/^-?[1-9]\d{0,2},\d{3}$/.test(figure);
+  return isDecimal ? figure.replace(',', '.') : figure.replaceAll(',', '');
+}
+
 /** "(500)" is -500 and "Tsh. 5,000/=" is 5000. What cannot be read has no value: never 0, never a guess. */
 export function toNumber(cell: Cell): number | undefined {
   if (typeof cell === 'number') return Number.isFinite(cell) ? cell : undefined;
-  if (typeof cell !== 'string') return undefined;
+  if (typeof cell !== 'string' || holdsTwoNumbers(cell)) return undefined;
 
-  const text = cell.trim();
-  if (/^-?\d+(\.\d+)?e[+-]?\d{1,2}$/i.test(text)) return Number(text);
-  const figure = text.replace(/\p{L}\.|\/-$/gu, '').replace(/[^\d.,-]/g, '');
-  // Commas separate thousands, so 1.234,56 is written by another rule than ours.
+  const text = cell.trim().replace('−', '-');
+  if (EXPONENT.test(text)) return Number(text);
+  const figure = figureOf(text);
+  // 1.234,56 separates thousands by another rule than ours.
   if (!/\d/.test(figure) || /\..*,/.test(figure)) return undefined;
 
-  const value = Number(figure.replaceAll(',', ''));
+  const value = Number(withDecimalPoint(figure));
   if (!Number.isFinite(value)) return undefined;
   return /^\(.*\)$/.test(text) ? -Math.abs(value) : value;
 }

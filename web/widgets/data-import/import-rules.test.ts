@@ -12,6 +12,12 @@ test.each([
   ['5,000/-', 5000],
   ['1.2E+05', 120_000],
   ['.5', 0.5],
+  ['1234,56', 1234.56],
+  ['0,125', 0.125],
+  ['1,234', 1234],
+  ['1 234 567', 1_234_567],
+  ['−500', -500],
+  ['2 x 50kg', undefined],
   ['1.234,56', undefined],
   ['1.2.3', undefined],
   ['n/a', undefined],
@@ -66,8 +72,8 @@ test('rows that share a number become one document, and the rest stand alone or 
     ],
   };
   const headers = ['Number', 'Customer', 'Amount'];
-  const rows = ['4,Asha,10', '4,Ignored,0', ',Juma,5', ',Juma,6', '4,,7', 'INV-2,Neema,TBC'].map((row) =>
-    row.split(','),
+  const rows = ['4,Asha,10', '4,Ignored,0', ',Juma,5', ',Juma,6', '4,,7', '4,Asha,2 x 50kg', 'INV-2,Neema,TBC'].map(
+    (row) => row.split(','),
   );
 
   expect(buildRecords(shape, { headers, rows }, guessMapping(shape.columns, headers))).toEqual({
@@ -78,6 +84,7 @@ test('rows that share a number become one document, and the rest stand alone or 
     ],
     issues: [
       { row: 6, message: 'Customer is empty' },
+      { row: 7, message: 'Amount (2 x 50kg) holds two numbers' },
       { row: 'INV-2', message: 'no usable line (needs a description and an amount)' },
     ],
   });
