@@ -46,6 +46,7 @@ function DocumentSheet(job: PrintJob) {
   const classes = resolveTemplateClass(template.template);
   const look = LOOKS.find((name) => `${classes} ${template.template}`.includes(name)) ?? 'modern';
   const isLedger = classes.includes('tpl-ledger');
+  const metaRows = isLedger || !model.metaRows ? ledgerPrintMetaRows(model) : model.metaRows;
   const footer = [template.footerText, model.footerText].filter(Boolean).join('\n');
 
   return (
@@ -55,11 +56,8 @@ function DocumentSheet(job: PrintJob) {
           <span>{model.watermark}</span>
         </div>
       )}
-      <Letterhead {...job} />
-      <OpeningCards
-        model={model}
-        metaRows={isLedger || !model.metaRows ? ledgerPrintMetaRows(model) : model.metaRows}
-      />
+      <Letterhead {...job} saysStatus={metaRows.every((row) => row.label !== 'Status')} />
+      <OpeningCards model={model} metaRows={metaRows} />
       {model.subtitle && <p class="doc-subtitle">{model.subtitle}</p>}
       <DetailSections sections={model.detailSections} />
       <LineTable {...job} layout={isLedger ? 'ledger' : 'exec'} />

@@ -56,7 +56,7 @@ export function documentTitle({ model }: PrintJob): string {
   return model.title || (documentLabel(model.documentType) ?? 'Document');
 }
 
-export function Letterhead(job: PrintJob) {
+export function Letterhead({ saysStatus, ...job }: PrintJob & { saysStatus: boolean }) {
   const { model, context, template } = job;
   return (
     <>
@@ -69,7 +69,7 @@ export function Letterhead(job: PrintJob) {
         <div class="doc-title-block">
           <h1 class="doc-title">{documentTitle(job)}</h1>
           {model.referenceNumber && <div class="doc-reference">{model.referenceNumber}</div>}
-          {model.statusLabel && <div class="doc-status">{model.statusLabel}</div>}
+          {saysStatus && model.statusLabel && <div class="doc-status">{model.statusLabel}</div>}
         </div>
       </header>
       {template.headerText && <p class="doc-header-text">{template.headerText}</p>}

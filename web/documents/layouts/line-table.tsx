@@ -1,7 +1,13 @@
 import type { ComponentChildren } from 'preact';
 import type { PrintLine } from '#contract/documents/document-data.ts';
 import { linesCarryAmounts } from '#contract/documents/document-type.ts';
-import { formatLineDiscount, formatLineTax, hasLineDiscount, printLineImageSrc } from '../text/line-cells.ts';
+import {
+  formatLineDiscount,
+  formatLineTax,
+  hasLineDiscount,
+  printedAmounts,
+  printLineImageSrc,
+} from '../text/line-cells.ts';
 import { splitLineDescription } from '../text/line-description.ts';
 import { formatCurrency } from '../text/print-formats.ts';
 import { pictureSources } from './picture-sources.ts';
@@ -37,12 +43,16 @@ function ItemCell({ line, layout, withDetail }: { line: PrintLine; layout: strin
 
 function amountColumns({ model, layout }: LineTableProps): Column[] {
   const { lines = [], currencyCode } = model;
+  const hasTaxColumn = layout === 'ledger' && lines.some((line) => line.taxRate);
+  const amounts = printedAmounts(lines, hasTaxColumn, currencyCode);
   const figure = (heading: string, cell: Column['cell']): Column => ({ heading, class: 'is-figure', cell });
   return [
     figure('Unit Price', (line) => line.unitPriceText || formatCurrency(line.unitPrice, currencyCode)),
     lines.some(hasLineDiscount) && figure('Discount', (line) => formatLineDiscount(line, currencyCode)),
-    layout === 'ledger' && lines.some((line) => line.taxRate) && figure('Tax', formatLineTax),
-    figure('Amount', (line) => <strong>{line.totalText || formatCurrency(line.total, currencyCode)}</strong>),
+    hasTaxColumn && figure('Tax', formatLineTax),
+    figure('Amount', ({ total, totalText }, index) => (
+      <strong>{(total == null && totalText) || formatCurrency(amounts[index], currencyCode)}</strong>
+    )),
   ].filter((column) => column !== false);
 }
 

@@ -10,7 +10,7 @@ const PAPER_MILLIMETRES = { A4: [210, 297], A5: [148, 210], Letter: [216, 279], 
 
 export interface PrintPage extends Partial<Pick<DocumentTemplate, 'paperSize' | 'fontFamily'>> {
   title: string;
-  /** `#rrggbb`. Styles read it as `--accent`, `--on-accent`, `--accent-ink` and `--accent-wash`. */
+  /** `#rrggbb`. Styles read it as `--accent`, `--accent-band`, `--on-accent`, `--accent-ink` and `--accent-wash`. */
   accent: string;
   /** The page's own style sheet, imported with `?inline`. Never text from data. */
   styles: string;

@@ -35,7 +35,7 @@ export function SignatureCard({ label, hint, name, company, imageUrl, sealImageU
 }
 
 /** The company signs first, on a card of its own; the model's boxes stay blank for a pen. */
-function buildSignatureCards({ model, context, template }: PrintJob): Signature[] {
+function buildSignatureCards({ model, template }: PrintJob): Signature[] {
   const blocks = model.signatureBlocks ?? [];
   const imageUrl = template.includeSignature ? template.signatureImageUrl : '';
   const sealImageUrl = template.includeSeal ? template.sealImageUrl : '';
@@ -43,10 +43,7 @@ function buildSignatureCards({ model, context, template }: PrintJob): Signature[
   if (!imageUrl && !sealImageUrl && !needsBlankCard) return blocks;
 
   const name = template.includeSignature ? template.signatureName : '';
-  return [
-    { label: 'Authorised Signature', name, company: context.profile.companyName, imageUrl, sealImageUrl },
-    ...blocks,
-  ];
+  return [{ label: 'Authorised Signature', name, imageUrl, sealImageUrl }, ...blocks];
 }
 
 function DocumentQr({ model, context }: PrintJob) {

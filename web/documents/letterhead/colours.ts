@@ -1,3 +1,4 @@
+import { contrastRatio, READABLE_CONTRAST } from '#contract/colour.ts';
 import { clamp } from '#contract/numbers.ts';
 
 const HEX_COLOUR = /^#[\da-f]{6}$/i;
@@ -27,12 +28,20 @@ export function shade(colour: string, amount: number): string {
   return `#${darker.map((channel) => channel.toString(16).padStart(2, '0')).join('')}`;
 }
 
+/** The accent as a ground for small print, darkened as far as its white text needs. */
+function readableBand(accent: string, text: string): string {
+  let amount = 0;
+  while (amount < 1 && contrastRatio(shade(accent, amount), text) < READABLE_CONTRAST) amount += 0.05;
+  return shade(accent, amount);
+}
+
 /** The colour properties that every printed page is styled from. */
 export function accentProperties(accent: string): Record<string, string> {
   const onAccent = readableTextColor(accent);
   return {
     '--accent': accent,
     '--on-accent': onAccent,
+    '--accent-band': readableBand(accent, onAccent),
     // A pale brand needs far more darkening before it reads as text on paper.
     '--accent-ink': shade(accent, onAccent === '#ffffff' ? 0.3 : 0.6),
     '--accent-wash': `${accent}14`,

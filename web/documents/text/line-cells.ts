@@ -1,4 +1,5 @@
 import type { PrintLine } from '#contract/documents/document-data.ts';
+import { BASE_CURRENCY, currencyCode, roundMoney } from '#contract/money.ts';
 import { formatCurrency } from './print-formats.ts';
 
 const ITEM_IMAGE_PATH = '/inventory/item-images/';
@@ -31,6 +32,26 @@ export function formatLineDiscount(line: PrintLine, currencyCode?: string): stri
 
 export function formatLineTax(line: PrintLine): string {
   return line.taxRateText || (line.taxRate ? `${line.taxRate}%` : '-');
+}
+
+/** A line's total holds its tax, which a reader without a tax column cannot see. */
+function beforeTax({ quantity, unitPrice, taxRate, total }: PrintLine): number {
+  if (!taxRate) return total ?? 0;
+  return unitPrice == null ? (total ?? 0) / (1 + taxRate / 100) : (quantity || 1) * unitPrice;
+}
+
+/**
+ * The amounts as they are printed, which add up to the printed total, or to the subtotal when no tax column
+ * shows. Each takes on the rounding of those above it: 10.4, 10.4 and 10.4 print as 10, 11 and 10.
+ */
+export function printedAmounts(lines: readonly PrintLine[], hasTaxColumn: boolean, currency?: string): number[] {
+  const printed = currencyCode(currency) === BASE_CURRENCY ? Math.round : roundMoney;
+  let sum = 0;
+  return lines.map((line) => {
+    const above = printed(roundMoney(sum));
+    sum += hasTaxColumn ? (line.total ?? 0) : beforeTax(line);
+    return roundMoney(printed(roundMoney(sum)) - above);
+  });
 }
 
 function cataloguePicture({ productId }: PrintLine, catalogue: readonly PicturedItem[]): string {

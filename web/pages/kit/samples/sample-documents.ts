@@ -32,10 +32,10 @@ const LINES = [
 /** An invoice of the two sample lines, `repeats` times over. */
 export function sampleInvoice(repeats = 1): DocumentData {
   const lines: PrintLine[] = Array.from({ length: repeats }, () =>
-    LINES.map((line) => ({ ...line, total: line.quantity * line.unitPrice })),
+    LINES.map((line) => ({ ...line, total: line.quantity * line.unitPrice * (1 + line.taxRate / 100) })),
   ).flat();
-  const subtotal = sumBy(lines, (line) => line.total);
-  const tax = sumBy(lines, (line) => ((line.total ?? 0) * (line.taxRate ?? 0)) / 100);
+  const subtotal = sumBy(LINES, (line) => line.quantity * line.unitPrice) * repeats;
+  const tax = sumBy(lines, (line) => line.total) - subtotal;
 
   return {
     documentType: 'invoice',
