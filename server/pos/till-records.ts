@@ -2,6 +2,7 @@ import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
 import type { Amendment, DebtPayment, PosExpense, PosSale } from '#contract/pos/pos-records.ts';
+import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { credit, debit, postEntry, replaceEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -54,15 +55,27 @@ const accountOf = (method = 'cash') => sourceAccountCode(method) ?? ACCOUNT.bank
 
 export type NewSale = Partial<SaleRecord> & Pick<SaleRecord, 'lines'>;
 
+/** A till's prices hold their VAT: 1,180 at 18% holds 180. */
+function vatWithin(context: TenantContext, { lines }: SaleRecord): number {
+  return toMinorUnits(
+    sumBy(lines, ({ productId, quantity, unitPrice }) => {
+      const rate = vatRateOf(context, productId);
+      return (quantity * unitPrice * rate) / (1 + rate);
+    }),
+  );
+}
+
 function bookSale(context: TenantContext, sale: SaleRecord): void {
   const { branchId, soldAt, referenceNumber } = sale;
   const source = { type: 'pos_sale', id: sale.invoiceId };
   const narration = `POS sale ${referenceNumber}`;
   const [total, paid] = [toMinorUnits(sale.totalAmount), toMinorUnits(sale.paidAmount ?? 0)];
+  const vat = vatWithin(context, sale);
   const lines = [
     debit(accountOf(sale.paymentDetails ?? sale.paymentMethod), paid),
     debit(ACCOUNT.receivables, total - paid),
-    credit(ACCOUNT.sales, total),
+    credit(ACCOUNT.sales, total - vat),
+    credit(ACCOUNT.outputVat, vat),
   ];
   postEntry(context, { date: soldAt, narration, branchId, source, lines });
 

@@ -101,6 +101,21 @@ function postPayments(context: TenantContext, before: Before, after: AccountingD
   });
 }
 
+/** A sale is taken back once: by its credit note, or by voiding it. */
+function requireOneReversal(context: TenantContext, before: Before, after: AccountingDocument): void {
+  const [note] = linkedTo(context, after, CREDITED_BY[after.documentType]);
+  if (note && before && isInForce(before) && !isInForce(after)) {
+    const reason = `${note.referenceNumber} credits ${after.referenceNumber}. Void or delete that credit first.`;
+    refuse(409, 'credit_stands', reason);
+  }
+  const credited = documents.find(context, after.linkedDocumentId) ?? documents.findInTrash(context, after.linkedDocumentId ?? '');
+  const isCredit = credited && CREDITED_BY[credited.documentType] === after.documentType;
+  if (isCredit && isInForce(after) && !(before && isInForce(before)) && !isInForce(credited)) {
+    const reason = `${credited.referenceNumber} is not in the books, so there is nothing to credit.`;
+    refuse(409, 'nothing_to_credit', reason);
+  }
+}
+
 /**
  * Brings the ledger and the stock from one state of a document to the next. Only what differs is touched,
  * so that an invoice of a locked period can still be paid or fiscalised today.
@@ -109,6 +124,7 @@ export function keepBooks(context: TenantContext, before: Before, after: Account
   if (after.documentType === 'customer_advance' && after.paidAmount > 0 && !isInForce(after)) {
     refuse(409, 'advance_applied', 'Part of this advance has been applied to an invoice.');
   }
+  requireOneReversal(context, before, after);
   const source = { type: after.documentType, id: after.invoiceId };
   const posting = documentPosting(after);
   if (!isDeepStrictEqual(documentPosting(before), posting)) {

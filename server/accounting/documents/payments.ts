@@ -17,6 +17,7 @@ import { clearedBy } from './document-postings.ts';
 import { documents } from './document-store.ts';
 import { newPayment } from './new-payment.ts';
 import { createDocument, storeDocument } from './save-document.ts';
+import { lineWithVatIncluded, vatRateOf } from './vat-included.ts';
 
 export const paymentTrash = defineCollection<Omit<PaymentTrashEntry, 'deletedAt'>, 'trashId'>({
   name: 'accounting-payment-trash',
@@ -153,12 +154,10 @@ export function convertAdvance(
     status: 'sent',
     linkedDocumentId: advance.invoiceId,
     lines: [
-      {
-        description: advance.subject || `Advance ${advance.referenceNumber}`,
-        quantity: 1,
-        unitPrice: amount,
-        taxRate: 0,
-      },
+      lineWithVatIncluded(
+        { description: advance.subject || `Advance ${advance.referenceNumber}`, quantity: 1, unitPrice: amount },
+        vatRateOf(context, advance.lines[0]?.productId),
+      ),
     ],
   });
   const paymentMethod = ledgerSource(ACCOUNT.customerDeposits);

@@ -5,14 +5,17 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { documents } from '../documents/document-store.ts';
 import { followDocumentsOf } from '../documents/keep-books.ts';
 import { createDocument, updateDocument } from '../documents/save-document.ts';
+import { lineWithVatIncluded, shareOfDocument, vatRateOf } from '../documents/vat-included.ts';
 import { contracts, decline, receipts, type StoredContract } from './instalment-records.ts';
 import { followsContract, postReceipts } from './receipt-postings.ts';
 
 const SOURCE_MODULE = 'contract_sales';
 
-function itemLine({ description, identifier, details, quantity, unitCashPrice, productId }: ContractItem): LineInput {
+/** The buyer agreed to one price, so that price holds the VAT. */
+function itemLine(context: TenantContext, item: ContractItem): LineInput {
+  const { description, identifier, details, quantity, unitCashPrice: unitPrice, productId } = item;
   const text = [description, identifier, details].filter(Boolean).join('\n');
-  return { description: text, quantity, unitPrice: unitCashPrice, taxRate: 0, productId };
+  return lineWithVatIncluded({ description: text, quantity, unitPrice, productId }, vatRateOf(context, productId));
 }
 
 export function chargeLines(description: string, amount: number, accountCode: string): LineInput[] {
@@ -38,7 +41,7 @@ export function raiseInvoice(context: TenantContext, contract: StoredContract): 
     sourceModule: SOURCE_MODULE,
     sourceRecordId: contract.contractId,
     lines: [
-      ...contract.items.map(itemLine),
+      ...contract.items.map((item) => itemLine(context, item)),
       ...chargeLines('Price difference for paying over time', contract.totalCharge, ACCOUNT.sales),
       ...chargeLines('Contract fee', contract.processingFee, ACCOUNT.otherIncome),
     ],
@@ -52,8 +55,9 @@ export function voidInvoice(context: TenantContext, contract: StoredContract): v
 /** The seller keeps what was paid; a credit note takes off the rest, and may put the goods back on the shelf. */
 export function creditBalance(context: TenantContext, contract: StoredContract, restock: boolean): void {
   const invoice = documents.get(context, contract.accountingInvoiceId);
-  const goods = restock ? contract.items.map((item) => ({ ...itemLine(item), unitPrice: 0 })) : [];
-  const balance = chargeLines(`Goods returned on ${contract.contractNumber}`, invoice.outstandingAmount, ACCOUNT.sales);
+  const goods = restock ? contract.items.map((item) => ({ ...itemLine(context, item), unitPrice: 0 })) : [];
+  const line = { description: `Goods returned on ${contract.contractNumber}`, accountCode: ACCOUNT.sales };
+  const balance = invoice.outstandingAmount > 0 ? [shareOfDocument(line, invoice.outstandingAmount, invoice)] : [];
   if (goods.length + balance.length === 0) return;
   createDocument(context, {
     documentType: 'credit_note',

@@ -3,6 +3,7 @@ import { roundMoney } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
+import { lineWithVatIncluded, shareOfDocument, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { chargeLines } from '#server/accounting/instalments/contract-books.ts';
 import { followsContract, isOutOfStep, postReceipts } from '#server/accounting/instalments/receipt-postings.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -50,7 +51,9 @@ export function raiseSaleInvoice(context: TenantContext, agreement: Agreement): 
     sourceModule: SOURCE_MODULE,
     sourceRecordId: agreementId,
     lines: [
-      ...chargeLines(description, cashPrice, ACCOUNT.sales),
+      ...chargeLines(description, cashPrice, ACCOUNT.sales).map((line) =>
+        lineWithVatIncluded(line, vatRateOf(context)),
+      ),
       ...chargeLines('Price difference for paying over time', roundMoney(contractPrice - cashPrice), ACCOUNT.sales),
     ],
   });
@@ -99,7 +102,8 @@ export function voidSaleInvoice(context: TenantContext, agreement: Agreement): v
 
 /** The seller keeps what was paid, and a credit note takes off the rest. */
 export function creditSaleBalance(context: TenantContext, agreement: Agreement): void {
-  const { invoiceId, customerId, customerName, branchId, outstandingAmount } = invoiceOf(context, agreement);
+  const invoice = invoiceOf(context, agreement);
+  const { invoiceId, customerId, customerName, branchId, outstandingAmount } = invoice;
   if (outstandingAmount === 0) return;
   const note = createDocument(context, {
     documentType: 'credit_note',
@@ -109,7 +113,13 @@ export function creditSaleBalance(context: TenantContext, agreement: Agreement):
     branchId,
     sourceModule: SOURCE_MODULE,
     sourceRecordId: agreement.agreementId,
-    lines: chargeLines(`Vehicle repossessed on ${agreement.agreementNumber}`, outstandingAmount, ACCOUNT.sales),
+    lines: [
+      shareOfDocument(
+        { description: `Vehicle repossessed on ${agreement.agreementNumber}`, accountCode: ACCOUNT.sales },
+        outstandingAmount,
+        invoice,
+      ),
+    ],
   });
   agreements.update(context, agreement.agreementId, { creditNoteId: note.invoiceId });
 }
