@@ -108,7 +108,8 @@ function requireOneReversal(context: TenantContext, before: Before, after: Accou
     const reason = `${note.referenceNumber} credits ${after.referenceNumber}. Void or delete that credit first.`;
     refuse(409, 'credit_stands', reason);
   }
-  const credited = documents.find(context, after.linkedDocumentId) ?? documents.findInTrash(context, after.linkedDocumentId ?? '');
+  const credited =
+    documents.find(context, after.linkedDocumentId) ?? documents.findInTrash(context, after.linkedDocumentId ?? '');
   const isCredit = credited && CREDITED_BY[credited.documentType] === after.documentType;
   if (isCredit && isInForce(after) && !(before && isInForce(before)) && !isInForce(credited)) {
     const reason = `${credited.referenceNumber} is not in the books, so there is nothing to credit.`;
