@@ -12,6 +12,7 @@ import {
   cellText,
   exportableKpis,
   isFigureColumn,
+  isStatementLine,
   type ManagementData,
   type ReportCell,
   type ReportSection,
@@ -86,13 +87,19 @@ function Figures({ kind, figures }: { kind: string; figures: ManagementData['met
   );
 }
 
-function Section(section: ReportSection) {
+const ROW_LOOKS: Record<string, string | undefined> = {
+  heading: 'mgr-total',
+  subtotal: 'mgr-total',
+  total: 'mgr-total mgr-ruled',
+};
+
+function Section({ isTitled, ...section }: ReportSection & { isTitled: boolean }) {
   const { title, headers, rows, totals, rowKinds } = section;
   const classes = headers.map((_header, column) => (isFigureColumn(section, column) ? 'mgr-figure' : undefined));
   const cells = (row: ReportCell[]) => classes.map((look, column) => <td class={look}>{cellText(row[column])}</td>);
   return (
     <>
-      <h2 class="mgr-section-title">{title}</h2>
+      {isTitled && <h2 class="mgr-section-title">{title}</h2>}
       <table class="mgr-table">
         <thead>
           <tr>
@@ -103,14 +110,16 @@ function Section(section: ReportSection) {
         </thead>
         <tbody>
           {rows.map((row, place) => (
-            <tr class={rowKinds?.[place] && 'mgr-total'}>{cells(row)}</tr>
+            <tr class={isStatementLine(section, place) ? 'mgr-line' : ROW_LOOKS[rowKinds?.[place] ?? 'none']}>
+              {cells(row)}
+            </tr>
           ))}
           {rows.length === 0 && (
             <tr>
               <td colSpan={headers.length}>{lang('No data', 'Hakuna data')}</td>
             </tr>
           )}
-          {totals && rows.length > 0 && <tr class="mgr-total">{cells(totals)}</tr>}
+          {totals && rows.length > 0 && <tr class="mgr-total mgr-ruled">{cells(totals)}</tr>}
         </tbody>
       </table>
     </>
@@ -141,7 +150,10 @@ function BrandedBody(report: BrandedReport) {
       </div>
       <Figures kind="mgr-meta" figures={meta} />
       <Figures kind="mgr-metrics" figures={exportableKpis(report.metrics).slice(0, MOST_METRICS)} />
-      {report.sections.map((section) => section.headers.length > 0 && <Section {...section} />)}
+      {report.sections.map(
+        (section) =>
+          section.headers.length > 0 && <Section {...section} isTitled={section.title !== titleOf(report)} />,
+      )}
       {report.signed && <Signature {...brand} />}
       <div class="mgr-foot">{dotted(brand.company, brand.contact)}</div>
     </>

@@ -14,6 +14,7 @@ import {
   cellText,
   exportableKpis,
   isFigureColumn,
+  isStatementLine,
   type Report,
   type ReportCell,
   type ReportChart,
@@ -79,11 +80,21 @@ function drawCell(cell: ReportCell) {
 
 function SectionTable({ section, id, titled }: { section: ReportSection; id?: string; titled: boolean }) {
   const { title, headers, totals, rowKinds } = section;
-  const rows = section.rows.map((cells, index) => ({ key: String(index), cells, kind: rowKinds?.[index] }));
+  const rows = section.rows.map((cells, index) => ({
+    key: String(index),
+    cells,
+    kind: rowKinds?.[index],
+    isSetIn: isStatementLine(section, index),
+  }));
   const columns = headers.map((header, column): Column<(typeof rows)[number]> => ({
     header,
     align: isFigureColumn(section, column) ? 'end' : 'start',
-    cell: (row) => drawCell(row.cells[column]),
+    cell: (row) =>
+      column === 0 && row.isSetIn ? (
+        <div class="vrc-statement-line">{drawCell(row.cells[column])}</div>
+      ) : (
+        drawCell(row.cells[column])
+      ),
     footer: totals && (() => drawCell(totals[column])),
   }));
   return (

@@ -117,6 +117,11 @@ export function isFigureColumn({ rows }: ReportSection, column: number): boolean
   return values.length > 0 && values.every((value) => typeof value === 'number' || FIGURE.test(value));
 }
 
+/** In a statement the accounts stand under headings, and are set in from them. */
+export function isStatementLine({ rowKinds }: ReportSection, row: number): boolean {
+  return !rowKinds?.[row] && Boolean(rowKinds?.some((kind) => kind === 'heading' || kind === 'subtotal'));
+}
+
 export function exportableKpis(kpis: ReportKpi[] = []): ReportKpi[] {
   return kpis.filter((kpi) => kpi.label && cellText(kpi.value));
 }

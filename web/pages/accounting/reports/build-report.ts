@@ -1,7 +1,9 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { addDays } from '#contract/calendar-day.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
 import { isCashAccount } from '#contract/ledger/account-bands.ts';
-import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
+import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/request.ts';
 import type { Report } from '#documents/reports/report.ts';
 import {
@@ -11,7 +13,6 @@ import {
   fetchTrialBalance,
 } from '#features/financial-data/statement-requests.ts';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
-import { fetchJournalEntries } from '../journals/journal-requests.ts';
 import { agingReport } from './builders/aging-report.ts';
 import { inForce } from './builders/document-sums.ts';
 import { dailyProfitReport, expensesReport } from './builders/expense-reports.ts';
@@ -29,7 +30,7 @@ import {
 } from './builders/statement-reports.ts';
 import { vatReport, withholdingReport } from './builders/tax-reports.ts';
 import type { ReportKey } from './catalogue.ts';
-import { allDocuments, both } from './report-data.ts';
+import { allDocuments, both, postedEntries } from './report-data.ts';
 
 type Builder = (period: Period) => Promise<Result<Report>>;
 
@@ -48,19 +49,15 @@ const ofSide = (side: Side, build: (documents: AccountingDocument[], side: Side,
     build(inForce(documents, side === 'sales' ? ['invoice'] : ['bill', 'expense']), side, period),
   );
 
+const ageing = (side: Side) =>
+  from(
+    () => both(allDocuments.load(), fetchTrialBalance()),
+    ([documents, ledger]) => agingReport(documents, side, ledger),
+  );
+
 /** Ends on the eve of the period, for the balances that it opens with. */
 function before({ start }: Period): Period {
   return { start: addDays(start, -1), end: addDays(start, -1) };
-}
-
-/** Oldest first. */
-async function postedEntries(period: Period) {
-  return mapResult(await fetchJournalEntries(period), (entries) =>
-    entries
-      .filter((entry) => entry.status === 'posted' && inPeriodOrUndated(entry.postedAt, period))
-      .toReversed()
-      .toSorted((first, second) => first.postedAt.localeCompare(second.postedAt)),
-  );
 }
 
 const ledgerWithOpening = (period: Period) => both(fetchTrialBalance(before(period)), postedEntries(period));
@@ -87,11 +84,11 @@ const BUILDERS: Record<ReportKey, Builder> = {
   'sales-by-item': fromDocuments(salesByItem),
   'sales-by-person': fromDocuments(salesByPerson),
   'profit-by-item': fromDocuments(profitByItem),
-  'ar-aging': ofSide('sales', agingReport),
+  'ar-aging': ageing('sales'),
   'cust-balances': ofSide('sales', balancesReport),
   'invoice-details': ofSide('sales', detailsReport),
   'recv-payments': ofSide('sales', paymentsReport),
-  'ap-aging': ofSide('purchases', agingReport),
+  'ap-aging': ageing('purchases'),
   'vendor-balances': ofSide('purchases', balancesReport),
   'bill-details': fromDocuments((documents, period) =>
     detailsReport(inForce(documents, ['bill']), 'purchases', period),
@@ -101,7 +98,10 @@ const BUILDERS: Record<ReportKey, Builder> = {
     () => both(allDocuments.load(), chartAccounts.load()),
     ([documents, chart], period) => expensesReport(documents, chart, period),
   ),
-  'vat-summary': fromDocuments(vatReport),
+  'vat-summary': from(
+    (period) => both(allDocuments.load(), postedEntries(period)),
+    ([documents, entries], period) => vatReport(documents, entries, period),
+  ),
   'tax-withheld': fromDocuments(withholdingReport),
   tb: from(fetchTrialBalance, trialBalanceReport),
   'general-ledger': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries)),
@@ -111,6 +111,15 @@ const BUILDERS: Record<ReportKey, Builder> = {
 
 /** What is owed today does not depend on a period. */
 export const REPORTS_AS_OF_TODAY: readonly ReportKey[] = ['ar-aging', 'ap-aging', 'cust-balances', 'vendor-balances'];
+
+/** Statements of a position, which holds everything up to its day. */
+const POSITIONS: readonly ReportKey[] = ['bs', 'tb'];
+
+export function asAt(key: ReportKey, range: Period | null): string | undefined {
+  if (!POSITIONS.includes(key)) return undefined;
+  const day = formatCalendarDate(range && range.end < ALL_TIME.end ? range.end : today());
+  return lang(`As at ${day}`, `Kufikia ${day}`);
+}
 
 export function buildReport(key: ReportKey, period: Period): Promise<Result<Report>> {
   return BUILDERS[key](period);

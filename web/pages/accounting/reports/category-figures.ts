@@ -6,10 +6,10 @@ import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import type { AccountingSnapshot } from '#features/financial-data/snapshot.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { activeRange } from '../timeframe/timeframe.ts';
-import { inForce, PURCHASES, SALES, totalOf } from './builders/document-sums.ts';
+import { inForce, SALES, totalOf } from './builders/document-sums.ts';
 import { vatFigures } from './builders/tax-reports.ts';
 import type { CategoryKey } from './catalogue.ts';
-import { allDocuments } from './report-data.ts';
+import { allDocuments, timeframeEntries } from './report-data.ts';
 
 const figure = (label: string, amount: number): ReportKpi => ({ label, value: moneyCell(amount) });
 
@@ -65,6 +65,9 @@ export function categoryFigures(category: CategoryKey | 'overview'): ReportKpi[]
   const documents = allDocuments.data;
   if (!documents) return undefined;
   if (category === 'sales') return salesFigures(documents);
-  if (category === 'taxes') return vatFigures(inForce(documents, [...SALES, ...PURCHASES], activeRange.value));
+  if (category === 'taxes') {
+    const entries = timeframeEntries.value.data;
+    return entries && vatFigures(documents, entries, activeRange.value);
+  }
   return debtFigures(inForce(documents, category === 'receivables' ? ['invoice'] : ['bill', 'expense']));
 }

@@ -1,9 +1,24 @@
-import { succeed, type Result } from '#core/request.ts';
+import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
+import { mapResult, succeed, type Result } from '#core/request.ts';
 import { booksResource } from '../accounting-api.ts';
 import { fetchDocuments } from '../documents/document-requests.ts';
+import { fetchJournalEntries } from '../journals/journal-requests.ts';
+import { timeframeResource } from '../timeframe/timeframe-books.ts';
 
 /** Documents of every kind, read once for all the reports. */
 export const allDocuments = booksResource(() => fetchDocuments());
+
+/** Oldest first. */
+export async function postedEntries(period?: Period) {
+  return mapResult(await fetchJournalEntries(period), (entries) =>
+    entries
+      .filter((entry) => entry.status === 'posted' && inPeriodOrUndated(entry.postedAt, period))
+      .toReversed()
+      .toSorted((first, second) => first.postedAt.localeCompare(second.postedAt)),
+  );
+}
+
+export const timeframeEntries = timeframeResource(postedEntries);
 
 /** Two reads at once. The first failure is the failure of both. */
 export async function both<First, Second>(

@@ -9,7 +9,7 @@ import { cellValue, mergeReports, sectionsOf, type Report } from '#documents/rep
 import { WORDS } from '#ui/common-words.ts';
 import { periodLabel } from '#ui/period/period-options.ts';
 import { toast } from '#ui/toast.tsx';
-import { buildReport } from './build-report.ts';
+import { asAt, buildReport } from './build-report.ts';
 import { listedReports, type ReportKey } from './catalogue.ts';
 
 /** The report on screen and the period that it was built for. */
@@ -17,6 +17,8 @@ export interface ShownReport {
   title: string;
   report: Report;
   range: Period | null;
+  /** Words for the day of a position, which has no period. */
+  asAt?: string | undefined;
 }
 
 const MANAGEMENT_SECTIONS: ReportKey[] = ['pnl', 'bs', 'cf', 'bpr', 'ar-aging', 'ap-aging'];
@@ -27,11 +29,11 @@ function toastFailure(opening: string) {
   return (error: unknown) => toast(opening + (error instanceof Error ? error.message : ''), 'error');
 }
 
-export async function exportReportExcel({ title, report, range }: ShownReport): Promise<void> {
+export async function exportReportExcel({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const { start, end } = range ?? ALL_TIME;
   const summary = [
     [lang('Report', 'Ripoti'), title],
-    [WORDS.period(), range ? `${start} → ${end}` : periodLabel(null)],
+    [WORDS.period(), day ?? (range ? `${start} → ${end}` : periodLabel(null))],
     [lang('Generated', 'Imetolewa'), formatDateTime(new Date())],
   ];
   await exportExcel('Accounting', title, summary, sectionsOf(report, title)).catch(
@@ -39,12 +41,12 @@ export async function exportReportExcel({ title, report, range }: ShownReport): 
   );
 }
 
-export async function exportReportCSV({ title, report, range }: ShownReport): Promise<void> {
+export async function exportReportCSV({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const { start, end } = range ?? ALL_TIME;
   const heading = [
     [title],
     [lang('Entity', 'Kampuni'), companyName()],
-    ...(range ? [[WORDS.period(), lang(`${start} to ${end}`, `${start} hadi ${end}`)]] : []),
+    ...(range ? [[WORDS.period(), day ?? lang(`${start} to ${end}`, `${start} hadi ${end}`)]] : []),
     [lang('Generated', 'Imetolewa'), new Date().toISOString()],
   ];
   const tables = sectionsOf(report, title).flatMap(({ headers, rows, totals }) => [
@@ -57,9 +59,9 @@ export async function exportReportCSV({ title, report, range }: ShownReport): Pr
   await saveCsv(fileName, [...heading, ...tables.map((row) => row.map(cellValue))], 'quoted');
 }
 
-export async function printShownReport({ title, report, range }: ShownReport): Promise<void> {
+export async function printShownReport({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const options = { moduleLabel: moduleLabel(), managementTitle: title };
-  await openManagementReport(options, mergeReports([{ report, label: title }]), periodLabel(range), {
+  await openManagementReport(options, mergeReports([{ report, label: title }]), day ?? periodLabel(range), {
     print: true,
   }).catch(toastFailure(lang('Could not print: ', 'Imeshindwa kuchapisha: ')));
 }
@@ -71,7 +73,7 @@ export async function openAccountingManagementReport(range: Period | null): Prom
     .map(async ({ key, name }) => {
       const built = await buildReport(key, range ?? ALL_TIME);
       return {
-        label: name(),
+        label: [name(), asAt(key, range)].filter(Boolean).join(' · '),
         report: built.ok ? built.data : { headers: [lang('Failed to load report.', 'Imeshindwa kupakia ripoti.')] },
       };
     });

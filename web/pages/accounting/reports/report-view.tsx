@@ -16,7 +16,7 @@ import { periodLabel } from '#ui/period/period-options.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { booksVersion } from '../accounting-api.ts';
-import { buildReport, REPORTS_AS_OF_TODAY } from './build-report.ts';
+import { asAt, buildReport, REPORTS_AS_OF_TODAY } from './build-report.ts';
 import type { ListedReport } from './catalogue.ts';
 import {
   exportReportCSV,
@@ -59,13 +59,14 @@ export function ReportView({ listed }: { listed: ListedReport }) {
     [listed.key, range?.start, range?.end, language.value, booksVersion.value],
   );
   const state = built.state.value;
-  const shown = built.data && { title: listed.name(), report: built.data, range };
+  const period = asAt(listed.key, range) ?? periodLabel(range);
+  const shown = built.data && { title: listed.name(), report: built.data, range, asAt: asAt(listed.key, range) };
 
   return (
     <Screen
       id="tab-reports"
       title={listed.name()}
-      description={dotted(periodLabel(range), built.data?.note)}
+      description={dotted(period, built.data?.note)}
       moreActions={[
         {
           label: lang('All reports', 'Ripoti zote'),

@@ -1,10 +1,14 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { openItems } from '#contract/accounting/open-items.ts';
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
-import { sumBy } from '#contract/money.ts';
+import { isTradeReceivableLine, filterByRange } from '#contract/ledger/account-bands.ts';
+import type { TrialBalance } from '#contract/ledger/statements.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { owed, partyHeader, partyName, type Side } from './party-reports.ts';
+import { partyHeader, partyName, type Side } from './party-reports.ts';
 import { largestFirst, sumCell, summaryTable, type Measure } from './summary-table.ts';
 
 const notDue = () => lang('Not Due', 'Haina Tarehe');
@@ -22,12 +26,39 @@ export function agingBucket(dueDate: string | undefined, day: string): string {
   return buckets().find(({ mostDaysLate }) => daysLate <= mostDaysLate)?.label ?? notDue();
 }
 
-export function agingReport(documents: AccountingDocument[], side: Side): Report {
-  const open = documents.filter((document) => document.outstandingAmount > 0);
-  const late = open.filter(({ dueDate }) => dueDate && calendarDay(dueDate) < today());
-  const columns = [notDue(), ...buckets().map(({ label }) => label)].map((label): Measure<AccountingDocument> => [
+interface Owing {
+  party: string;
+  dueDate?: string | undefined;
+  amount: number;
+}
+
+/** What the ledger holds beyond the documents: sales on credit at the tills, and journals. */
+function withoutDocument(side: Side, { rows }: TrialBalance, onDocuments: number): Owing[] {
+  const accounts = side === 'sales' ? rows.filter(isTradeReceivableLine) : filterByRange(rows, 2000, 2009);
+  const balance = sumBy(accounts, (row) => row.signedBalance) * (side === 'sales' ? 1 : -1);
+  const amount = accounts.length > 0 ? roundMoney(balance - onDocuments) : 0;
+  // Less than a shilling is the rounding of foreign amounts.
+  if (Math.abs(amount) < 1) return [];
+  const party =
+    side === 'sales'
+      ? lang('Without an invoice (tills, journals)', 'Bila ankara (mauzo ya kaunta, jarida)')
+      : lang('Without a bill (journals)', 'Bila bili (jarida)');
+  return [{ party, amount }];
+}
+
+/** Adds up to the customers' or the suppliers' account: what a party has in credit counts against what it owes. */
+export function agingReport(documents: AccountingDocument[], side: Side, ledger: TrialBalance): Report {
+  const onDocuments = openItems(documents, side, restate).map(({ document, amount }) => ({
+    party: partyName(document),
+    dueDate: document.dueDate,
+    amount,
+  }));
+  const amountOf = (owing: Owing) => owing.amount;
+  const open: Owing[] = [...onDocuments, ...withoutDocument(side, ledger, sumBy(onDocuments, amountOf))];
+  const late = onDocuments.filter(({ dueDate, amount }) => amount > 0 && dueDate && calendarDay(dueDate) < today());
+  const columns = [notDue(), ...buckets().map(({ label }) => label)].map((label): Measure<Owing> => [
     label,
-    (own) => sumCell(owed)(own.filter(({ dueDate }) => agingBucket(dueDate, today()) === label)),
+    (own) => sumCell(amountOf)(own.filter(({ dueDate }) => agingBucket(dueDate, today()) === label)),
   ]);
   const [totalLabel, lateLabel] =
     side === 'sales'
@@ -35,12 +66,13 @@ export function agingReport(documents: AccountingDocument[], side: Side): Report
       : [lang('Payable', 'Madeni ya Wasambazaji'), lang('Overdue Payable', 'Madeni ya Wasambazaji Yaliyochelewa')];
   return {
     kpis: [
-      { label: totalLabel, value: moneyCell(sumBy(open, owed)) },
-      { label: lateLabel, value: moneyCell(sumBy(late, owed)), tone: 'danger' },
+      { label: totalLabel, value: moneyCell(sumBy(open, amountOf)) },
+      { label: lateLabel, value: moneyCell(sumBy(late, amountOf)), tone: 'danger' },
     ],
-    ...summaryTable(partyHeader(side), largestFirst(open, partyName, owed), [
-      ...columns,
-      [WORDS.total(), sumCell(owed)],
-    ]),
+    ...summaryTable(
+      partyHeader(side),
+      largestFirst(open, ({ party }) => party, amountOf),
+      [...columns, [WORDS.total(), sumCell(amountOf)]],
+    ),
   };
 }

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument, DocumentLine } from '#contract/accounting/document.ts';
+import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { cellValue, type Report } from '#documents/reports/report.ts';
-import { readProfitAndLoss } from '#features/financial-data/statement-replies.ts';
-import { agingBucket } from './aging-report.ts';
+import { readProfitAndLoss, readTrialBalance } from '#features/financial-data/statement-replies.ts';
+import { agingBucket, agingReport } from './aging-report.ts';
 import { dailyProfitReport, expensesReport } from './expense-reports.ts';
 import { profitDetailReport } from './profit-detail.ts';
 import { vatReport } from './tax-reports.ts';
@@ -61,7 +62,32 @@ it('adds foreign amounts in shillings, and counts draft expenses but not draft s
   expect(values(expensesReport(documents, [], ALL_TIME))).toEqual([['—', 30_000, '100%']]);
 });
 
-it('takes credits off the VAT', () => {
+/** An entry of amounts by account code, debit positive. */
+const entryOf = (amounts: Record<string, number>): JournalEntry => ({
+  journalEntryId: 'je-1',
+  journalEntryNumber: 'JE-1',
+  postedAt: '2026-03-05',
+  narration: '',
+  status: 'posted',
+  branchId: '',
+  projectId: null,
+  referenceType: null,
+  referenceId: null,
+  createdByUserId: null,
+  createdAt: '',
+  totalDebit: 0,
+  totalCredit: 0,
+  lines: Object.entries(amounts).map(([accountCode, amount]) => ({
+    accountId: accountCode,
+    accountCode,
+    accountName: accountCode,
+    description: '',
+    debitAmount: Math.max(amount, 0),
+    creditAmount: Math.max(-amount, 0),
+  })),
+});
+
+it('takes credits off the VAT, adds what the tills charged, and leaves out what was paid over', () => {
   const taxed = (documentType: AccountingDocument['documentType'], taxAmount: number) =>
     documentOf(0, { documentType, taxAmount });
   const documents = [
@@ -71,7 +97,34 @@ it('takes credits off the VAT', () => {
     taxed('vendor_credit', 50),
     taxed('estimate', 7),
   ];
-  expect(values(vatReport(documents, ALL_TIME))[0]?.slice(3)).toEqual([800, 250, 550]);
+  const entries = [
+    entryOf({ 1200: 0, 1410: 250, 2100: -800 }),
+    entryOf({ 1000: 118, 4000: -100, 2100: -18 }),
+    entryOf({ 2100: 800, 1410: -250, 1100: -550 }),
+  ];
+  const report = vatReport(documents, entries, ALL_TIME);
+  expect(values(report)).toEqual([
+    ['March 2026', 0, 0, 800, 250, 550],
+    ['Without a document (tills, journals)', '—', '—', 18, 0, 18],
+  ]);
+  expect(report.totals?.map(cellValue).slice(3)).toEqual([818, 250, 568]);
+});
+
+it('ages what each document leaves open, credits included, up to the balance of the account', () => {
+  const paid = { paidAmount: 1000, outstandingAmount: 0, customerName: 'Asha' };
+  const documents = [
+    documentOf(1000, { ...paid, invoiceId: 'paid', creditedAmount: 300 }),
+    documentOf(300, { documentType: 'credit_note', linkedDocumentId: 'paid', customerName: 'Asha' }),
+    documentOf(50, { documentType: 'credit_note', customerName: 'Juma' }),
+    documentOf(700, { invoiceId: 'open', customerName: 'Juma' }),
+    documentOf(999, { status: 'draft' }),
+  ];
+  const ledger = readTrialBalance({ rows: [{ accountCode: '1200', accountName: 'Receivables', signedBalance: 400 }] });
+  expect(values(agingReport(documents, 'sales', ledger)).map((row) => [row[0], row.at(-1)])).toEqual([
+    ['Juma', 650],
+    ['Without an invoice (tills, journals)', 50],
+    ['Asha', -300],
+  ]);
 });
 
 it("opens packages, and scales their revenue by the invoice's discount", () => {

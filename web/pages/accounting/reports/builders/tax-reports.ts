@@ -1,41 +1,79 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
+import { postedVat } from '#contract/ledger/vat-account.ts';
+import { sumBy } from '#contract/money.ts';
 import { formatCalendarDate, formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report, type ReportKpi, type ReportSection } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { inForce, PURCHASES, SALES, totalOf } from './document-sums.ts';
+import { amountOf, inForce, PURCHASES, SALES } from './document-sums.ts';
 import { partyHeader, partyName, paymentsIn, type Side } from './party-reports.ts';
 import { latestFirst, sumCell, summaryTable, type Measure } from './summary-table.ts';
 
-const outputVat = (documents: AccountingDocument[]) => totalOf(inForce(documents, SALES), 'taxAmount');
-const inputVat = (documents: AccountingDocument[]) => totalOf(inForce(documents, PURCHASES), 'taxAmount');
-
-const vatMeasures = (): Measure<AccountingDocument>[] => [
-  [lang('Output VAT', 'VAT ya Mauzo'), (own) => moneyCell(outputVat(own))],
-  [lang('Input VAT', 'VAT ya Manunuzi'), (own) => moneyCell(inputVat(own))],
-  [lang('Net VAT', 'VAT Halisi'), (own) => moneyCell(outputVat(own) - inputVat(own))],
-];
-
-export function vatFigures(documents: AccountingDocument[]): ReportKpi[] {
-  return vatMeasures().map(([label, cell]) => ({ label, value: cell(documents) }));
+interface TaxedPart {
+  month: string;
+  /** Before tax. Unknown where there is no document. */
+  sales?: number;
+  purchases?: number;
+  output: number;
+  input: number;
 }
 
-export function vatReport(all: AccountingDocument[], period: Period): Report {
+function partOf(document: AccountingDocument): TaxedPart {
+  const isSale = SALES.includes(document.documentType);
+  const [net, tax] = [amountOf(document, 'subtotalAmount'), amountOf(document, 'taxAmount')];
+  return {
+    month: document.issueDate.slice(0, 7),
+    ...(isSale ? { sales: net, purchases: 0 } : { sales: 0, purchases: net }),
+    output: isSale ? tax : 0,
+    input: isSale ? 0 : tax,
+  };
+}
+
+/** The documents' VAT, and what the VAT accounts hold beyond it: the tills' sales, and journals. */
+function taxedParts(all: AccountingDocument[], entries: JournalEntry[], period?: Period): TaxedPart[] {
   // Pay is booked as an expense, but it is no purchase.
   const documents = inForce(all, [...SALES, ...PURCHASES], period).filter(({ sourceModule }) => sourceModule !== 'hr');
-  const months = latestFirst(documents, (document) => document.issueDate.slice(0, 7));
+  const parts = documents.map(partOf);
+  const posted = postedVat(entries);
+  const [output, input] = (['output', 'input'] as const).map(
+    (side) => posted[side] - sumBy(parts, (part) => part[side]),
+  );
+  // Less than a shilling is the rounding of foreign amounts.
+  const rest = { month: '', output: output ?? 0, input: input ?? 0 };
+  return Math.abs(rest.output) < 1 && Math.abs(rest.input) < 1 ? parts : [...parts, rest];
+}
+
+const vatMeasures = (): Measure<TaxedPart>[] => [
+  [lang('Output VAT', 'VAT ya Mauzo'), sumCell((part) => part.output)],
+  [lang('Input VAT', 'VAT ya Manunuzi'), sumCell((part) => part.input)],
+  [lang('Net VAT', 'VAT Halisi'), sumCell((part) => part.output - part.input)],
+];
+
+const figuresOf = (parts: TaxedPart[]) =>
+  vatMeasures().map(([label, cell]): ReportKpi => ({ label, value: cell(parts) }));
+
+export function vatFigures(documents: AccountingDocument[], entries: JournalEntry[], period?: Period): ReportKpi[] {
+  return figuresOf(taxedParts(documents, entries, period));
+}
+
+/** Adds up to what the period put on the VAT accounts. */
+export function vatReport(documents: AccountingDocument[], entries: JournalEntry[], period: Period): Report {
+  const parts = taxedParts(documents, entries, period);
+  const net = (side: 'sales' | 'purchases') => (own: TaxedPart[]) =>
+    own.some((part) => part[side] !== undefined) ? sumCell((part: TaxedPart) => part[side] ?? 0)(own) : '—';
+  const withoutDocument = lang('Without a document (tills, journals)', 'Bila hati (mauzo ya kaunta, jarida)');
   return {
-    kpis: vatFigures(documents),
+    kpis: figuresOf(parts),
     ...summaryTable(
       WORDS.month(),
-      months.map(([month, own]): [string, AccountingDocument[]] => [formatMonth(month), own]),
-      [
-        [lang('Sales', 'Mauzo'), (own) => moneyCell(totalOf(inForce(own, SALES), 'subtotalAmount'))],
-        [lang('Purchases', 'Manunuzi'), (own) => moneyCell(totalOf(inForce(own, PURCHASES), 'subtotalAmount'))],
-        ...vatMeasures(),
-      ],
+      latestFirst(parts, (part) => part.month).map(([month, own]) => [
+        month ? formatMonth(month) : withoutDocument,
+        own,
+      ]),
+      [[lang('Sales', 'Mauzo'), net('sales')], [lang('Purchases', 'Manunuzi'), net('purchases')], ...vatMeasures()],
     ),
   };
 }

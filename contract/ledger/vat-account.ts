@@ -1,0 +1,23 @@
+import { roundMoney, sumBy } from '../money.ts';
+import { isCashAccount } from './account-bands.ts';
+import type { JournalEntry, JournalLine } from './journal-entry.ts';
+
+type Line = Pick<JournalLine, 'accountCode' | 'accountName' | 'debitAmount' | 'creditAmount'>;
+
+const VAT_CODES = new Set(['1410', '2100']);
+
+function isVat({ accountCode, accountName }: Line): boolean {
+  return VAT_CODES.has(accountCode) || (/\bvat\b/i.test(accountName) && !/withh[eo]ld/i.test(accountName));
+}
+
+/** Money that went to the tax authority settles the accounts, and is no VAT of the period. */
+const isSettlement = ({ lines }: { lines: readonly Line[] }) =>
+  lines.every((line) => isVat(line) || isCashAccount(line));
+
+/** What a period's posted entries put on the VAT accounts: charged to customers, and paid to suppliers. */
+export function postedVat(entries: readonly Pick<JournalEntry, 'lines'>[]): { output: number; input: number } {
+  const lines = entries.filter((entry) => !isSettlement(entry)).flatMap((entry) => entry.lines.filter(isVat));
+  const credited = (side: string) =>
+    sumBy(lines, (line) => (line.accountCode.startsWith(side) ? line.creditAmount - line.debitAmount : 0));
+  return { output: roundMoney(credited('2')), input: roundMoney(-credited('1')) };
+}
