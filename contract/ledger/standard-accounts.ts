@@ -72,6 +72,15 @@ const SWAHILI_NAMES = new Map([
   // The lines that a statement adds to the accounts.
   ['Earnings to Date', 'Faida Hadi Sasa'],
   ['Net profit', 'Faida Halisi'],
+  ['Received from customers', 'Fedha kutoka kwa Wateja'],
+  ['Paid to customers', 'Malipo kwa Wateja'],
+  ['Paid to staff', 'Malipo ya Wafanyakazi'],
+  ['Returned by staff', 'Zilizorudishwa na Wafanyakazi'],
+  ['Paid to suppliers and for expenses', 'Malipo ya Wasambazaji na Matumizi'],
+  ['Other receipts', 'Mapokezi Mengine'],
+  ['Taxes paid', 'Kodi Zilizolipwa'],
+  ['Taxes refunded', 'Kodi Zilizorudishwa'],
+  ['Movements without cash', 'Mabadiliko Yasiyo ya Fedha'],
 ]);
 
 /** For showing only. An account that the company added or renamed keeps the name that it was given. */

@@ -1,19 +1,28 @@
 import { expect, it } from 'vitest';
-import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { openItems } from '#contract/accounting/open-items.ts';
 import { addDays } from '#contract/calendar-day.ts';
-import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
+import type { Item } from '#contract/inventory/item.ts';
+import { roundMoney, sumBy } from '#contract/money.ts';
+import type { ExportReply } from '#contract/reporting/report-export.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { balanceSheet, cashFlow, trialBalance } from '#server/ledger/statements.ts';
+import { companies } from '#server/platform/company/members.ts';
 import { Refusal } from '#server/platform/refuse.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { recordDebtPayment, recordSale, sales } from '#server/pos/till-records.ts';
+import { bookedDocuments } from '#server/reporting/report-request.ts';
+import { issueStock, receiveStock } from '#server/stock/move-stock.ts';
+import { carriedValue } from '#server/stock/moving-average.ts';
+import { holdings } from '#server/stock/stock-records.ts';
 import { documents } from './documents/document-store.ts';
 import { paymentTrash } from './documents/payments.ts';
 
 const INVOICES = '/api/accounting/invoices';
-const STEPS = 800;
+const STEPS = 500;
+const ALL_YEAR = { from: '2026-01-01', to: '2026-12-31' };
 
 /** Whole numbers below a limit, the same for the same seed. */
 function seededRandom(seed: number) {
@@ -24,26 +33,30 @@ function seededRandom(seed: number) {
   };
 }
 
-function randomActs({ api, context }: SignedIn, below: (limit: number) => number) {
-  const oneOf = <Item>(items: readonly Item[]) => items[below(items.length)];
+function randomActs({ api, context }: SignedIn, goods: Item[], below: (limit: number) => number) {
+  const oneOf = <Choice>(choices: readonly Choice[]) => choices[below(choices.length)];
+  const day = () => addDays('2026-01-01', below(300));
+  const price = () => (1 + below(9_999_999)) / 100;
   const lines = () =>
     Array.from({ length: 1 + below(3) }, () => ({
       description: 'Goods',
       quantity: 1 + below(9),
-      unitPrice: (1 + below(9_999_999)) / 100,
+      unitPrice: price(),
       taxRate: oneOf([0, 0.075, 0.18]),
+      productId: oneOf([undefined, ...goods.map((item) => item.itemId)]),
     }));
   const onDocument = (act: (path: string, document: AccountingDocument) => Promise<unknown>) => () => {
     const document = oneOf(documents.list(context));
     return document && act(`${INVOICES}/${document.invoiceId}`, document);
   };
-  const issue = () =>
+  const inDollars = () => below(4) === 0 && { currencyCode: 'USD', exchangeRate: 2500 + below(9999) / 100 };
+  const issue = (documentType: string) => () =>
     api.post(INVOICES, {
-      documentType: oneOf(['invoice', 'invoice', 'invoice', 'bill']),
+      documentType,
       status: oneOf(['sent', 'sent', 'draft']),
-      issueDate: addDays('2026-01-01', below(300)),
+      issueDate: day(),
       lines: lines(),
-      ...(below(4) === 0 && { currencyCode: 'USD', exchangeRate: 2500 + below(9999) / 100 }),
+      ...inDollars(),
     });
   const pay = onDocument((path, { outstandingAmount }) =>
     api.post(`${path}/pay`, {
@@ -52,13 +65,42 @@ function randomActs({ api, context }: SignedIn, below: (limit: number) => number
       exchangeRate: 2450 + below(200),
     }),
   );
+  const credit = onDocument((_path, { invoiceId, documentType, currencyCode, exchangeRate, lines: [line] }) =>
+    api.post(INVOICES, {
+      documentType: documentType === 'bill' ? 'vendor_credit' : 'credit_note',
+      linkedDocumentId: below(5) === 0 ? undefined : invoiceId,
+      issueDate: day(),
+      currencyCode,
+      exchangeRate,
+      lines: [{ ...line, quantity: 1 }],
+    }),
+  );
+  const moved = () => ({ itemId: oneOf(goods)?.itemId ?? '', quantity: 1 + below(20), occurredAt: day() });
+  const sellAtTill = async () => {
+    const sold = [
+      { description: 'Goods', quantity: 1 + below(5), unitPrice: price(), productId: oneOf(goods)?.itemId },
+    ];
+    const sale = recordSale(context, {
+      lines: sold,
+      soldAt: `${day()}T09:00:00Z`,
+      ...(below(2) === 0 && { paidAmount: 1 }),
+    });
+    if (sale.outstandingAmount > 1) recordDebtPayment(context, sale, { amount: 1, paidAt: sale.soldAt });
+  };
 
   const acts = [
-    issue,
-    issue,
+    issue('invoice'),
+    issue('invoice'),
+    issue('invoice'),
+    issue('bill'),
     pay,
     pay,
     pay,
+    credit,
+    credit,
+    sellAtTill,
+    async () => receiveStock(context, { ...moved(), movementType: 'purchase_receipt', unitCost: price() }),
+    async () => issueStock(context, { ...moved(), movementType: 'adjustment_out' }),
     onDocument((path) => api.put(path, { status: oneOf(['voided', 'sent', 'draft']) })),
     onDocument((path) => api.put(path, { lines: lines() })),
     onDocument((path) => api.delete(path)),
@@ -69,36 +111,57 @@ function randomActs({ api, context }: SignedIn, below: (limit: number) => number
   return async () => oneOf(acts)?.();
 }
 
-function expectSoundBooks({ context }: SignedIn): void {
+/** Each report is added up from its own records, and must come to what the ledger holds. */
+async function expectSoundBooks({ api, context }: SignedIn): Promise<void> {
+  const balance = (code: string) => accountBalance(context, code);
   const trial = trialBalance(context);
-  const { assets, liabilities, equity } = balanceSheet(context);
-  const cash = cashFlow(context);
   expect(trial.totalDebit).toBe(trial.totalCredit);
-  expect(assets.total).toBeCloseTo(liabilities.total + equity.total, 2);
-  expect(cash.operating.total + cash.investing.total + cash.financing.total).toBeCloseTo(cash.closingCash, 2);
+  expect(sumBy(holdings.list(context), carriedValue) / 100).toBeCloseTo(balance(ACCOUNT.inventory), 2);
 
-  // In cents, each document restated by itself, as the ledger holds it.
-  const owedOn = (documentType: 'invoice' | 'bill') =>
+  // Foreign amounts are rounded document by document, so a few cents may be left over.
+  const all = documents.list(context);
+  const owedOn = (side: 'sales' | 'purchases') => sumBy(openItems(all, side), ({ amount }) => amount);
+  const tills = sales.list(context);
+  const tillCredit = sumBy(tills, (sale) => sale.outstandingAmount);
+  expect(Math.abs(balance(ACCOUNT.receivables) - owedOn('sales') - tillCredit)).toBeLessThan(1);
+  expect(Math.abs(balance(ACCOUNT.payables) + owedOn('purchases'))).toBeLessThan(1);
+
+  const taxOn = (...types: AccountingDocument['documentType'][]) =>
     sumBy(
-      documents.list(context, { documentType }).filter(isInForce),
-      ({ totalAmount, outstandingAmount, exchangeRate }) =>
-        toMinorUnits(totalAmount * exchangeRate) -
-        toMinorUnits(roundMoney(totalAmount - outstandingAmount) * exchangeRate),
+      types.flatMap((type) => bookedDocuments(context, ALL_YEAR, type)),
+      (document) => document.taxAmount,
     );
-  expect(toMinorUnits(accountBalance(context, ACCOUNT.receivables))).toBe(owedOn('invoice'));
-  expect(toMinorUnits(-accountBalance(context, ACCOUNT.payables))).toBe(owedOn('bill'));
+  const tillVat = sumBy(tills, (sale) => roundMoney((sale.totalAmount * 0.18) / 1.18));
+  const vat = taxOn('invoice', 'vendor_credit') - taxOn('credit_note', 'bill') + tillVat;
+  expect(Math.abs(balance(ACCOUNT.outputVat) + balance(ACCOUNT.inputVat) + vat)).toBeLessThan(1);
+  const period = { periodStart: ALL_YEAR.from, periodEnd: ALL_YEAR.to };
+  const { content } = await api.post<ExportReply>('/api/reporting/export', { reportKey: 'vat-report', ...period });
+  expect(Math.abs(Number(content?.trim().split(',').at(-1)) - vat)).toBeLessThan(1);
 }
 
-it.each([7, 2026])('keeps the books sound through random trading, seed %d', { timeout: 120_000 }, async (seed) => {
+it.each([7, 2026])('keeps the books sound through random trading, seed %d', { timeout: 300_000 }, async (seed) => {
   const company = await testCompany();
-  const act = randomActs(company, seededRandom(seed));
+  const { api, context } = company;
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
+  const goods = await Promise.all(
+    ['Cement', 'Paint'].map((name) =>
+      api.post<Item>('/api/inventory/items', { name, itemType: 'goods', standardCost: 600, quantity: 50 }),
+    ),
+  );
+  const act = randomActs(company, goods, seededRandom(seed));
   let refused = 0;
   for (let step = 1; step <= STEPS; step += 1) {
     await act().catch((error: unknown) => {
       if (!(error instanceof Refusal) || error.status >= 500) throw error;
       refused += 1;
     });
-    if (step % 50 === 0) expectSoundBooks(company);
+    await expectSoundBooks(company);
   }
   expect(refused).toBeLessThan(STEPS / 2);
+
+  const { assets, liabilities, equity } = balanceSheet(context);
+  const cash = cashFlow(context);
+  expect(assets.total).toBeCloseTo(liabilities.total + equity.total, 2);
+  expect(sumBy(cash.operating.lines, (line) => line.amount)).toBeCloseTo(cash.operating.total, 2);
+  expect(cash.operating.total + cash.investing.total + cash.financing.total).toBeCloseTo(cash.closingCash, 2);
 });

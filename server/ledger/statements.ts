@@ -12,7 +12,8 @@ import type {
 import { fromMinorUnits, roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { accountTotals, type AccountTotals } from './balances.ts';
-import type { LedgerScope } from './journal-tables.ts';
+import { entryConditions, type LedgerScope } from './journal-tables.ts';
+import { ACCOUNT } from './standard-chart.ts';
 
 type Test = (totals: AccountTotals) => boolean;
 
@@ -22,6 +23,11 @@ function inBand(from: number, below: number): Test {
     return code >= from && code < below;
   };
 }
+
+const isOneOf =
+  (...codes: string[]): Test =>
+  ({ account }) =>
+    codes.includes(account.accountCode);
 
 const ofCategory = (all: AccountTotals[], category: AccountCategory) =>
   all.filter(({ account }) => account.category === category);
@@ -124,17 +130,72 @@ function activityOf(totals: AccountTotals): 'operating' | 'investing' | 'financi
   return isFixedAsset(totals) && !isDepreciation(totals) ? 'investing' : 'operating';
 }
 
+/** How the cash flow names what an entry received (first) or paid, by whom the money moved with. */
+const CASH_LINES: Record<string, readonly [received: string, paid: string]> = {
+  staff: ['Returned by staff', 'Paid to staff'],
+  customers: ['Received from customers', 'Paid to customers'],
+  suppliers: ['Other receipts', 'Paid to suppliers and for expenses'],
+  taxes: ['Taxes refunded', 'Taxes paid'],
+};
+
+const isStaff: Test = (totals) =>
+  inBand(6000, 6100)(totals) || isOneOf(ACCOUNT.staffAdvances, ACCOUNT.salariesPayable)(totals);
+const isTax: Test = (totals) =>
+  inBand(2100, 2200)(totals) || isOneOf(ACCOUNT.inputVat, ACCOUNT.withholdingTaxCredit)(totals);
+const isCustomers: Test = (totals) =>
+  totals.account.category === 'revenue' ||
+  inBand(1200, 1300)(totals) ||
+  inBand(2300, 2400)(totals) ||
+  isOneOf(ACCOUNT.clientLoans)(totals);
+
 function activity(all: AccountTotals[] = []): CashActivity {
-  const profit = { description: 'Net profit', amount: netOf(all.filter(isResult), CREDIT) };
-  const changes = section(
-    all.filter((totals) => !isResult(totals)),
-    CREDIT,
-  ).lines;
-  const lines = [profit, ...changes.map(({ accountName, amount }) => ({ description: accountName, amount }))];
-  return { lines: lines.filter(({ amount }) => amount !== 0), total: netOf(all, CREDIT) };
+  const { lines, total } = section(all, CREDIT);
+  return { lines: lines.map(({ accountName, amount }) => ({ description: accountName, amount })), total };
 }
 
-/** By the indirect method: every entry balances, so what cash gained is what the other accounts gave. */
+function partyOf(totals: AccountTotals): string {
+  if (isCash(totals)) return 'cash';
+  if (activityOf(totals) !== 'operating') return 'elsewhere';
+  if (isStaff(totals)) return 'staff';
+  if (isCustomers(totals)) return 'customers';
+  return isTax(totals) ? 'taxes' : 'suppliers';
+}
+
+/** Each entry counts whole, under the first party that it touches: a cash sale with its VAT is money from a customer. */
+function receiptsAndPayments(context: TenantContext, scope: LedgerScope, all: AccountTotals[]): CashActivity['lines'] {
+  const { sql, values } = entryConditions(context, { ...scope, status: 'posted' });
+  const parties = Object.fromEntries(all.map((totals) => [totals.account.accountId, partyOf(totals)]));
+  const rows = context.db.all<{ party: string; received: number; paid: number }>(
+    `SELECT party, total(max(amount, 0)) AS received, total(min(amount, 0)) AS paid FROM (
+       SELECT -total(amount) FILTER (WHERE party.value NOT IN ('cash', 'elsewhere')) AS amount,
+         CASE WHEN NOT max(party.value = 'cash') THEN 'noCash'
+           WHEN max(party.value = 'staff') THEN 'staff'
+           WHEN max(party.value = 'customers') THEN 'customers'
+           WHEN max(party.value = 'suppliers') THEN 'suppliers'
+           ELSE 'taxes' END AS party
+       FROM journal_entries AS entry JOIN journal_lines AS line ON line.entry_id = entry.id
+         JOIN json_each(?) AS party ON party.key = line.account_id
+       WHERE ${sql} GROUP BY entry.id
+     ) GROUP BY party`,
+    JSON.stringify(parties),
+    ...values,
+  );
+  const find = (party: string) => rows.find((row) => row.party === party) ?? { received: 0, paid: 0 };
+  const moved = Object.entries(CASH_LINES).flatMap(([party, [received, paid]]) => [
+    { description: received, amount: find(party).received },
+    { description: paid, amount: find(party).paid },
+  ]);
+  // A machine bought on credit is an investment that suppliers lent: it moves no cash, but shows in both activities.
+  const withoutCash = { description: 'Movements without cash', amount: find('noCash').received + find('noCash').paid };
+  return [...moved, withoutCash]
+    .filter(({ amount }) => amount !== 0)
+    .map(({ description, amount }) => ({ description, amount: fromMinorUnits(amount) }));
+}
+
+/**
+ * Every entry balances, so what cash gained is what the other accounts gave. Operating money is told as
+ * receipts and payments, and the other activities account by account.
+ */
 export function cashFlow(context: TenantContext, scope: LedgerScope = {}): CashFlow {
   const all = accountTotals(context, scope);
   const before = scope.from ? accountTotals(context, { ...scope, from: undefined, to: addDays(scope.from, -1) }) : [];
@@ -144,7 +205,10 @@ export function cashFlow(context: TenantContext, scope: LedgerScope = {}): CashF
   );
   return {
     openingCash: netOf(before.filter(isCash), DEBIT),
-    operating: activity(activities.operating),
+    operating: {
+      lines: receiptsAndPayments(context, scope, all),
+      total: netOf(activities.operating ?? [], CREDIT),
+    },
     investing: activity(activities.investing),
     financing: activity(activities.financing),
     netChange: netOf(all.filter(isCash), DEBIT),

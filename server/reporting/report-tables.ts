@@ -6,9 +6,11 @@ import {
   profitAndLossStatement,
   statementCells,
 } from '#contract/ledger/statement-rows.ts';
+import { postedVat } from '#contract/ledger/vat-account.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { aggregateTopCustomers } from '#contract/reporting/customer-ranking.ts';
 import type { ReportKey } from '#contract/reporting/report-export.ts';
+import { listEntries } from '#server/ledger/journal.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from '#server/ledger/statements.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -43,6 +45,10 @@ const vatReport: ReportTable = (context, scope) => {
       .filter((document) => document.taxAmount !== 0)
       .map((document) => ({ ...document, vat: sign * document.taxAmount })),
   );
+  const posted = postedVat(listEntries(context, { ...scope, status: 'posted' }));
+  const payable = roundMoney(posted.output - posted.input);
+  // The tills' sales and journals have no document, and less than a shilling is the rounding of foreign amounts.
+  const rest = roundMoney(payable - sumBy(taxed, (row) => row.vat));
   return [
     ['Date', 'Document', 'Reference', 'Name', 'TIN', 'Before VAT (TSh)', 'VAT payable (TSh)'],
     ...taxed.map((row) => [
@@ -54,7 +60,8 @@ const vatReport: ReportTable = (context, scope) => {
       roundMoney(row.totalAmount - row.taxAmount),
       row.vat,
     ]),
-    ['Net VAT payable', '', '', '', '', '', roundMoney(sumBy(taxed, (row) => row.vat))],
+    ...(Math.abs(rest) < 1 ? [] : [['', 'without a document', '', 'Tills and journals', '', '', rest]]),
+    ['Net VAT payable', '', '', '', '', '', payable],
   ];
 };
 

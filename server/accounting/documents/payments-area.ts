@@ -3,6 +3,7 @@ import { type AccountingDocument, paymentInput } from '#contract/accounting/docu
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { documents } from './document-store.ts';
 import { convertAdvance, payDocument, paymentRows, paymentTrash, restorePayments, trashPayments } from './payments.ts';
 
@@ -26,7 +27,7 @@ export const documentPaymentsArea = defineArea({
     route('POST /customer-advances/:id/convert', { body: conversion }, (context) => ({
       invoice: convertAdvance(context, getInScope(context, documents, context.params.id), context.body.amount),
     })),
-    route('GET /payments', (context) => {
+    serve('GET /accounting/payments', (context) => {
       const { direction } = context.query;
       const paid = listInView(context, documents).filter(
         (document) => !direction || directionOf(document) === direction,

@@ -17,7 +17,7 @@ function YearSoFar({ books }: { books: FinancialKpis }) {
       layout="rows"
       facts={[
         { label: lang('Revenue', 'Mapato'), value: fmtTsh(books.revenue) },
-        { label: 'EBITDA', value: fmtTsh(books.operatingProfit) },
+        { label: 'EBITDA', value: fmtTsh(books.ebitda) },
         { label: lang('Gross margin', 'Kiwango cha faida ghafi'), value: margin(books.grossMarginPercent) },
         {
           label: lang('Operating margin', 'Kiwango cha faida ya uendeshaji'),
@@ -55,7 +55,7 @@ function IncomeLines({ books }: { books: FinancialKpis }) {
         { label: lang('Cost of Sales', 'Gharama za Mauzo'), value: fmtTsh(books.costOfSales) },
         { label: lang('Gross Profit', 'Faida Ghafi'), value: fmtTsh(books.grossProfit), strong: true },
         { label: lang('Operating Expenses', 'Gharama za Uendeshaji'), value: fmtTsh(books.expenses) },
-        { label: 'EBITDA', value: fmtTsh(books.operatingProfit) },
+        { label: 'EBITDA', value: fmtTsh(books.ebitda) },
         {
           label: lang('Net Profit', 'Faida Halisi'),
           value: fmtTsh(books.netProfit),

@@ -10,12 +10,12 @@ import { Text } from '#ui/text.tsx';
 import { gainTone } from '#ui/theme/tone.ts';
 import { customersAndLeads, fiscalCompliance, moneyReceived, workforce } from './kpi-rules.ts';
 import { fmtTsh } from './overview-formats.ts';
-import type { Contact, Employee, OverviewInvoice, OverviewProps } from './overview-sources.ts';
+import type { Contact, Employee, OverviewInvoice, OverviewProps, Receipt } from './overview-sources.ts';
 
 type Figures = Partial<KpiCardProps>;
 
-function receivedFigures(invoices: OverviewInvoice[]): Figures {
-  const { thisMonth, count, series, change } = moneyReceived(invoices, today());
+function receivedFigures(receipts: Receipt[]): Figures {
+  const { thisMonth, count, series, change } = moneyReceived(receipts, today());
   const rose = change > 0;
   return {
     value: fmtTsh(thisMonth),
@@ -104,7 +104,7 @@ export function KpiCards({ sources }: OverviewProps) {
         label={lang('Money received', 'Fedha zilizopokelewa')}
         icon={Banknote}
         tone="success"
-        resource={sources.invoices}
+        resource={sources.received}
         figures={receivedFigures}
       />
       <LoadedKpi

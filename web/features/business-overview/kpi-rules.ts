@@ -3,7 +3,7 @@ import { percentChange } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
-import type { Contact, Employee, OverviewInvoice } from './overview-sources.ts';
+import type { Contact, Employee, OverviewInvoice, Receipt } from './overview-sources.ts';
 
 const CLOSED_LEAD = new Set(['customer', 'won', 'closed_won', 'lost', 'closed_lost']);
 
@@ -21,15 +21,21 @@ function growth(total: number, months: unknown[][]): number[] {
 
 const lastMoved = (invoice: OverviewInvoice) => invoice.paidDate || invoice.updatedAt || invoice.issueDate;
 
-export function moneyReceived(invoices: readonly OverviewInvoice[], today: string) {
-  const paid = invoices.filter(
-    ({ status, paidAmount = 0 }) => (status === 'paid' || status === 'partially_paid') && paidAmount > 0,
-  );
-  const months = byRecentMonth(paid, lastMoved, today);
-  const series = months.map((own) => sumBy(own, (invoice) => invoice.paidAmount));
+/** For a member who may not read the payments: all that an invoice was paid counts when it was last paid. */
+export function receiptsOnInvoices(invoices: readonly OverviewInvoice[]): Receipt[] {
+  return invoices
+    .filter(({ status }) => status === 'paid' || status === 'partially_paid')
+    .map((invoice) => ({ invoiceId: invoice.invoiceId, paidOn: lastMoved(invoice), amount: invoice.paidAmount ?? 0 }));
+}
+
+export function moneyReceived(receipts: readonly Receipt[], today: string) {
+  const paid = receipts.filter(({ amount }) => amount > 0);
+  const months = byRecentMonth(paid, (receipt) => receipt.paidOn, today);
+  const series = months.map((own) => sumBy(own, (receipt) => receipt.amount));
   const [lastMonth = 0, thisMonth = 0] = series.slice(-2);
   const change = percentChange(thisMonth, lastMonth) ?? (thisMonth > 0 ? 100 : 0);
-  return { thisMonth, count: months.at(-1)?.length ?? 0, series, change };
+  const count = Map.groupBy(months.at(-1) ?? [], (receipt) => receipt.invoiceId ?? receipt).size;
+  return { thisMonth, count, series, change };
 }
 
 export function customersAndLeads(customers: readonly Contact[], leads: readonly Contact[], today: string) {

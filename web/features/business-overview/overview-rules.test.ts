@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { addDays } from '#contract/calendar-day.ts';
 import { readCashFlow } from '#features/financial-data/statement-replies.ts';
-import { customersAndLeads, fiscalCompliance, moneyReceived } from './kpi-rules.ts';
+import { customersAndLeads, fiscalCompliance, moneyReceived, receiptsOnInvoices } from './kpi-rules.ts';
 import { cashMovement, purchasing, receiptStates } from './module-rules.ts';
 import { fmtTsh } from './overview-formats.ts';
 import { companyWealth, wealthPeriodPoints, wealthSeries } from './wealth-rules.ts';
@@ -18,19 +18,20 @@ test.each([
   expect(fmtTsh(amount)).toBe(text);
 });
 
-test('money received counts paid invoices by the month of payment', () => {
-  const paid = (paidDate: string, paidAmount: number) => ({ status: 'paid', paidDate, paidAmount });
-  const thisMonth = [
-    paid('2026-03-02', 40_000),
-    paid('2026-03-03', 0),
-    paid('2025-03-02', 9),
-    { ...paid(TODAY, 9), status: 'voided' },
-  ];
+test('money received counts each payment in its own month, and an invoice paid twice once', () => {
+  const paid = (paidOn: string, amount: number) => ({ invoiceId: 'one', paidOn, amount });
+  const thisMonth = [paid('2026-03-02', 30_000), paid('2026-03-09', 10_000), paid('2025-03-02', 9)];
   expect(moneyReceived(thisMonth, TODAY)).toMatchObject({ thisMonth: 40_000, count: 1, change: 100 });
   expect(moneyReceived([...thisMonth, paid('2026-02-28', 50_000)], TODAY)).toMatchObject({
     change: -20,
     series: [0, 0, 0, 0, 50_000, 40_000],
   });
+});
+
+test('without the payments, the invoices tell what was received', () => {
+  const paid = { status: 'paid', paidDate: TODAY, paidAmount: 40_000 };
+  const invoices = [paid, { ...paid, paidAmount: 0 }, { ...paid, status: 'voided' }];
+  expect(moneyReceived(receiptsOnInvoices(invoices), TODAY)).toMatchObject({ thisMonth: 40_000, count: 1 });
 });
 
 test('customers and leads grow from the level before the six months', () => {

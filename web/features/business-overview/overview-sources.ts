@@ -17,6 +17,12 @@ export interface OverviewInvoice extends RankedInvoice {
   fiscalReceiptNumber?: string;
 }
 
+export interface Receipt {
+  invoiceId?: string;
+  paidOn?: string;
+  amount: number;
+}
+
 export interface Contact {
   status?: string;
   createdAt?: string;
@@ -47,6 +53,8 @@ export interface OverviewSources {
   trend: Loadable<Trend>;
   cashFlow: Loadable<DatedCashFlow>;
   invoices: Loadable<OverviewInvoice[]>;
+  /** Each payment of a customer. */
+  received: Loadable<Receipt[]>;
   activity: Loadable<ActivityRecord[]>;
   contacts: Loadable<{ customers: Contact[]; leads: Contact[] }>;
   stock?: Loadable<LiveStock>;

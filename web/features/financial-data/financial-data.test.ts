@@ -53,6 +53,16 @@ test('figures come from the trial balance where a report is missing', () => {
   });
 });
 
+test('EBITDA adds back depreciation and interest, and nothing else', () => {
+  const lines = [
+    { name: 'Depreciation', amount: 60 },
+    { name: 'Interest Expense', amount: 12 },
+    { name: 'Rent', amount: 200 },
+  ];
+  const profitLoss = readProfitAndLoss({ totalRevenue: 1000, operatingExpenses: { lines } });
+  expect(computeKPIs({ profitLoss })).toMatchObject({ netProfit: 728, ebitda: 800 });
+});
+
 test('a change needs a prior figure, and is measured against its size', () => {
   const deltas = computeKPIDeltas({
     profitLoss: readProfitAndLoss({ totalRevenue: 100 }),

@@ -27,6 +27,18 @@ function positionLines({ balanceSheet, trialBalance }: Books, side: 'assets' | '
   return rows.map((row) => ({ ...row, amount: side === 'assets' ? row.signedBalance : -row.signedBalance }));
 }
 
+const NOT_OPERATING = /depreciation|amorti[sz]ation|\binterest\b|\bincome tax\b|uchakavu|\briba\b/i;
+
+/** Costs that are no part of EBITDA, where the statement names them. */
+function addedBack({ profitLoss, trialBalance }: Books): number {
+  const lines =
+    profitLoss?.operatingExpenses.lines ??
+    (trialBalance?.rows ?? [])
+      .filter((row) => getAccountGroup(row) === 'expenses')
+      .map((row) => ({ ...row, amount: row.signedBalance }));
+  return sumBy(lines, ({ accountName, amount }) => (NOT_OPERATING.test(accountName) ? amount : 0));
+}
+
 export function computeKPIs(books: Books) {
   const { profitLoss } = books;
   const rows = books.trialBalance?.rows ?? [];
@@ -46,6 +58,7 @@ export function computeKPIs(books: Books) {
     expenses,
     totalExpenses: costOfSales + expenses,
     operatingProfit: grossProfit - expenses,
+    ebitda: roundMoney(grossProfit - expenses + addedBack(books)),
     netProfit: profitLoss?.netProfit ?? grossProfit - expenses,
     grossMarginPercent: shareOfRevenue(grossProfit),
     operatingMarginPercent: shareOfRevenue(grossProfit - expenses),

@@ -3,8 +3,15 @@ import { mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { hasAppAccess } from '#core/session/access.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { branches } from '#core/session/locations.ts';
-import type { Contact, OverviewInvoice, OverviewSources } from '#features/business-overview/overview-sources.ts';
+import { receiptsOnInvoices } from '#features/business-overview/kpi-rules.ts';
+import type {
+  Contact,
+  OverviewInvoice,
+  OverviewSources,
+  Receipt,
+} from '#features/business-overview/overview-sources.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { fetchEmployees, fetchList, fetchStock, hasModule } from '#features/financial-data/module-lists.ts';
 import { loadRatesFor, restate } from '#features/financial-data/restate.ts';
@@ -62,6 +69,21 @@ async function readInvoices(): Promise<Result<OverviewInvoice[]>> {
   );
 }
 
+/** Each payment counts in its own month. A member who may not read them sees what the invoices tell. */
+async function readReceipts(): Promise<Result<Receipt[]>> {
+  const query = { direction: 'in', branchId: getActiveBranchId() || undefined } as const;
+  const payments = await companyData.rows('GET /accounting/payments', 'payments?', { query });
+  if (!payments.ok) return mapResult(await invoices.load(), receiptsOnInvoices);
+  await loadRatesFor(payments.data);
+  return mapResult(payments, (all) =>
+    all.map((payment) => ({
+      invoiceId: payment.invoiceId,
+      paidOn: payment.paymentDate,
+      amount: restate(payment, payment.amount),
+    })),
+  );
+}
+
 async function readContacts() {
   const dated = (contact: ContactReply) => ({
     ...contact,
@@ -94,11 +116,14 @@ async function readReceiptStatuses() {
 
 export const snapshot = branchResource(() => loadData().then(snapshotResult));
 
+const invoices = branchResource(readInvoices);
+
 const common = {
   books: partOf(snapshot, computeKPIs),
   trend: branchResource(() => fetchExecutiveDashboard()),
   cashFlow: branchResource(() => fetchCashFlow()),
-  invoices: branchResource(readInvoices),
+  invoices,
+  received: branchResource(readReceipts),
   contacts: branchResource(readContacts),
   activity: createResource(readActivity),
 };

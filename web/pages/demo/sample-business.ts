@@ -2,6 +2,7 @@
 import { addDays, startOfMonth, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import type { DayFigures, MonthFigures } from '#contract/reporting/executive-dashboard.ts';
+import { receiptsOnInvoices } from '#features/business-overview/kpi-rules.ts';
 import type { OverviewInvoice, OverviewSources } from '#features/business-overview/overview-sources.ts';
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import type { Loadable } from '#ui/loaded.tsx';
@@ -64,6 +65,7 @@ const BOOKS: FinancialKpis = {
   expenses: 54e6,
   totalExpenses: 194e6,
   operatingProfit: 56e6,
+  ebitda: 61.4e6,
   netProfit: 56e6,
   grossMarginPercent: 44,
   operatingMarginPercent: 22.4,
@@ -94,6 +96,7 @@ export function sampleBusiness(): OverviewSources {
       closingCash: BOOKS.cashBalance,
     }),
     invoices: ready(invoices),
+    received: ready(receiptsOnInvoices(invoices)),
     activity: ready([]),
     contacts: ready({
       customers: times(128, (index) => ({ createdAt: daysAgo(index * 4) })),

@@ -26,7 +26,10 @@ export function dueDateColumn(header = lang('Due Date', 'Tarehe ya Mwisho')) {
 
 /** In each document's own currency. */
 export function moneyColumn(header = WORDS.amount(), amount: Amount = 'totalAmount') {
-  return amountColumn<AccountingDocument>(header, (document) => document[amount], {
+  // A draft is owed by nobody yet.
+  const valueOf = (document: AccountingDocument) =>
+    amount === 'outstandingAmount' && document.status === 'draft' ? undefined : document[amount];
+  return amountColumn<AccountingDocument>(header, valueOf, {
     currency: (document) => document.currencyCode,
   });
 }

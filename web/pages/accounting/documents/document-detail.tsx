@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import { isPayable } from '#contract/accounting/document-status.ts';
+import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment } from '#contract/accounting/document.ts';
 import { fxSettlement } from '#contract/currencies.ts';
 import { lang } from '#core/language.ts';
@@ -48,7 +48,7 @@ export interface DetailDescription {
 
 function Totals({ document }: { document: AccountingDocument }) {
   const money = (amount: number) => formatMoney(amount, document.currencyCode);
-  const isOwed = isPayable(document.documentType) && document.status !== 'voided';
+  const isOwed = isPayable(document.documentType) && isInForce(document);
   return (
     <div class="document-totals">
       <Facts

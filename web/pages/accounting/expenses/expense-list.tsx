@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
@@ -15,7 +16,6 @@ import { DocumentList, documentSearchText } from '../documents/document-list.tsx
 import { documentsOfType } from '../documents/document-requests.ts';
 import { createAction } from '../frame/create-action.ts';
 import { bookActions } from '../import-export/book-actions.ts';
-import { getDocumentPrimaryCategory } from '../purchases/posting-accounts.ts';
 import { purchaseActions, showDetail } from '../purchases/purchase-actions.ts';
 
 function rowActions(expense: AccountingDocument) {

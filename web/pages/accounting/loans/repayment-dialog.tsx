@@ -1,5 +1,6 @@
 import type { LoanDetail, ScheduleRow } from '#contract/accounting/loan.ts';
 import { today } from '#contract/calendar-day.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -42,6 +43,9 @@ function reportPostingError(reason: string): void {
   );
 }
 
+/** Shillings are shown whole, so an instalment of 110,015.99 is paid with the 110,016 that it reads. */
+const shownAmount = (amount: number, currency: string) => (currency === BASE_CURRENCY ? Math.round(amount) : amount);
+
 export function recordRepayment({ loan, schedule, progress }: LoanDetail) {
   const instalment = (number: number | null) => schedule.rows.find((row) => row.periodNumber === number);
   const next = instalment((progress?.periodsPaid ?? 0) + 1);
@@ -51,7 +55,7 @@ export function recordRepayment({ loan, schedule, progress }: LoanDetail) {
     submitLabel: lang('Record payment', 'Rekodi malipo'),
     initial: {
       periodNumber: next?.periodNumber ?? null,
-      amount: next?.total ?? 0,
+      amount: shownAmount(next?.total ?? 0, loan.currencyCode),
       paidOn: today(),
       paymentMethod: 'bank_transfer',
       reference: '',

@@ -1,6 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { ownAccountCode } from '#features/financial-data/cost-category.ts';
 import { accountingApi } from '../accounting-api.ts';
-import { debitedAccountCode, ownAccountCode, type PostedEntry } from './posting-accounts.ts';
+import { debitedAccountCode, type PostedEntry } from './posting-accounts.ts';
 
 async function accountOfEntry({ invoiceId, documentType }: AccountingDocument, referenceType: string): Promise<string> {
   const result = await accountingApi.get<{ entries?: PostedEntry[] }>('/accounting/journal-entries', {

@@ -1,7 +1,7 @@
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import type { Account } from '#contract/ledger/account.ts';
+import { ownAccountCode } from '#features/financial-data/cost-category.ts';
 
-type Coded = Partial<Record<'accountCode' | 'account_code', string>>;
 type Debit = { accountCode?: string; debitAmount?: number; debit?: number };
 
 /** A journal entry, as far as it tells where a cost went. */
@@ -24,11 +24,6 @@ export function isPostingAccount(
   return (account.category || account.accountType) === 'expense' && isCostCode(account.accountCode);
 }
 
-/** Of a line or of a whole document. Older records spell the field differently. */
-export function ownAccountCode(record: Coded | undefined): string {
-  return record?.accountCode || record?.account_code || '';
-}
-
 export function expenseAccountCode({ accountCode, lines }: AccountingDocument): string {
   return accountCode || ownAccountCode(lines[0]);
 }
@@ -39,10 +34,4 @@ export function debitedAccountCode(entry: PostedEntry | undefined, documentType:
     accountCode && (Number(debitAmount) || Number(debit)) > 0 ? [accountCode] : [],
   );
   return debited.find(isCostCode) ?? debited.find((code) => documentType !== 'bill' || !CONTROL_CODES.has(code)) ?? '';
-}
-
-/** Other modules name a category on their lines; without one it is the account's name. */
-export function getDocumentPrimaryCategory(document: AccountingDocument, chart: readonly Account[]): string {
-  const code = ownAccountCode(document.lines[0]) || document.accountCode;
-  return document.lines[0]?.category || (chart.find((account) => account.accountCode === code)?.name ?? '');
 }

@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
+import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -9,7 +10,6 @@ import { toast } from '#ui/toast.tsx';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
-import { getDocumentPrimaryCategory } from './posting-accounts.ts';
 import { receiptActions } from './purchase-actions.ts';
 
 function commonFacts({ customerName, issueDate }: AccountingDocument) {

@@ -3,7 +3,11 @@ import { cellValue, type ReportKpi } from '#documents/reports/report.ts';
 import { hubFigures, reportBuilders } from './report-builders.ts';
 import { reportDocument, type DocumentReply } from './report-documents.ts';
 
-const withSales = (...sales: DocumentReply[]) => ({ sales: sales.map(reportDocument), expenses: [], bills: [] });
+const withSales = (...sales: DocumentReply[]) => ({
+  sales: sales.map((sale) => reportDocument(sale)),
+  expenses: [],
+  bills: [],
+});
 const values = (kpis: ReportKpi[] = []) => kpis.map((kpi) => cellValue(kpi.value));
 
 test('the hub restates foreign sales, and a paid or settled sale is owed nothing', () => {

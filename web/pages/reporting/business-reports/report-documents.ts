@@ -1,4 +1,7 @@
 import type { DocumentLine } from '#contract/accounting/document.ts';
+import type { Account } from '#contract/ledger/account.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { restate } from '#features/financial-data/restate.ts';
 
 type LineReply = Partial<DocumentLine>;
@@ -11,7 +14,8 @@ type Texts =
   | 'vendorName'
   | 'issueDate'
   | 'dueDate'
-  | 'currencyCode';
+  | 'currencyCode'
+  | 'accountCode';
 
 export type DocumentReply = Partial<Record<Amounts, number> & Record<Texts, string>> & { lines?: LineReply[] };
 
@@ -42,13 +46,13 @@ function expandLine(line: LineReply): ReportLine[] {
 }
 
 /** A document as the reports read it, with every amount in shillings. */
-export function reportDocument(reply: DocumentReply) {
+export function reportDocument(reply: DocumentReply, chart: readonly Account[] = []) {
   const { status = 'draft', totalAmount = 0, paidAmount = 0, lines = [] } = reply;
   return {
     ...reply,
     status,
     party: reply.customerName || reply.vendorName || '—',
-    category: lines[0]?.category ?? '',
+    category: shownAccountName(getDocumentPrimaryCategory(reply, chart)),
     totalAmount: restate(reply, totalAmount),
     taxAmount: restate(reply, reply.taxAmount),
     paidAmount: restate(reply, paidAmount),

@@ -1,3 +1,4 @@
+import type { Account } from '#contract/ledger/account.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
@@ -6,20 +7,28 @@ import { createResource } from '#core/resource.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import { fetchList } from '#features/financial-data/module-lists.ts';
 import { loadRatesFor } from '#features/financial-data/restate.ts';
+import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
 import { PERIODS } from '#ui/period/period-options.ts';
 import { hubFigures, reportBuilders } from './report-builders.ts';
 import { reportDocument, type DocumentReply, type ReportDocument, type ReportDocuments } from './report-documents.ts';
 import { REPORT_LIST, reportSection } from './report-list.ts';
 
-async function readDocuments(documentType?: string): Promise<Result<ReportDocument[]>> {
+async function readDocuments(documentType?: string, chart?: readonly Account[]): Promise<Result<ReportDocument[]>> {
   const result = await fetchList<DocumentReply>('/accounting/invoices', 'invoices', { documentType });
   if (result.ok) await loadRatesFor(result.data);
-  return mapResult(result, (all) => all.filter(({ status }) => status?.toLowerCase() !== 'voided').map(reportDocument));
+  return mapResult(result, (all) =>
+    all.filter(({ status }) => status?.toLowerCase() !== 'voided').map((reply) => reportDocument(reply, chart)),
+  );
 }
 
 /** Read once for the hub and all its reports. */
 const documents = createResource<ReportDocuments>(async () => {
-  const [all, expenses, bills] = await Promise.all([readDocuments(), readDocuments('expense'), readDocuments('bill')]);
+  const chart = fetchAccounts();
+  const readExpenses = async () => {
+    const accounts = await chart;
+    return accounts.ok ? readDocuments('expense', accounts.data) : accounts;
+  };
+  const [all, expenses, bills] = await Promise.all([readDocuments(), readExpenses(), readDocuments('bill')]);
   if (!all.ok) return all;
   if (!expenses.ok) return expenses;
   if (!bills.ok) return bills;

@@ -38,9 +38,9 @@ export function HeadCards() {
         icon={Scale}
         resource={kpis}
         series={profits}
-        figures={({ operatingProfit, revenue }) => ({
-          value: formatMoney(operatingProfit),
-          caption: marginText(operatingProfit, revenue) ?? '—',
+        figures={({ ebitda, revenue }) => ({
+          value: formatMoney(ebitda),
+          caption: marginText(ebitda, revenue) ?? '—',
         })}
       />
       <LoadedKpi

@@ -37,7 +37,7 @@ function QuarterTable({ rows }: { rows: IncomeRow[] }) {
         textColumn('TSh', (row: IncomeRow) => labels[row.line], { nowrap: true }),
         ...quarters.map(({ label }, place) => amountsColumn(label, (row) => row.columns[place])),
         amountsColumn(WORDS.total(), (row) => row.total),
-        yearOnYearColumn(),
+        yearOnYearColumn<IncomeRow>(({ line }) => line === 'costOfSales' || line === 'operatingExpenses'),
       ]}
       rowKind={({ line }) => (line === 'grossProfit' || line === 'netProfit') && 'total'}
       empty={lang('No financial data yet.', 'Bado hakuna data ya fedha.')}

@@ -5,9 +5,9 @@ import { sumBy } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { statusBadge } from '../../documents/document-labels.ts';
-import { getDocumentPrimaryCategory } from '../../purchases/posting-accounts.ts';
 import { amountOf, inForce } from './document-sums.ts';
 import { largestFirst, latestFirst, shareText, resultCell, sumCell, summaryTable } from './summary-table.ts';
 

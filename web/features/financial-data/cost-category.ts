@@ -1,0 +1,19 @@
+import type { Account } from '#contract/ledger/account.ts';
+
+type Coded = Partial<Record<'accountCode' | 'account_code', string>>;
+type Cost = Coded & { lines?: readonly (Coded & { category?: string })[] };
+
+/** Of a line or of a whole document. Older records spell the field differently. */
+export function ownAccountCode(record: Coded | undefined): string {
+  return record?.accountCode || record?.account_code || '';
+}
+
+/** Other modules name a category on their lines; without one it is the account's name. */
+export function getDocumentPrimaryCategory(
+  document: Cost,
+  chart: readonly Pick<Account, 'accountCode' | 'name'>[],
+): string {
+  const line = document.lines?.[0];
+  const code = ownAccountCode(line) || ownAccountCode(document);
+  return line?.category || (chart.find((account) => account.accountCode === code)?.name ?? '');
+}
