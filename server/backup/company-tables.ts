@@ -2,6 +2,7 @@ import type { DataOwner } from '#contract/company/module-keys.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { definedCollections } from '#server/platform/store/collection.ts';
 import type { Database, SqlValue } from '#server/platform/store/database.ts';
+import { restoreRuleOf } from './restore-rules.ts';
 
 type Cell = string | number | null | { base64: string };
 type Cells = Record<string, Cell>;
@@ -63,20 +64,47 @@ function insertCells(db: Database, table: string, cells: Cells): void {
   db.run(`INSERT INTO "${table}" VALUES (${values.map(() => '?').join(', ')})`, ...values);
 }
 
+/** Trashed since the backup, or deleted for good: its postings are then still in the journal, as voided. */
+function isOutOfBooks({ db, tenantId }: TenantContext, collection: string, id: string): boolean {
+  const stored = db.first<{ trashed: number }>(
+    'SELECT trashed FROM records WHERE collection = ? AND tenant_id = ? AND id = ?',
+    collection,
+    tenantId,
+    id,
+  );
+  if (stored) return stored.trashed === 1;
+  return Boolean(db.first('SELECT 1 FROM journal_entries WHERE tenant_id = ? AND source_id = ?', tenantId, id));
+}
+
 /** A record that has gone to the trash since the backup counts as lost, and comes back. */
 function collectionTable(owner: DataOwner, collection: string): Table {
   const readSql = 'SELECT id, trashed, data FROM records WHERE collection = ? AND tenant_id = ? ORDER BY position';
   const writeSql = `INSERT INTO records (collection, tenant_id, id, trashed, data) VALUES (?, ?, ?, ?, ?)
     ON CONFLICT DO UPDATE SET trashed = 0, data = excluded.data WHERE trashed AND NOT excluded.trashed`;
+  const trashSql = `INSERT INTO records (collection, tenant_id, id, trashed, data) VALUES (?, ?, ?, 1, ?)
+    ON CONFLICT DO UPDATE SET data = excluded.data`;
   return {
     name: backupName(owner, collection),
     storedName: collection,
     primaryKey: ['id'],
     read: ({ db, tenantId }) => selectCells(db, readSql, collection, tenantId).map((cells) => ({ cells })),
-    restorer:
-      ({ db, tenantId }) =>
-      ({ cells }) =>
-        db.run(writeSql, collection, tenantId, toSql(cells.id), toSql(cells.trashed), toSql(cells.data)) > 0,
+    restorer(context) {
+      const { db, tenantId } = context;
+      const { revive, sifter } = restoreRuleOf(collection);
+      const fits = sifter?.(context) ?? (() => true);
+      return ({ cells }) => {
+        const { id, trashed, data } = cells;
+        const record = JSON.parse(String(data));
+        if (!fits(record)) return false;
+        if (!revive || trashed || !isOutOfBooks(context, collection, String(id))) {
+          return db.run(writeSql, collection, tenantId, toSql(id), toSql(trashed), toSql(data)) > 0;
+        }
+        const deleted = JSON.stringify({ ...record, deletedAt: new Date().toISOString() });
+        db.run(trashSql, collection, tenantId, toSql(id), deleted);
+        revive(context, String(id));
+        return true;
+      };
+    },
   };
 }
 
@@ -100,6 +128,7 @@ function sqlTable(db: Database, name: string): Table {
         selectCells(db, `SELECT * FROM "${part.name}" WHERE "${part.link}" = ?`, ...keyOf(cells)),
       ]),
     );
+  const movementSql = `SELECT 1 FROM records WHERE collection = 'stock-movements' AND tenant_id = ? AND id = ?`;
   const liveRows = (tenantId: string) => selectCells(db, `SELECT * FROM "${name}" WHERE tenant_id = ?`, tenantId);
 
   return {
@@ -111,7 +140,11 @@ function sqlTable(db: Database, name: string): Table {
       // A document that was edited has been posted afresh: its old posting must not come back beside the new one.
       const postedSources = new Set(liveRows(tenantId).flatMap((cells) => cells.source_id ?? []));
       return ({ cells, parts }) => {
-        if (postedSources.has(cells.source_id ?? '') || db.first(findSql, tenantId, ...keyOf(cells))) return false;
+        // Nor may that of goods whose movement was undone.
+        const isUndone =
+          cells.source_type === 'stock_movement' && !db.first(movementSql, tenantId, toSql(cells.source_id));
+        if (isUndone || postedSources.has(cells.source_id ?? '') || db.first(findSql, tenantId, ...keyOf(cells)))
+          return false;
         insertCells(db, name, { ...cells, tenant_id: tenantId });
         for (const part of partTables) for (const line of parts?.[part.name] ?? []) insertCells(db, part.name, line);
         return true;

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { ManifestTable, RestoreReply } from '#contract/backup/drive-backup.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.ts';
+import { trialBalance } from '#server/ledger/statements.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -56,6 +57,25 @@ test('a lost entry returns with its lines, but not beside a newer posting of its
   const { totals } = await restore(owner, timestamp, 'accounting_journal_entries');
   expect(totals).toEqual({ written: 1, skipped: 1, failed: 0 });
   expect(accountBalance(owner.context, '1000')).toBe(5.9);
+});
+
+test('a document deleted since the backup returns to the books and takes its goods again', async () => {
+  const owner = await connectedCompany();
+  const { api, context } = owner;
+  const { itemId } = await api.post('/api/inventory/items', { name: 'Nails', standardCost: 600, quantity: 5 });
+  const lines = [{ description: 'Nails', productId: itemId, quantity: 2, unitPrice: 1000 }];
+  const { invoiceId } = await api.post('/api/accounting/invoices', { customerName: 'Juma', status: 'sent', lines });
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 500 });
+  const booked = trialBalance(context).rows;
+  const timestamp = await backUp(owner);
+  const tables = ['accounting_documents', 'inventory_stock_movements', 'accounting_journal_entries'];
+
+  for (const permanent of [false, true]) {
+    await api.delete(`/api/accounting/invoices/${invoiceId}?permanent=${permanent}`);
+    for (const table of tables) await restore(owner, timestamp, table);
+    expect(trialBalance(context).rows).toEqual(booked);
+    expect(await api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ quantityOnHand: 3 });
+  }
 });
 
 test('an older backup restores under the table names and shapes of today', async () => {

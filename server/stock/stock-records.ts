@@ -1,4 +1,5 @@
 import type { StockMovement } from '#contract/inventory/stock.ts';
+import { restoreBy } from '#server/backup/restore-rules.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import type { Holding } from './moving-average.ts';
 
@@ -39,4 +40,12 @@ export const holdings = defineCollection<HoldingRecord, 'id'>({
   idField: 'id',
   byBranch: true,
   indexes: ['itemId'],
+});
+
+// The holdings have moved on without a movement that was undone, so it comes back only where the whole item was lost.
+restoreBy('stock-movements', {
+  sifter(context) {
+    const moved = new Set(movements.list(context).map((movement) => movement.itemId));
+    return ({ itemId }) => !moved.has(String(itemId));
+  },
 });

@@ -9,6 +9,7 @@ import type {
 } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, MAX_AMOUNT, roundMoney } from '#contract/money.ts';
+import { restoreBy } from '#server/backup/restore-rules.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -190,3 +191,10 @@ export function trashDocument(context: TenantContext, document: AccountingDocume
 export function restoreDocument(context: TenantContext, trashed: AccountingDocument): AccountingDocument {
   return storeDocument(context, trashed, documents.restore(context, trashed.invoiceId), 'restored');
 }
+
+restoreBy('accounting-documents', {
+  revive(context, id) {
+    const trashed = documents.findInTrash(context, id);
+    if (trashed) restoreDocument(context, trashed);
+  },
+});

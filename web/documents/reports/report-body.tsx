@@ -37,8 +37,8 @@ export function ReportKpis({ id, kpis }: { id: string; kpis: ReportKpi[] | undef
   return (
     <div id={id} class="vrc-kpis">
       <KpiStrip compact>
-        {shown.map(({ label, value, tone }) => (
-          <KpiCard key={label} label={label} value={cellText(value)} tone={tone} />
+        {shown.map(({ label, value, tone, caption }) => (
+          <KpiCard key={label} label={label} value={cellText(value)} tone={tone} caption={caption} />
         ))}
       </KpiStrip>
     </div>

@@ -21,6 +21,8 @@ export type ReportCell = string | number | null | undefined | StyledCell;
 export interface ReportKpi {
   label: string;
   value: ReportCell;
+  /** What the figure holds, where its name alone could mislead. */
+  caption?: string;
   tone?: Tone;
 }
 

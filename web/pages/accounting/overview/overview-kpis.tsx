@@ -1,22 +1,28 @@
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { KpiStrip, LoadedKpi, type KpiCardProps } from '#ui/kpi-card.tsx';
-import type { Tone } from '#ui/theme/tone.ts';
+import { gainTone } from '#ui/theme/tone.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { changeText, figureLabel, overviewFigures, type Figure, type FigureName } from './overview-figures.ts';
 import { overviewLedger } from './overview-ledger.ts';
 
-function cardFigures({ amount, change }: Figure, tone: Tone | undefined): Partial<KpiCardProps> {
+/** What grows when things go badly. */
+const COSTS: readonly FigureName[] = ['expenses', 'payables'];
+
+function cardFigures(name: FigureName, { amount, change }: Figure, holds?: string): Partial<KpiCardProps> {
   const value = formatMoney(amount);
-  if (change === null) return { value, caption: lang('no prior-year data', 'hakuna data ya mwaka jana') };
+  if (change === null) return { value, caption: holds ?? lang('no prior-year data', 'hakuna data ya mwaka jana') };
   return {
     value,
-    change: { text: changeText(change), tone },
-    caption: lang('vs last year', 'ukilinganisha na mwaka jana'),
+    change: { text: changeText(change), tone: gainTone(COSTS.includes(name) ? -change : change) },
+    caption: dotted(lang('vs last year', 'ukilinganisha na mwaka jana'), holds),
   };
 }
 
-function FigureCard({ name, ...look }: { name: FigureName } & Pick<KpiCardProps, 'tone' | 'hint'>) {
+type FigureCardProps = { name: FigureName; holds?: string } & Pick<KpiCardProps, 'tone' | 'hint'>;
+
+function FigureCard({ name, holds, ...look }: FigureCardProps) {
   return (
     <LoadedKpi
       {...look}
@@ -24,7 +30,7 @@ function FigureCard({ name, ...look }: { name: FigureName } & Pick<KpiCardProps,
       label={figureLabel(name)}
       series={overviewLedger.value.data?.series[name]}
       resource={timeframeBooks.value}
-      figures={(books) => cardFigures(overviewFigures(books)[name], look.tone)}
+      figures={(books) => cardFigures(name, overviewFigures(books)[name], holds)}
     />
   );
 }
@@ -39,6 +45,7 @@ export function OverviewKpis() {
       <FigureCard
         name="payables"
         tone="warning"
+        holds={lang('all debts but loans', 'madeni yote bila mikopo')}
         hint={lang(
           'Everything owed except borrowings — supplier bills, accruals, tax and customer deposits. Loans are shown separately.',
           'Madeni yote isipokuwa mikopo — bili za wasambazaji, malimbikizo, kodi na amana za wateja. Mikopo huonyeshwa kando.',

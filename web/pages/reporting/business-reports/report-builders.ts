@@ -41,21 +41,24 @@ function soldItems(sales: ReportDocument[]) {
     .toSorted((first, second) => second.total - first.total);
 }
 
+const withDrafts = () => lang('with drafts and VAT', 'pamoja na rasimu na VAT');
+
 export function hubFigures({ sales, expenses, bills }: ReportDocuments): ReportKpi[] {
   const spent = sumOf([...expenses, ...bills]);
   const net = sumOf(sales) - spent;
-  return [
+  const figures = [
     moneyKpi(lang('Revenue', 'Mapato'), sumOf(sales), 'success'),
     moneyKpi(lang('Expenses', 'Matumizi'), spent, 'danger'),
     moneyKpi(lang('Net', 'Halisi'), net, gainTone(net)),
     moneyKpi(lang('Receivables', 'Madeni ya wateja'), sumOf(sales, 'outstandingAmount')),
   ];
+  return figures.map((figure) => ({ ...figure, caption: withDrafts() }));
 }
 
 function salesReport({ sales }: ReportDocuments): Report {
   return {
     kpis: [
-      moneyKpi(lang('Total sales', 'Jumla ya mauzo'), sumOf(sales)),
+      { ...moneyKpi(lang('Total sales', 'Jumla ya mauzo'), sumOf(sales)), caption: withDrafts() },
       moneyKpi(WORDS.tax(), sumOf(sales, 'taxAmount')),
       moneyKpi(lang('Collected', 'Yaliyokusanywa'), sumOf(sales, 'paidAmount'), 'success'),
       moneyKpi(lang('Outstanding', 'Yanayodaiwa'), sumOf(sales) - sumOf(sales, 'paidAmount'), 'danger'),
@@ -148,7 +151,7 @@ function expensesReport({ expenses }: ReportDocuments): Report {
   return {
     kpis: [
       { label: lang('Entries', 'Maingizo'), value: expenses.length },
-      moneyKpi(lang('Total expenses', 'Jumla ya matumizi'), sumOf(expenses), 'danger'),
+      { ...moneyKpi(lang('Total expenses', 'Jumla ya matumizi'), sumOf(expenses), 'danger'), caption: withDrafts() },
       { label: lang('Categories', 'Makundi'), value: categories.length },
     ],
     headers: [WORDS.category(), WORDS.amount(), lang('Share', 'Sehemu')],

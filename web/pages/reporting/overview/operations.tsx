@@ -17,7 +17,15 @@ import type { Tone } from '#ui/theme/tone.ts';
 import { yearFigures } from '../chosen-year.ts';
 import { YearScreen } from '../year-screen.tsx';
 
-function Balance({ figure, ...card }: { label: string; icon: LucideIcon; tone: Tone; figure: keyof FinancialKpis }) {
+interface BalanceProps {
+  label: string;
+  icon: LucideIcon;
+  tone: Tone;
+  figure: keyof FinancialKpis;
+  caption?: string;
+}
+
+function Balance({ figure, ...card }: BalanceProps) {
   return (
     <LoadedKpi
       {...card}
@@ -59,6 +67,7 @@ export function View() {
           icon={Truck}
           tone="danger"
           figure="accountsPayable"
+          caption={lang('bills, and goods not yet billed', 'bili, na bidhaa zisizo na bili bado')}
         />
       </KpiStrip>
       <Grid>

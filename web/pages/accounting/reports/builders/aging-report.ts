@@ -64,9 +64,13 @@ export function agingReport(documents: AccountingDocument[], side: Side, ledger:
     side === 'sales'
       ? [lang('Receivable', 'Madeni ya Wateja'), lang('Overdue Receivable', 'Madeni ya Wateja Yaliyochelewa')]
       : [lang('Payable', 'Madeni ya Wasambazaji'), lang('Overdue Payable', 'Madeni ya Wasambazaji Yaliyochelewa')];
+  const holds =
+    side === 'sales'
+      ? lang('less credits not yet used', 'bila salio lao')
+      : lang('bills and expenses', 'bili na matumizi');
   return {
     kpis: [
-      { label: totalLabel, value: moneyCell(sumBy(open, amountOf)) },
+      { label: totalLabel, value: moneyCell(sumBy(open, amountOf)), caption: holds },
       { label: lateLabel, value: moneyCell(sumBy(late, amountOf)), tone: 'danger' },
     ],
     ...summaryTable(

@@ -70,7 +70,6 @@ export function dailyProfitReport(documents: AccountingDocument[], period: Perio
   const net = resultCell(netOf(counted));
   const [revenue, expenses] = [lang('Revenue', 'Mapato'), lang('Expenses', 'Matumizi')];
   return {
-    note: lang('with VAT, and before the cost of goods sold', 'pamoja na VAT, kabla ya gharama za bidhaa zilizouzwa'),
     kpis: [
       { label: revenue, value: sumCell(earned)(counted), tone: 'success' },
       { label: expenses, value: sumCell(spentOn)(counted), tone: 'danger' },
@@ -78,6 +77,7 @@ export function dailyProfitReport(documents: AccountingDocument[], period: Perio
         label: netOf(counted) < 0 ? lang('Net Loss', 'Hasara Halisi') : lang('Net Profit', 'Faida Halisi'),
         value: net,
         tone: net.tone,
+        caption: lang('with VAT, without cost of sales', 'pamoja na VAT, bila gharama za mauzo'),
       },
     ],
     ...summaryTable(
