@@ -5,6 +5,7 @@ const STOCK = '1,550,000'; // 50 bags at 16,000 and 30 sheets at 25,000
 const RECEIVABLE = '1,900,000'; // 5,900,000 − 4,000,000
 const PAYABLE = '1,894,000'; // 3,894,000 − 2,000,000
 const CASH = '11,711,600'; // 10,000,000 + 4,000,000 + 377,600 − 2,000,000 − 150,000 − 516,000
+const RECEIVED = '4.4M'; // 4,000,000 + 377,600
 const PROFIT = '236,000'; // 5,320,000 − 4,250,000 − 150,000 − 684,000
 
 /** By address: each figure that must stand beside its label there. */
@@ -40,10 +41,13 @@ const SHOWN: Record<string, Record<string, string>> = {
     Receivables: RECEIVABLE,
     'Less payables': PAYABLE,
     'Net profit': '236K',
+    'Money received': RECEIVED,
+    Inflow: '14.4M', // with the capital
     Employees: '600K',
     'TRA compliance': '50%',
   },
-  '/reporting/?tab=executive': { 'Net Profit': PROFIT },
+  '/reporting/?tab=executive': { 'Net Profit': PROFIT, EBITDA: PROFIT },
+  '/reporting/?tab=rep:expenses': { Rent: '150,000', 'Salaries and Wages': '516,000' },
   '/reporting/?tab=operations': {
     'Cash & bank': CASH,
     'Stock on hand': STOCK,
@@ -54,10 +58,11 @@ const SHOWN: Record<string, Record<string, string>> = {
 };
 
 export async function readReports({ page, words, look }: Owner): Promise<void> {
-  const figures = page.getByRole('main').locator('tr, .kpi-card, .fact');
+  const figures = page.getByRole('main').locator('tr, .kpi-card, .fact, .progress');
   for (const [address, shown] of Object.entries(SHOWN)) {
     await page.goto(address);
     await look(address.replaceAll(/\W+/g, '-').slice(1));
+    if (address.endsWith('=bs')) await expect(page.getByRole('main')).toContainText(/As at|Kufikia/);
     for (const [label, amount] of Object.entries(shown)) {
       const wholeAmount = new RegExp(`(?<![\\d,])${amount}(?!,)`);
       const figure = figures.filter({ hasText: words(label) }).filter({ hasText: wholeAmount });

@@ -36,6 +36,7 @@ export async function orderAndReceive(owner: Owner, server: RunningServer): Prom
 
   const printed = await openedBy(page, () => act(row(SUPPLIER), 'Print'));
   await expect(printed.locator('body')).toContainText(/Mlima Hardware.*3,894,000/s);
+  await expect(printed.getByRole('row', { name: 'Cement' })).toContainText('3,300,000');
   await look('printed-order', printed);
   await printed.close();
 
@@ -87,6 +88,7 @@ export async function printAndCollect({ page, fill, pick, save, act, row, look }
   for (const text of ['Mlima Hardware', 'Sokoine Road', 'CRDB 0150 2233 4455', CUSTOMER, '5,900,000']) {
     await expect(printed.locator('body')).toContainText(text);
   }
+  await expect(printed.getByRole('row', { name: 'Cement' })).toContainText(/250.*20,000.*5,000,000/);
   await look('printed-invoice', printed);
   await printed.close();
 

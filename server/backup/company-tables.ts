@@ -48,6 +48,8 @@ const toCell = (value: Cell | Uint8Array): Cell =>
 const toSql = (cell: Cell = null): SqlValue =>
   typeof cell === 'object' && cell !== null ? Buffer.from(cell.base64, 'base64') : cell;
 
+const textOf = (cell: Cell = '') => (typeof cell === 'string' ? cell : '');
+
 function selectCells(db: Database, sql: string, ...values: SqlValue[]): Cells[] {
   return db
     .all<Record<string, Cell | Uint8Array>>(sql, ...values)
@@ -93,15 +95,16 @@ function collectionTable(owner: DataOwner, collection: string): Table {
       const { revive, sifter } = restoreRuleOf(collection);
       const fits = sifter?.(context) ?? (() => true);
       return ({ cells }) => {
-        const { id, trashed, data } = cells;
-        const record = JSON.parse(String(data));
+        const { trashed } = cells;
+        const [id, data] = [textOf(cells.id), textOf(cells.data)];
+        const record = JSON.parse(data);
         if (!fits(record)) return false;
-        if (!revive || trashed || !isOutOfBooks(context, collection, String(id))) {
-          return db.run(writeSql, collection, tenantId, toSql(id), toSql(trashed), toSql(data)) > 0;
+        if (!revive || trashed || !isOutOfBooks(context, collection, id)) {
+          return db.run(writeSql, collection, tenantId, id, toSql(trashed), data) > 0;
         }
         const deleted = JSON.stringify({ ...record, deletedAt: new Date().toISOString() });
-        db.run(trashSql, collection, tenantId, toSql(id), deleted);
-        revive(context, String(id));
+        db.run(trashSql, collection, tenantId, id, deleted);
+        revive(context, id);
         return true;
       };
     },

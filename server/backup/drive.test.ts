@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { ManifestTable, RestoreReply } from '#contract/backup/drive-backup.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { credit, debit, deleteEntries, postEntry } from '#server/ledger/posting.ts';
 import { trialBalance } from '#server/ledger/statements.ts';
@@ -62,9 +64,13 @@ test('a lost entry returns with its lines, but not beside a newer posting of its
 test('a document deleted since the backup returns to the books and takes its goods again', async () => {
   const owner = await connectedCompany();
   const { api, context } = owner;
-  const { itemId } = await api.post('/api/inventory/items', { name: 'Nails', standardCost: 600, quantity: 5 });
+  const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Nails', standardCost: 600, quantity: 5 });
   const lines = [{ description: 'Nails', productId: itemId, quantity: 2, unitPrice: 1000 }];
-  const { invoiceId } = await api.post('/api/accounting/invoices', { customerName: 'Juma', status: 'sent', lines });
+  const { invoiceId } = await api.post<AccountingDocument>('/api/accounting/invoices', {
+    customerName: 'Juma',
+    status: 'sent',
+    lines,
+  });
   await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 500 });
   const booked = trialBalance(context).rows;
   const timestamp = await backUp(owner);

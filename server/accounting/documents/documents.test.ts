@@ -187,6 +187,33 @@ it.each([
   await credit(400);
 });
 
+it.each([
+  ['invoice', 'credit_note'],
+  ['bill', 'vendor_credit'],
+])('takes one %s back only once', async (documentType, noteType) => {
+  const { api, at, create, balances } = await openBooks();
+  const document = await create({ documentType });
+  const note = await create({ documentType: noteType, linkedDocumentId: document.invoiceId });
+  const credited = balances();
+  const refusal = { status: 409, error: 'credit_stands', message: expect.stringContaining(note.referenceNumber) };
+  await expect(api.put(at(document), { status: 'voided' })).rejects.toMatchObject(refusal);
+  await expect(api.delete(at(document))).rejects.toMatchObject(refusal);
+  expect(balances()).toEqual(credited);
+
+  await api.delete(at(note));
+  await api.delete(at(document));
+  await expect(api.post(at(note, '/restore'))).rejects.toMatchObject({ error: 'nothing_to_credit' });
+  expect(balances()).toEqual({});
+});
+
+it('takes an agreed price as including the VAT of a registered company', async () => {
+  const { api, create, balances } = await openBooks();
+  await api.patch('/api/tenants/settings', { vrn: '40-031245-K' });
+  const advance = await create({ documentType: 'customer_advance', lines: undefined, totalAmount: 1180 });
+  await api.post(`/api/accounting/customer-advances/${advance.invoiceId}/convert`, {});
+  expect(balances()).toEqual({ 1000: 1180, 2100: -180, 4000: -1000 });
+});
+
 it('refuses a total that is too large, and keeps the books readable under the largest that it takes', async () => {
   const { api, create, balances } = await openBooks();
   const tooLarge = { status: 'draft', lines: [line(1e9, 0, { quantity: 1e9 })] };

@@ -7,6 +7,7 @@ import {
   type PaymentPlan,
 } from '#contract/accounting/instalment-sale.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
@@ -129,6 +130,21 @@ it('keeps the invoice in step with a contract that is returned or cancelled', as
   await unpaid.api.post(`${unpaid.path}/cancel`);
   expect(unpaid.books()).toEqual({});
   await expect(unpaid.pay(1)).rejects.toMatchObject({ error: 'contract_closed' });
+});
+
+it('sells at a price that holds the VAT, and credits it with the rest of a returned sale', async () => {
+  const { api, path, pay, books } = await sell();
+  const { itemId: productId } = await api.post<Item>('/api/inventory/items', { name: 'Fridge', taxRate: 0.18 });
+  const items = [{ description: 'Fridge', unitCashPrice: 1180, productId }];
+  await api.post(`${path}/cancel`);
+  const terms = { ...TERMS, items, agreementDate: daysAgo(20), depositAmount: 590 };
+  const { contract } = await api.post<ContractDetail>(`${SALES}/contracts`, terms);
+  expect(books()).toEqual({ 1200: 1180, 2100: -180, 4000: -1000 });
+  await expect(pay(1)).rejects.toMatchObject({ error: 'contract_closed' });
+
+  await api.post(`${SALES}/contracts/${contract.contractId}/payments`, { amount: 590 });
+  await api.post(`${SALES}/contracts/${contract.contractId}/return`, { restock: false });
+  expect(books()).toEqual({ 1000: 590, 2100: -90, 4000: -500 });
 });
 
 it('sends an automatic reminder once', async () => {

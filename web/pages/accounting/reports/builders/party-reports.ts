@@ -15,7 +15,7 @@ export type Side = 'sales' | 'purchases';
 
 export const partyHeader = (side: Side) => (side === 'sales' ? WORDS.customer() : WORDS.supplier());
 export const partyName = (document: AccountingDocument) => document.customerName || document.vendorName || '—';
-export const owed = (document: AccountingDocument) => amountOf(document, 'outstandingAmount');
+const owed = (document: AccountingDocument) => amountOf(document, 'outstandingAmount');
 
 const settlement = (): [header: string, field: AmountField][] => [
   [WORDS.amount(), 'totalAmount'],

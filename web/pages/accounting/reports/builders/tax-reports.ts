@@ -5,7 +5,7 @@ import { postedVat } from '#contract/ledger/vat-account.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatCalendarDate, formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { moneyCell, type Report, type ReportKpi, type ReportSection } from '#documents/reports/report.ts';
+import { type Report, type ReportKpi, type ReportSection } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { amountOf, inForce, PURCHASES, SALES } from './document-sums.ts';
