@@ -45,7 +45,7 @@ test('a failed read is shown as one, is never saved as a report, and leaves the 
   await keepSampleBooks(company);
   await page.route('**/api/accounting/invoices?*', (route) => route.fulfill({ status: 500, json: { error: 'down' } }));
   await page.goto('/dashboard/');
-  await expect(page.getByRole('group', { name: 'Money received' })).toContainText('Could not load');
+  await expect(page.getByRole('group', { name: 'TRA compliance' })).toContainText('Could not load');
   await expect(page.getByRole('group', { name: 'Net profit' })).toContainText('TSh 600K');
 
   await page.getByRole('tab', { name: 'Export' }).click();

@@ -4,6 +4,7 @@ import { formatCalendarDate, formatMonth, monthName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
+import { payablesScope } from '#features/financial-data/payables-scope.ts';
 import { Card } from '#ui/card.tsx';
 import { LineChart } from '#ui/charts/line-chart.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -45,7 +46,17 @@ function WealthFigures({ books, stock }: { books: FinancialKpis; stock: LiveStoc
             value: <span title={stock?.hasUnconverted ? unconverted : undefined}>{formatMoney(inventory)}</span>,
           },
           { label: lang('Fixed assets', 'Mali za kudumu'), value: formatMoney(books.fixedAssets) },
-          { label: lang('Less payables', 'Toa madeni ya wasambazaji'), value: formatMoney(books.accountsPayable) },
+          {
+            label: lang('Less payables', 'Toa madeni ya wasambazaji'),
+            value: (
+              <>
+                {formatMoney(books.accountsPayable)}
+                <Text block size="small" tone="neutral">
+                  {payablesScope()}
+                </Text>
+              </>
+            ),
+          },
           { label: lang('Less loans', 'Toa mikopo'), value: formatMoney(books.loans) },
           {
             label: lang('Receivables', 'Madeni ya wateja'),

@@ -1,4 +1,5 @@
 import type { Account } from '#contract/ledger/account.ts';
+import { capitalise } from '#contract/wording.ts';
 
 type Coded = Partial<Record<'accountCode' | 'account_code', string>>;
 type Cost = Coded & { lines?: readonly (Coded & { category?: string })[] };
@@ -15,5 +16,5 @@ export function getDocumentPrimaryCategory(
 ): string {
   const line = document.lines?.[0];
   const code = ownAccountCode(line) || ownAccountCode(document);
-  return line?.category || (chart.find((account) => account.accountCode === code)?.name ?? '');
+  return capitalise(line?.category ?? '') || (chart.find((account) => account.accountCode === code)?.name ?? '');
 }

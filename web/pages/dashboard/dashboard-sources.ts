@@ -73,7 +73,7 @@ async function readInvoices(): Promise<Result<OverviewInvoice[]>> {
 async function readReceipts(): Promise<Result<Receipt[]>> {
   const query = { direction: 'in', branchId: getActiveBranchId() || undefined } as const;
   const payments = await companyData.rows('GET /accounting/payments', 'payments?', { query });
-  if (!payments.ok) return mapResult(await invoices.load(), receiptsOnInvoices);
+  if (!payments.ok) return payments.status === 403 ? mapResult(await invoices.load(), receiptsOnInvoices) : payments;
   await loadRatesFor(payments.data);
   return mapResult(payments, (all) =>
     all.map((payment) => ({

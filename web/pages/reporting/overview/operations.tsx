@@ -6,6 +6,7 @@ import { getExpenseBreakdown } from '#features/financial-data/breakdowns.ts';
 import { fmtCurrency } from '#features/financial-data/figure-formats.ts';
 import { computeKPIs, type FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import { monthLabels } from '#features/financial-data/monthly-results-chart.tsx';
+import { payablesScope } from '#features/financial-data/payables-scope.ts';
 import type { AccountingSnapshot } from '#features/financial-data/snapshot.ts';
 import { Card } from '#ui/card.tsx';
 import { DonutChart, type DonutSegment } from '#ui/charts/donut-chart.tsx';
@@ -67,7 +68,7 @@ export function View() {
           icon={Truck}
           tone="danger"
           figure="accountsPayable"
-          caption={lang('bills, and goods not yet billed', 'bili, na bidhaa zisizo na bili bado')}
+          caption={payablesScope()}
         />
       </KpiStrip>
       <Grid>
