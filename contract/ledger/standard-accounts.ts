@@ -80,7 +80,6 @@ const SWAHILI_NAMES = new Map([
   ['Other receipts', 'Mapokezi Mengine'],
   ['Taxes paid', 'Kodi Zilizolipwa'],
   ['Taxes refunded', 'Kodi Zilizorudishwa'],
-  ['Movements without cash', 'Mabadiliko Yasiyo ya Fedha'],
 ]);
 
 /** For showing only. An account that the company added or renamed keeps the name that it was given. */

@@ -154,42 +154,62 @@ function activity(all: AccountTotals[] = []): CashActivity {
 }
 
 function partyOf(totals: AccountTotals): string {
-  if (isCash(totals)) return 'cash';
-  if (activityOf(totals) !== 'operating') return 'elsewhere';
   if (isStaff(totals)) return 'staff';
   if (isCustomers(totals)) return 'customers';
   return isTax(totals) ? 'taxes' : 'suppliers';
 }
 
-/** Each entry counts whole, under the first party that it touches: a cash sale with its VAT is money from a customer. */
-function receiptsAndPayments(context: TenantContext, scope: LedgerScope, all: AccountTotals[]): CashActivity['lines'] {
+/** The entries that moved cash. Opening stock, or a machine bought on credit, is no cash flow. */
+function cashEntries(context: TenantContext, scope: LedgerScope, all: AccountTotals[]) {
   const { sql, values } = entryConditions(context, { ...scope, status: 'posted' });
-  const parties = Object.fromEntries(all.map((totals) => [totals.account.accountId, partyOf(totals)]));
-  const rows = context.db.all<{ party: string; received: number; paid: number }>(
-    `SELECT party, total(max(amount, 0)) AS received, total(min(amount, 0)) AS paid FROM (
-       SELECT -total(amount) FILTER (WHERE party.value NOT IN ('cash', 'elsewhere')) AS amount,
-         CASE WHEN NOT max(party.value = 'cash') THEN 'noCash'
-           WHEN max(party.value = 'staff') THEN 'staff'
+  const cashIds = all.filter(isCash).map(({ account }) => account.accountId);
+  return {
+    sql: `WITH moved AS (
+      SELECT DISTINCT entry.id FROM journal_entries AS entry JOIN journal_lines AS line ON line.entry_id = entry.id
+      WHERE ${sql} AND account_id IN (SELECT value FROM json_each(?)))`,
+    values: [...values, JSON.stringify(cashIds)],
+  };
+}
+
+type Moved = ReturnType<typeof cashEntries>;
+
+/** Each account's share in the entries that moved cash. */
+function movedWithCash({ db }: TenantContext, moved: Moved, all: AccountTotals[]): AccountTotals[] {
+  const rows = db.all<{ accountId: string; net: number }>(
+    `${moved.sql} SELECT account_id AS accountId, total(amount) AS net
+     FROM moved JOIN journal_lines ON entry_id = moved.id GROUP BY account_id`,
+    ...moved.values,
+  );
+  const nets = new Map(rows.map(({ accountId, net }) => [accountId, net]));
+  return all.map((totals) => ({ ...totals, net: nets.get(totals.account.accountId) ?? 0 }));
+}
+
+/** Each entry counts whole, under the first party that it touches: a cash sale with its VAT is money from a customer. */
+function receiptsAndPayments({ db }: TenantContext, moved: Moved, all: AccountTotals[]): CashActivity['lines'] {
+  const parties = all
+    .filter((totals) => !isCash(totals) && activityOf(totals) === 'operating')
+    .map((totals) => [totals.account.accountId, partyOf(totals)]);
+  const rows = db.all<{ party: string; received: number; paid: number }>(
+    `${moved.sql} SELECT party, total(max(amount, 0)) AS received, total(min(amount, 0)) AS paid FROM (
+       SELECT -total(amount) AS amount,
+         CASE WHEN max(party.value = 'staff') THEN 'staff'
            WHEN max(party.value = 'customers') THEN 'customers'
            WHEN max(party.value = 'suppliers') THEN 'suppliers'
            ELSE 'taxes' END AS party
-       FROM journal_entries AS entry JOIN journal_lines AS line ON line.entry_id = entry.id
+       FROM moved JOIN journal_lines AS line ON line.entry_id = moved.id
          JOIN json_each(?) AS party ON party.key = line.account_id
-       WHERE ${sql} GROUP BY entry.id
+       GROUP BY moved.id
      ) GROUP BY party`,
-    JSON.stringify(parties),
-    ...values,
+    ...moved.values,
+    JSON.stringify(Object.fromEntries(parties)),
   );
-  const find = (party: string) => rows.find((row) => row.party === party) ?? { received: 0, paid: 0 };
-  const moved = Object.entries(CASH_LINES).flatMap(([party, [received, paid]]) => [
-    { description: received, amount: find(party).received },
-    { description: paid, amount: find(party).paid },
-  ]);
-  // A machine bought on credit is an investment that suppliers lent: it moves no cash, but shows in both activities.
-  const withoutCash = { description: 'Movements without cash', amount: find('noCash').received + find('noCash').paid };
-  return [...moved, withoutCash]
-    .filter(({ amount }) => amount !== 0)
-    .map(({ description, amount }) => ({ description, amount: fromMinorUnits(amount) }));
+  return Object.entries(CASH_LINES).flatMap(([party, [received, paid]]) => {
+    const own = rows.find((row) => row.party === party);
+    return [
+      { description: received, amount: fromMinorUnits(own?.received ?? 0) },
+      { description: paid, amount: fromMinorUnits(own?.paid ?? 0) },
+    ].filter(({ amount }) => amount !== 0);
+  });
 }
 
 /**
@@ -199,14 +219,15 @@ function receiptsAndPayments(context: TenantContext, scope: LedgerScope, all: Ac
 export function cashFlow(context: TenantContext, scope: LedgerScope = {}): CashFlow {
   const all = accountTotals(context, scope);
   const before = scope.from ? accountTotals(context, { ...scope, from: undefined, to: addDays(scope.from, -1) }) : [];
+  const moved = cashEntries(context, scope, all);
   const activities = Object.groupBy(
-    all.filter((totals) => !isCash(totals)),
+    movedWithCash(context, moved, all).filter((totals) => !isCash(totals)),
     activityOf,
   );
   return {
     openingCash: netOf(before.filter(isCash), DEBIT),
     operating: {
-      lines: receiptsAndPayments(context, scope, all),
+      lines: receiptsAndPayments(context, moved, all),
       total: netOf(activities.operating ?? [], CREDIT),
     },
     investing: activity(activities.investing),
