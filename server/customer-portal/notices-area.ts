@@ -8,7 +8,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { invoicesOf } from './invoices-area.ts';
-import { publishedTo, threadsOf } from './published-cases.ts';
+import { isFromFirm, publishedTo, threadsOf } from './published-cases.ts';
 import { customerPortal, isStaffView, personOf, type Visitor, visitors } from './visitors.ts';
 
 const { portalRoute } = customerPortal;
@@ -57,7 +57,7 @@ function noticesOf(context: TenantContext, visitor: Visitor): PortalNotice[] {
   return [
     ...ofMoney,
     ...published.documents
-      .filter(({ createdByUserId }) => createdByUserId)
+      .filter(isFromFirm)
       .map(({ documentId, title, updatedAt }) =>
         notice(documentId, 'A document was shared with you', title, updatedAt),
       ),

@@ -1,14 +1,16 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { Client } from '#contract/microfinance/client.ts';
 import type { BoqItem, Claim } from '#contract/teamwork/project-money.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { invoicesDemo } from '#server/accounting/documents/invoices-demo.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { clientsDemo } from '#server/attorneys/clients/clients-demo.ts';
-import { clients } from '#server/attorneys/firm-records.ts';
+import { clients, matters } from '#server/attorneys/firm-records.ts';
 import { practiceDemo } from '#server/attorneys/practice-demo.ts';
+import { docTemplates } from '#server/attorneys/shop/shop-records.ts';
 import { fiscalDemo } from '#server/fiscal/fiscal-demo.ts';
 import { clearingDemo } from '#server/fleet/clearing/clearing-demo.ts';
 import { payAndTimeDemo } from '#server/hr-payroll/demo/pay-and-time-demo.ts';
@@ -34,7 +36,9 @@ async function buyAndHire({ api }: DemoCompany, { customerId, displayName: custo
       lines: [{ description, quantity: 1, unitPrice }],
       ...more,
     });
-  await sell('Roofing sheets and ridge caps', 780_000, inDays(-6));
+  const { invoiceId } = await sell('Roofing sheets and ridge caps', 780_000, inDays(-6));
+  const payment = { paymentMethod: 'mobile_money', referenceNumber: 'DLK4M81QZ0' };
+  await api.post('/api/payments/records', { ...payment, invoiceId, amount: 300_000 });
   await sell('Paint, brushes and rollers', 214_000, inDays(9));
   await sell('Aggregate 3/4, two trips', 460_000, inDays(2), { sourceModule: 'manufacturing' });
   await api.post('/api/tarvolt360/clearing-jobs', {
@@ -92,6 +96,32 @@ async function borrow(company: DemoCompany, contact: { phone: string; email: str
   repay(company, await lend(company, client, ['Biashara', 900_000, 6, 70]));
 }
 
+async function instructLawyers({ api, context }: DemoCompany, submitterEmail: string) {
+  const matter = matters.findBy(context, { title: `${PERSON} v Omari Chande` });
+  await api.post('/api/attorneys/documents/upload', {
+    matterId: matter?.matterId,
+    title: 'Survey plan of the plot',
+    category: 'evidence',
+    fileName: 'survey-plan.txt',
+    contentType: 'text/plain',
+    fileData: btoa('Plot 212, Mbezi Beach. The wall stands 2.4 metres inside the boundary.'),
+    clientVisible: true,
+  });
+  await api.post('/api/attorneys/doc-jobs', {
+    submitterEmail,
+    submitterName: PERSON,
+    templateId: docTemplates.findBy(context, { title: 'Tenancy agreement' })?.templateId,
+    mode: 'diy_download',
+    answers: { partyName: PERSON, otherParty: 'Salum Kibwana', details: 'Two rooms at Mbezi Beach.' },
+    disclaimerAck: true,
+  });
+}
+
+async function work({ api }: DemoCompany, assignedToUserId: string | undefined) {
+  for (const title of ['Call back the Tegeta quotations', 'Price tags for the paint shelf', 'Count the display stock'])
+    await api.post('/api/teamwork/tasks', { title, assignedToUserId, status: 'completed' });
+}
+
 export const customerPortalDemo = defineDemo({
   name: 'customer-portal',
   needs: [
@@ -114,7 +144,9 @@ export const customerPortalDemo = defineDemo({
     await borrow(company, { phone, email });
     const employeeId = employees.findBy(context, { fullName: PERSON })?.employeeId;
     await api.put(`/api/hr-payroll/employees/${employeeId}`, { email });
-    await api.post(`/api/hr-payroll/employees/${employeeId}/portal-login`);
+    const { userId } = await api.post<Employee>(`/api/hr-payroll/employees/${employeeId}/portal-login`);
+    await work(company, userId);
+    await instructLawyers(company, email);
 
     visitorFor(context, { contact: email });
     for (const { customerId } of customers.list(context, {}, { limit: 2 })) visitorFor(context, { customerId });

@@ -6,7 +6,13 @@ import type { CaseUpdate, ClientCase, LegalSummary } from '#contract/customer-po
 import { wholePercentOf } from '#contract/numbers.ts';
 import { appointments } from '#server/attorneys/bookings/appointments.ts';
 import { threadComments } from '#server/attorneys/cases/activities-area.ts';
-import { compliances, filings, hearingReports, litigations } from '#server/attorneys/cases/case-file-records.ts';
+import {
+  compliances,
+  filings,
+  hearingReports,
+  litigations,
+  timeline,
+} from '#server/attorneys/cases/case-file-records.ts';
 import { reminders } from '#server/attorneys/cases/reminders.ts';
 import { engagementReports } from '#server/attorneys/client-reports/report-records.ts';
 import { activities, assignments, documents, hearings, matters } from '#server/attorneys/firm-records.ts';
@@ -41,6 +47,9 @@ export function publishedTo(context: TenantContext, { client, matter }: Person) 
     }),
   };
 }
+
+/** The client's own files are stored among the case's papers, but are no news to them. */
+export const isFromFirm = ({ createdByUserId }: { createdByUserId?: string | undefined }) => Boolean(createdByUserId);
 
 export type Published = ReturnType<typeof publishedTo>;
 
@@ -118,13 +127,18 @@ function sharedAppointment(context: TenantContext, appointment: Appointment) {
 const onCase = <Row extends { matterId?: string | undefined }>(rows: Row[], { matterId }: Matter) =>
   rows.filter((row) => row.matterId === matterId);
 
-function updatesOf(published: Published, matter: Matter): CaseUpdate[] {
+/** Papers, activities and reports are told from their own records, since those can be published later. */
+const TOLD_APART = ['document', 'activity', 'hearing_report'];
+
+function updatesOf(context: TenantContext, published: Published, matter: Matter): CaseUpdate[] {
+  const noted = timeline
+    .list(context, { matterId: matter.matterId, clientVisible: true })
+    .filter(({ kind }) => !TOLD_APART.includes(kind));
   return [
-    ...onCase(published.documents, matter).map(({ title, updatedAt }) => ({
-      kind: 'document',
-      title,
-      occurredAt: updatedAt,
-    })),
+    ...noted.map(({ kind, title, summary, occurredAt }) => ({ kind, title, summary, occurredAt })),
+    ...onCase(published.documents, matter)
+      .filter(isFromFirm)
+      .map(({ title, updatedAt }) => ({ kind: 'document', title, occurredAt: updatedAt })),
     ...onCase(published.activities, matter).map(({ purpose, findings, occurredAt = '' }) => ({
       kind: 'activity',
       title: purpose,
@@ -154,7 +168,7 @@ function caseCard(context: TenantContext, published: Published, matter: Matter):
     caseNumber: litigation?.caseNumber,
     nextHearingAt: coming.find(({ status = 'scheduled' }) => status === 'scheduled')?.scheduledAt,
     progressPercent: milestones.length > 0 ? wholePercentOf(done.length, milestones.length) : undefined,
-    timelinePreview: updatesOf(published, matter).slice(0, 1),
+    timelinePreview: updatesOf(context, published, matter).slice(0, 1),
   };
 }
 
@@ -178,7 +192,7 @@ export function caseDetail(context: TenantContext, person: Person, published: Pu
       .list(context, { matterId, status: 'pending' }, { orderBy: 'sendAt' })
       .map(({ sendAt }) => ({ sendAt })),
     comments: commentsOn(context, `matter:${matterId}`),
-    timeline: updatesOf(published, matter),
+    timeline: updatesOf(context, published, matter),
     litigation:
       litigation && only(litigation, 'caseNumber', 'courtName', 'registry', 'division', 'judgeName', 'natureOfClaim'),
     compliance: compliance && only(compliance, 'engagementSubtype', 'institutions', 'renewalAt'),

@@ -9,6 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Loaded } from '#ui/loaded.tsx';
+import './plant-invoices.css';
 
 const MOST_LISTED = 8;
 
@@ -31,16 +32,18 @@ function InvoiceTable({ rows }: { rows: PortalInvoice[] }) {
     );
   }
   return (
-    <PlainTable
-      headers={[lang('Doc', 'Hati'), WORDS.status(), WORDS.balance()]}
-      rows={rows
-        .slice(0, MOST_LISTED)
-        .map((invoice) => [
-          invoice.invoiceNumber || invoice.invoiceId,
-          invoice.status ?? '',
-          formatQuantity(balanceOf(invoice)),
-        ])}
-    />
+    <div class="plant-invoices">
+      <PlainTable
+        headers={[lang('Doc', 'Hati'), WORDS.status(), WORDS.balance()]}
+        rows={rows
+          .slice(0, MOST_LISTED)
+          .map((invoice) => [
+            invoice.invoiceNumber || invoice.invoiceId,
+            invoice.status ?? '',
+            formatQuantity(balanceOf(invoice)),
+          ])}
+      />
+    </div>
   );
 }
 

@@ -22,9 +22,15 @@ const BLANK = {
   documentRef: '',
 };
 
-export function BookingForm({ book }: { book: (hirer: Hirer) => Promise<Result> }) {
+export interface BookingFormProps {
+  /** What is known of a hirer who has signed in. */
+  hirer?: Partial<Pick<typeof BLANK, 'customerName' | 'phone' | 'email'>> | undefined;
+  book: (hirer: Hirer) => Promise<Result>;
+}
+
+export function BookingForm({ hirer, book }: BookingFormProps) {
   const form = useForm({
-    initial: BLANK,
+    initial: { ...BLANK, ...hirer },
     submit: ({ customerName, phone, email, depositMethod, ...document }) =>
       book({ customerName, phone, email, depositMethod, kycDocuments: [document] }),
     failure: lang('Booking failed.', 'Imeshindwa kuweka nafasi.'),

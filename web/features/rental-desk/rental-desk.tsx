@@ -20,7 +20,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { Grid, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
-import { BookingForm, type Hirer } from './booking-form.tsx';
+import { BookingForm, type BookingFormProps, type Hirer } from './booking-form.tsx';
 import { rentalTypes, vehicleTypes } from './rental-terms.ts';
 
 /** The desk is the same on the public page and in a customer's portal, which reach it by different requests. */
@@ -29,6 +29,7 @@ export interface RentalDeskProps {
   book: (request: BookingRequest) => Promise<Result<{ booking?: { bookingNumber?: string } }>>;
   /** The rental type that a search starts with. */
   rentalType?: string;
+  hirer?: BookingFormProps['hirer'];
 }
 
 const inHours = (hours: number) =>
@@ -94,7 +95,12 @@ function OfferText({ offer }: { offer: VehicleOffer }) {
   );
 }
 
-function Results({ found, asked, book }: { found: Availability; asked: RentalSearch } & Pick<RentalDeskProps, 'book'>) {
+interface ResultsProps extends Pick<RentalDeskProps, 'book' | 'hirer'> {
+  found: Availability;
+  asked: RentalSearch;
+}
+
+function Results({ found, asked, hirer: known, book }: ResultsProps) {
   const chosenId = useSignal('');
   const booked = useSignal<{ vehicleId: string; bookingNumber: string }[]>([]);
   const offers = (found.vehicles ?? []).filter(
@@ -151,7 +157,7 @@ function Results({ found, asked, book }: { found: Availability; asked: RentalSea
         </Card>
         {chosen && (
           <Card title={lang('Request a booking', 'Omba nafasi')} description={titleOf(chosen)}>
-            <BookingForm key={booked.value.length} book={(hirer) => requestBooking(chosen, hirer)} />
+            <BookingForm key={booked.value.length} hirer={known} book={(hirer) => requestBooking(chosen, hirer)} />
           </Card>
         )}
       </Grid>
@@ -159,7 +165,7 @@ function Results({ found, asked, book }: { found: Availability; asked: RentalSea
   );
 }
 
-export function RentalDesk({ search, book, rentalType = '' }: RentalDeskProps) {
+export function RentalDesk({ search, book, rentalType = '', hirer }: RentalDeskProps) {
   const initial = { pickupAt: inHours(24), returnAt: inHours(72), rentalType, vehicleType: '' };
   const asked = useSignal<RentalSearch>(initial);
   const results = useResource(() => search(asked.value), [asked.value]);
@@ -167,7 +173,7 @@ export function RentalDesk({ search, book, rentalType = '' }: RentalDeskProps) {
     <Stack>
       <SearchForm initial={initial} onSearch={(next) => (asked.value = next)} />
       <Loaded resource={results} loading={<p role="status">{lang('Searching...', 'Inatafuta...')}</p>}>
-        {(found) => <Results found={found} asked={asked.value} book={book} />}
+        {(found) => <Results found={found} asked={asked.value} hirer={hirer} book={book} />}
       </Loaded>
     </Stack>
   );

@@ -5,6 +5,7 @@ import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { openExternal } from '#core/safe-url.ts';
+import { jobStatuses } from '#features/clearing/clearing-terms.ts';
 import { RentalDesk, type RentalDeskProps } from '#features/rental-desk/rental-desk.tsx';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { Badge } from '#ui/badge.tsx';
@@ -14,14 +15,12 @@ import { Item, ShortList } from '#ui/item-list.tsx';
 import { Grid, Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
-import { portal } from './session/visit.ts';
+import { portal, visit } from './session/visit.ts';
 
-function Status({ status = 'unknown' }: { status: string | undefined }) {
+function Status({ status = 'unknown', label = inWords(status) }: { status: string | undefined; label?: string }) {
   const underWay = /in_transit|in_progress|dispatched|customs|draft|pending/.test(status) ? 'warning' : 'neutral';
   return (
-    <Badge tone={/delivered|completed|released|paid|confirmed/.test(status) ? 'success' : underWay}>
-      {inWords(status)}
-    </Badge>
+    <Badge tone={/delivered|completed|released|paid|confirmed/.test(status) ? 'success' : underWay}>{label}</Badge>
   );
 }
 
@@ -45,7 +44,7 @@ function Records({ clearingJobs = [], bookings = [] }: FleetSnapshot) {
               detail={portPoint}
               trailing={
                 <Row justify="end">
-                  <Status status={status} />
+                  <Status status={status} label={status && inWords(jobStatuses.label(status))} />
                   <Button size="small" onClick={() => openTracker(clearingJobId)}>
                     {lang('Track', 'Fuatilia')}
                   </Button>
@@ -93,12 +92,19 @@ const desk: RentalDeskProps = {
 };
 
 export function View() {
+  const { counterpartyName: customerName = '', phone = '', email = '' } = visit.value;
+  const hirer = { customerName, phone, email };
   return (
     <PortalTabs
       label="Tarvolt"
       tabs={[
         { id: 'records', icon: Package, label: lang('Jobs and bookings', 'Mizigo na magari'), panel: <Snapshot /> },
-        { id: 'rental', icon: Car, label: lang('Hire a vehicle', 'Kodi gari'), panel: <RentalDesk {...desk} /> },
+        {
+          id: 'rental',
+          icon: Car,
+          label: lang('Hire a vehicle', 'Kodi gari'),
+          panel: <RentalDesk {...desk} hirer={hirer} />,
+        },
       ]}
     />
   );

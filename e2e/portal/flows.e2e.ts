@@ -1,0 +1,117 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { PortalLink } from '#contract/accounting/portal-link.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
+import type { Project } from '#contract/teamwork/project.ts';
+import { customers } from '#server/accounting/parties/party-books.ts';
+import { clients, matters } from '#server/attorneys/firm-records.ts';
+import { openSession } from '#server/customer-portal/visitors.ts';
+import { hire } from '#server/hr-payroll/testing/staff.ts';
+import { openTab, press, topDialog } from '../harness/controls.ts';
+import { downloadedBy } from '../harness/downloads.ts';
+import { expect, test } from '../harness/test.ts';
+
+const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+const newEmail = () => `${crypto.randomUUID()}@example.com`;
+
+test('a QR code opens its invoice after sign-in, and a link opens the portal once', async ({ page, company }) => {
+  const { context, api } = company;
+  const { customerId } = customers.insert(context, { displayName: 'Rehema Said', email: newEmail() });
+  const { invoiceId, referenceNumber } = await api.post<AccountingDocument>('/api/accounting/invoices', {
+    customerId,
+    totalAmount: 90_000,
+    status: 'sent',
+  });
+  await page.goto(`/portal/customer/?documentType=invoice&documentId=${invoiceId}`);
+  await expect(page.getByLabel('Email or phone number')).toBeVisible();
+  const { magicLinkUrl } = await api.post<PortalLink>(`/api/accounting/customers/${customerId}/portal-link`);
+  await page.goto(magicLinkUrl);
+  await expect(page.getByRole('dialog')).toContainText(referenceNumber);
+  expect(new URL(page.url()).search).toMatch(/^\?session=[^&]+$/);
+
+  await page.evaluate(() => localStorage.clear());
+  await page.goto(magicLinkUrl);
+  await expect(page.getByText('no longer valid')).toBeVisible();
+});
+
+test('staff look through a client’s portal, and leave no trace in the browser', async ({ page, company }) => {
+  const { context, api } = company;
+  const { clientId } = clients.insert(context, { displayName: 'Asha Juma', portalEnabled: true });
+  matters.insert(context, { clientId, title: 'Land dispute', status: 'open' });
+  const { token } = await api.post<{ token: string }>(`/api/attorneys/clients/${clientId}/portal-session`);
+  await page.goto(`/portal/customer/?token=${token}`);
+  await expect(page.getByText('you are signed in as Asha Juma without their OTP')).toBeVisible();
+  expect(await page.evaluate(() => localStorage.getItem('vexla-portal-session'))).toBeNull();
+  await page.reload();
+  await expect(page.getByText('Staff view:')).toBeVisible();
+});
+
+test('a client switches company, sends a file and takes it back', async ({ page, company: { context } }) => {
+  const email = newEmail();
+  for (const displayName of ['Mwanza Tiles Ltd', 'Meru View Lodge']) {
+    const { clientId } = clients.insert(context, { displayName, email, portalEnabled: true });
+    matters.insert(context, { clientId, title: `${displayName} v Bahari Ltd`, status: 'open' });
+  }
+  await page.goto(`/portal/customer/?session=${openSession(context, { contact: email }, 'otp').sessionId}`);
+  await expect(page.getByText('Mwanza Tiles Ltd v Bahari Ltd')).toBeVisible();
+  await page.getByRole('combobox', { name: 'Switch company' }).click();
+  await page.getByRole('option', { name: 'Meru View Lodge' }).click();
+  await expect(page.getByText('Meru View Lodge v Bahari Ltd')).toBeVisible();
+
+  await press(page, 'View full case');
+  await press(page, 'Add a remark');
+  const deed = { name: 'deed.txt', mimeType: 'text/plain', buffer: Buffer.from('Plot 14') };
+  await topDialog(page).locator('input[type=file]').setInputFiles(deed);
+  await press(topDialog(page), 'Send');
+  const file = page.getByRole('button', { name: '📎 deed.txt' });
+  expect((await downloadedBy(page, () => file.click())).bytes.toString()).toBe('Plot 14');
+});
+
+test('a contractor’s client sees the site’s photos and pays what is left of a certificate', async ({
+  page,
+  company,
+}) => {
+  const { context, api } = company;
+  const { customerId } = customers.insert(context, { displayName: 'Uhuru School', email: newEmail() });
+  const { project } = await api.post<{ project: Project }>('/api/teamwork/projects', {
+    customerId,
+    name: 'New roof',
+    retentionPercent: 15,
+  });
+  const path = `/api/teamwork/projects/${project.projectId}`;
+  await api.post(`${path}/site-diary`, { entryDate: today(), photos: [`data:image/png;base64,${PIXEL}`] });
+  const { item } = await api.post<{ item: { boqItemId: string } }>(`${path}/boq`, {
+    description: 'Sheets',
+    quantity: 100,
+    rate: 20_000,
+  });
+  const { claim } = await api.post<{ claim: { claimId: string } }>(`${path}/claims`, {
+    periodStart: addDays(today(), -9),
+    periodEnd: today(),
+    lines: [{ boqItemId: item.boqItemId, quantityThisPeriod: 100 }],
+  });
+  await api.post(`/api/teamwork/claims/${claim.claimId}/certify`, { raiseInvoice: true });
+
+  await page.goto(
+    `/portal/customer/?mode=projects&session=${openSession(context, { customerId }, 'magic_link').sessionId}`,
+  );
+  const photo = page.getByRole('button', { name: 'Photos' }).locator('img');
+  await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(1);
+  await press(page, 'Certificates');
+  await page.getByRole('button', { name: /^.*Pay IPC/ }).click();
+  await expect(topDialog(page)).toContainText('TSh 1,700,000');
+});
+
+test('an employee logs an arrival that HR sees', async ({ page, company }) => {
+  const email = newEmail();
+  const { employeeId } = await hire(company, { email });
+  await company.api.post(`/api/hr-payroll/employees/${employeeId}/portal-login`);
+  await page.context().grantPermissions(['geolocation']);
+  await page.context().setGeolocation({ latitude: -6.8, longitude: 39.28, accuracy: 12 });
+  await page.goto(`/portal/customer/?session=${openSession(company.context, { contact: email }, 'otp').sessionId}`);
+  await press(page, 'Log arrival');
+  await expect(page.getByRole('button', { name: 'Clock out' })).toBeVisible();
+  const { attendance } = await company.api.get<{ attendance: object[] }>(`/api/hr-payroll/attendance?date=${today()}`);
+  expect(attendance).toMatchObject([{ employeeId }]);
+  await openTab(page, 'Attendance');
+  await expect(page.getByRole('row').last()).toContainText('Present');
+});
