@@ -29,6 +29,8 @@ import { balanceOf, daysUntil, dueDayOf, fmtTsh, issueDayOf, numberOf, totalsOf 
 
 const PREVIEWED = 3;
 const SOON_DAYS = 3;
+/** Keeps a change of tab quick on a slow phone. */
+const ROWS_AT_ONCE = 10;
 
 const showInvoices = () => showTab('invoices');
 const show = async (kind: 'invoice' | 'receipt', invoiceId: string) =>
@@ -151,6 +153,7 @@ function OpenInvoices({ open }: Account) {
       source={partOf(account, (loaded) => loaded.open)}
       rowKey={({ invoiceId }) => invoiceId}
       search={false}
+      pageSize={ROWS_AT_ONCE}
       empty={nothingOwed()}
       columns={[
         textColumn(WORDS.invoice(), numberOf, {
@@ -175,6 +178,7 @@ function Payments() {
       source={partOf(account, ({ payments }) => payments)}
       rowKey={({ paymentId }) => paymentId}
       search={false}
+      pageSize={ROWS_AT_ONCE}
       empty={lang('No payments yet', 'Bado hakuna malipo')}
       columns={[
         textColumn(WORDS.invoice(), ({ invoiceNumber }) => invoiceNumber ?? WORDS.invoice(), { strong: true }),

@@ -45,10 +45,16 @@ function openDrawer(project: ClientProject, icon: string, options: Parameters<ty
           ? lang('In progress', 'Unaendelea')
           : lang(`${percent}% complete`, `${percent}% umekamilika`),
     },
-    stats: amounts.flatMap(([label, amount]) => (amount === undefined ? [] : { label, value: formatMoney(amount) })),
+    stats: [
+      ...amounts.flatMap(([label, amount]) => (amount === undefined ? [] : { label, value: formatMoney(amount) })),
+      ...(percent === undefined ? [] : [{ label: lang('Progress', 'Maendeleo'), value: `${percent}%` }]),
+    ],
     ...options,
   });
 }
+
+/** "Certificates (3)", or the bare label without any. */
+const numbered = (label: string, rows: unknown[] = []) => (rows.length > 0 ? `${label} (${rows.length})` : label);
 
 export function openActivity(project: ClientProject): void {
   const { activity = [] } = project;
@@ -66,6 +72,7 @@ export function openActivity(project: ClientProject): void {
 export function openDeliverables(project: ClientProject): void {
   openDrawer(project, '📦', {
     eyebrow: lang('Bill of quantities', 'Mchanganuo wa kazi'),
+    subtitle: numbered(PROJECT_WORDS.deliverables(), project.deliverables),
     sectionTitle: PROJECT_WORDS.deliverables(),
     emptyText: lang(
       'The schedule of work has not been published for this project.',
@@ -112,6 +119,7 @@ export async function openCertificates(project: ClientProject): Promise<void> {
   const invoices = await account.reload();
   openDrawer(project, '🧾', {
     eyebrow: lang('Payment certificates', 'Vyeti vya malipo'),
+    subtitle: numbered(PROJECT_WORDS.certificates(), certificates),
     sectionTitle: PROJECT_WORDS.certificates(),
     emptyText: lang(
       'Certificates appear here once work is measured and signed off.',
@@ -140,24 +148,31 @@ export async function openCertificates(project: ClientProject): Promise<void> {
 }
 
 export function openPhotos(project: ClientProject): void {
+  const photos = photosOf(project);
   openDrawer(project, '📷', {
     eyebrow: lang('Site diary', 'Shajara ya eneo'),
+    subtitle:
+      photos.length > 0
+        ? lang(counted(photos.length, 'photo'), `Picha ${photos.length}`)
+        : lang('Site photos', 'Picha za eneo'),
     sectionTitle: PROJECT_WORDS.photos(),
     emptyText: lang('No site photos yet.', 'Bado hakuna picha za eneo.'),
-    rows: photosOf(project)
-      .slice(0, MOST_PHOTOS)
-      .map((imageUrl, index) => ({
-        icon: '📷',
-        name: `${lang('Photo', 'Picha')} ${index + 1}`,
-        imageUrl,
-        href: new URL(imageUrl, location.href).href,
-      })),
+    rows: photos.slice(0, MOST_PHOTOS).map((imageUrl, index) => ({
+      icon: '📷',
+      name: `${lang('Photo', 'Picha')} ${index + 1}`,
+      note: lang('Tap to open full size', 'Gusa kuona kwa ukubwa'),
+      imageUrl,
+      href: new URL(imageUrl, location.href).href,
+    })),
   });
 }
 
 export function openSnags(project: ClientProject): void {
   openDrawer(project, '🔧', {
     eyebrow: lang('Defects & snags', 'Kasoro'),
+    subtitle: project.openSnags?.length
+      ? numbered(lang('Open items', 'Kasoro zilizopo'), project.openSnags)
+      : lang('Items being resolved', 'Kasoro zinazorekebishwa'),
     sectionTitle: lang('Open items', 'Kasoro zilizopo'),
     emptyText: lang(
       'Defects being resolved appear here when your contractor records them.',

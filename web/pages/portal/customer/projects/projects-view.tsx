@@ -1,6 +1,6 @@
 import { HardHat } from 'lucide-preact';
 import type { ClientProject } from '#contract/customer-portal/mode-requests.ts';
-import { counted, inWords } from '#contract/wording.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Badge } from '#ui/badge.tsx';
@@ -11,6 +11,7 @@ import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Progress } from '#ui/progress.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { StageTracker } from '#widgets/stage-tracker.tsx';
 import { portal } from '../session/visit.ts';
 import { withoutWithheld } from '../withheld-keys.ts';
@@ -26,6 +27,14 @@ import { isDelivered, percentOfProject, photosOf } from './project-rules.ts';
 import './projects-view.css';
 
 const THUMBNAILS = 4;
+
+const projectStatuses = vocabulary({
+  planned: ['Planned', 'Umepangwa'],
+  active: ['Active', 'Unaendelea'],
+  on_hold: ['On hold', 'Umesitishwa'],
+  completed: ['Completed', 'Umekamilika'],
+  cancelled: ['Cancelled', 'Umeghairiwa'],
+});
 
 function Figures(project: ClientProject) {
   const { contractValue, deliverables = [], certificates = [] } = project;
@@ -85,7 +94,9 @@ function ProjectCard(project: ClientProject) {
       title={name}
       description={code}
       icon={HardHat}
-      actions={status && <Badge tone={status === 'completed' ? 'success' : 'info'}>{inWords(status)}</Badge>}
+      actions={
+        status && <Badge tone={status === 'completed' ? 'success' : 'info'}>{projectStatuses.label(status)}</Badge>
+      }
     >
       {percent === undefined ? (
         <p class="muted">{lang('Nothing scheduled yet', 'Bado hakuna kilichopangwa')}</p>
