@@ -1,5 +1,6 @@
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
 import { currencyCode, sumBy, toAmount } from '#contract/money.ts';
+import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import type { Resource } from '#core/resource.ts';
@@ -39,7 +40,7 @@ function InvoiceTable({ rows }: { rows: PortalInvoice[] }) {
           .slice(0, MOST_LISTED)
           .map((invoice) => [
             invoice.invoiceNumber || invoice.invoiceId,
-            invoice.status ?? '',
+            inWords(invoice.status ?? ''),
             formatQuantity(balanceOf(invoice)),
           ])}
       />
