@@ -89,15 +89,18 @@ function heldRoles({ roles, customKeyPrefix }: Declaration<string, string>, hold
   };
 }
 
-function worksInOtherMode({ module, mode }: Declaration<string, string>, { roles }: RoleHolder): boolean {
-  return tables.some((other) => other.module === module && other.mode !== mode && !heldRoles(other, { roles }).hasNone);
+/** True for the holder of a role of another mode. Whether they hold one of this mode too is not asked. */
+export function worksInOtherMode(module: ModuleKey, modeId: string | undefined, roles: readonly string[]): boolean {
+  return tables.some(
+    (other) => other.module === module && other.mode?.id !== modeId && !heldRoles(other, { roles }).hasNone,
+  );
 }
 
 function grantsOf(declaration: Declaration<string, string>, holder: RoleHolder): Granted<string>[] {
   if (holder.roles.map(normalKey).some(isAdminRole)) return ['all'];
-  const { always = [], withoutRole = [] } = declaration;
+  const { module, mode, yieldsToOtherModes, always = [], withoutRole = [] } = declaration;
   const { builtIn, custom, hasNone } = heldRoles(declaration, holder);
-  if (hasNone) return declaration.yieldsToOtherModes && worksInOtherMode(declaration, holder) ? [] : [withoutRole];
+  if (hasNone) return yieldsToOtherModes && worksInOtherMode(module, mode?.id, holder.roles) ? [] : [withoutRole];
   return [...builtIn, ...custom].flatMap((role) => [always, role.permissions ?? []]);
 }
 

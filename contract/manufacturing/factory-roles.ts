@@ -11,7 +11,7 @@ const DUTIES = {
   catalogue: ['menu-item', 'drink-item', 'resale-item', 'menu-group'],
 };
 
-const factoryRoles = definePermissions({
+export const factoryRoles = definePermissions({
   module: 'manufacturing',
   mode: { id: 'factory', labelEn: 'Factory and restaurant', labelSw: 'Kiwanda na mgahawa' },
   slot: 'specialty',

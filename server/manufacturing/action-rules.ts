@@ -13,6 +13,8 @@ export interface ActionRules {
   admit?: (context: MemberContext, details: Details) => void;
   /** True for a member whom another mode lets write a type of the factory's. */
   alsoAdmits?: (context: MemberContext, actionType: string) => boolean;
+  /** False for a member who may write such a record but not ask for its correction. */
+  mayCorrect?: (context: MemberContext) => boolean;
   /** Refuses details that make no sense, on a save and on a request for a correction. */
   check?: (details: Details) => void;
   /** The details that the server adds or works out: a number, a weight. `before` is given on a correction. */

@@ -22,6 +22,7 @@ import {
 } from './amendments.ts';
 import { detailsShape } from './details-shape.ts';
 import { checkDetails } from './record-action.ts';
+import { mayAmend, requireRole } from './shared-mode/mode-rights.ts';
 
 const MOST_LISTED = 500;
 
@@ -57,6 +58,7 @@ function fileRequest(context: MemberContext, request: v.InferOutput<typeof amend
   const action = correctableAction(context, targetKind, targetId);
   const { actionId, actionType } = action;
   admitWriter(context, actionType, action.details);
+  requireRole(rulesOf(actionType).every(({ mayCorrect }) => mayCorrect?.(context) ?? true));
   if (!reason) refuse(400, 'reason_required', 'Give a reason.');
   if (reason.length < USUAL_REASON_LENGTH) refuse(400, 'reason_too_short', 'The reason is too short.');
   if (amendments.findBy(context, { actionId, status: 'pending' })) {
@@ -94,7 +96,7 @@ export const amendmentsArea = defineArea({
       const canApprove = isAdmin(context.member);
       return {
         amendments: amendments.latest(context, MOST_LISTED, where).flatMap((row) => present(context, row)),
-        canRequest: true,
+        canRequest: mayAmend(context),
         canApprove,
         approvalRequired: !canApprove,
         selfApprovalAllowed: canApprove,

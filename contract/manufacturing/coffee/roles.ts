@@ -1,10 +1,11 @@
 import { definePermissions } from '../../auth/permissions.ts';
-import type { ReportRule, RoleRules } from '../shared-mode/mode-access.ts';
+import { AMEND_PERMISSION, type ReportRule, type RoleRules } from '../shared-mode/mode-access.ts';
 import { CERTIFIABLE_TYPES, DELIVERY_TYPES, FARMING_TYPES, FLOW_TAB, MOVEMENT_TYPES, TAB_FLOWS } from './chain.ts';
 
 export const PERMISSION = {
   prices: 'manufacturing.coffee.price.view',
   certify: 'manufacturing.coffee.certify',
+  amend: AMEND_PERMISSION,
   request: 'manufacturing.coffee.movement.request',
   approve: 'manufacturing.coffee.movement.approve',
   dispatch: 'manufacturing.coffee.movement.dispatch',
@@ -54,26 +55,27 @@ const scoped = {
   raw_material_receiver: {
     tabs: [...WITH_EVERY_ROLE, ...types('farmers advances intake weighbridge')],
     flows: ['coffee-farmer', ...FARMING_TYPES, ...TAB_FLOWS['coffee-intake'], ...TAB_FLOWS['coffee-weighbridge']],
-    permissions: [PERMISSION.prices],
+    permissions: [PERMISSION.prices, PERMISSION.amend],
   },
   production: {
     tabs: [...WITH_EVERY_ROLE, ...types('processing movements batches'), 'maintenance'],
     flows: [...TAB_FLOWS['coffee-processing'], 'coffee-movement-request', ...TAB_FLOWS.maintenance],
-    permissions: [PERMISSION.prices, PERMISSION.request],
+    permissions: [PERMISSION.prices, PERMISSION.amend, PERMISSION.request],
   },
   warehouse_manager: {
     tabs: [...WITH_EVERY_ROLE, ...types('warehouse movements releases batches')],
     flows: [...TAB_FLOWS['coffee-warehouse'], ...TAB_FLOWS['coffee-movements'], 'coffee-release-fulfil'],
-    permissions: [PERMISSION.request, PERMISSION.dispatch, PERMISSION.receive],
+    permissions: [PERMISSION.amend, PERMISSION.request, PERMISSION.dispatch, PERMISSION.receive],
   },
   export_manager: {
     tabs: [...WITH_EVERY_ROLE, ...types('releases sales batches')],
     flows: ['coffee-release-order', ...TAB_FLOWS['coffee-sales']],
-    permissions: [PERMISSION.prices],
+    permissions: [PERMISSION.prices, PERMISSION.amend],
   },
 };
 
 export const COFFEE_RULES: RoleRules = {
+  mode: 'coffee',
   keyPrefix: 'coffee_',
   fullAccess: ['operations_in_charge', 'assistant_in_charge', 'factory_manager'],
   scoped,
@@ -91,10 +93,11 @@ export const COFFEE_RULES: RoleRules = {
 
 export const coffeeRoles = definePermissions({
   module: 'manufacturing',
-  mode: { id: 'coffee', labelEn: 'Coffee', labelSw: 'Kahawa' },
+  mode: { id: COFFEE_RULES.mode, labelEn: 'Coffee', labelSw: 'Kahawa' },
   slot: 'specialty',
   permissions: Object.values(PERMISSION),
   withoutRole: 'all',
+  yieldsToOtherModes: true,
   customKeyPrefix: COFFEE_RULES.keyPrefix,
   roles: {
     raw_material_receiver: {

@@ -1,5 +1,5 @@
 import { definePermissions } from '../../auth/permissions.ts';
-import type { ReportRule, RoleRules, ScopedRole } from '../shared-mode/mode-access.ts';
+import { AMEND_PERMISSION, type ReportRule, type RoleRules, type ScopedRole } from '../shared-mode/mode-access.ts';
 import { CRUSHING_FLOW_TAB, TAB_FLOWS, TYPE } from './chain.ts';
 
 export const PERMISSION = {
@@ -7,7 +7,7 @@ export const PERMISSION = {
   equipment: 'manufacturing.crushing.equipment.record',
   weighbridge: 'manufacturing.crushing.weighbridge.record',
   gate: 'manufacturing.crushing.gatepass.issue',
-  amend: 'manufacturing.record.amend',
+  amend: AMEND_PERMISSION,
   prices: 'manufacturing.crushing.price.view',
   certify: 'manufacturing.crushing.certify',
 };
@@ -50,6 +50,7 @@ const scoped = {
 const needing = (permission: string, ...flows: string[]) => Object.fromEntries(flows.map((flow) => [flow, permission]));
 
 export const CRUSHING_RULES: RoleRules = {
+  mode: 'crushing-minerals',
   keyPrefix: 'crushing_',
   fullAccess: ['crushing_production_manager'],
   scoped,
@@ -77,10 +78,11 @@ export const ROLE_NAMES = {
 
 export const crushingRoles = definePermissions({
   module: 'manufacturing',
-  mode: { id: 'crushing-minerals', labelEn: 'Crushing & Minerals', labelSw: 'Usagaji na Madini' },
+  mode: { id: CRUSHING_RULES.mode, labelEn: 'Crushing & Minerals', labelSw: 'Usagaji na Madini' },
   slot: 'specialty',
   permissions: Object.values(PERMISSION),
   withoutRole: 'all',
+  yieldsToOtherModes: true,
   customKeyPrefix: CRUSHING_RULES.keyPrefix,
   roles: Object.fromEntries(
     Object.entries(ROLE_NAMES).map(([key, [label, swahiliLabel]]) => [

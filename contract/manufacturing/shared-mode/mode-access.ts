@@ -1,3 +1,4 @@
+import { worksInOtherMode } from '../../auth/permissions.ts';
 import { isAdminRole } from '../../company/role-modules.ts';
 import type { ModeRole } from './mode-settings.ts';
 
@@ -16,6 +17,7 @@ export interface ReportRule {
 
 /** The tables from which a mode's roles are resolved, on the page and on the server alike. */
 export interface RoleRules {
+  mode: string;
   /** How the keys of its custom roles begin. */
   keyPrefix: string;
   fullAccess: readonly string[];
@@ -29,6 +31,12 @@ export interface RoleRules {
   listOpensMoney: boolean;
 }
 
+/** Stands for the role of a member whose only roles are those of other modes. It opens nothing here. */
+export const ROLE_ELSEWHERE = 'other-mode';
+
+/** Without it a custom role corrects no records. */
+export const AMEND_PERMISSION = 'manufacturing.record.amend';
+
 /** What one role may see and do. The company's scope is a separate test. */
 export interface Access {
   /** Empty for full access. */
@@ -37,6 +45,8 @@ export interface Access {
   isSuspended: boolean;
   seesPrices: boolean;
   certifies: boolean;
+  /** Whether it may ask for corrections of the records that it writes. */
+  amends: boolean;
   opens: (tab: string) => boolean;
   records: (flow: string) => boolean;
   holds: (permission: string) => boolean;
@@ -51,6 +61,7 @@ function uniform(role: string, answer: boolean): Access {
     isSuspended: !answer,
     seesPrices: answer,
     certifies: answer,
+    amends: answer,
     opens: (tab) => answer || tab === 'overview',
     records: always,
     holds: always,
@@ -68,9 +79,9 @@ export function isRoleOf(rules: RoleRules, key: string, customRoles: readonly Mo
 /** Empty for full access. A custom key that names no role is still the member's role, and grants nothing. */
 export function realRole(rules: RoleRules, held: readonly string[], customRoles: readonly ModeRole[]): string {
   if (held.some((key) => isAdminRole(key) || rules.fullAccess.includes(key))) return '';
-  return (
-    held.find((key) => isRoleOf(rules, key, customRoles)) ?? held.find((key) => key.startsWith(rules.keyPrefix)) ?? ''
-  );
+  const own =
+    held.find((key) => isRoleOf(rules, key, customRoles)) ?? held.find((key) => key.startsWith(rules.keyPrefix));
+  return own ?? (worksInOtherMode('manufacturing', rules.mode, held) ? ROLE_ELSEWHERE : '');
 }
 
 export function reportsEarned({ reports }: RoleRules, flows: readonly string[], seesPrices: boolean): string[] {
@@ -111,6 +122,7 @@ function customAccess(rules: RoleRules, custom: ModeRole): Access {
     isSuspended: false,
     seesPrices,
     certifies: permissions?.includes(rules.certifyPermission) ?? false,
+    amends: holds(AMEND_PERMISSION),
     opens: (tab) => ['overview', 'amendments', ...tabs].includes(tab),
     records(flow) {
       const needed = rules.flowPermission[flow];

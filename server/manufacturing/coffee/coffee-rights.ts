@@ -10,7 +10,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import type { ActionRecord } from '../action-records.ts';
 import { defineActionRules } from '../action-rules.ts';
-import { hideFactoryMoney, memberAccess, requireRole } from '../shared-mode/mode-rights.ts';
+import { bindModeRoles, memberAccess, requireRole } from '../shared-mode/mode-rights.ts';
 
 export const storedSettings = defineCompanyValue<{ settings?: CoffeeSettings }>(
   'coffee-settings',
@@ -77,4 +77,4 @@ defineActionRules(TAB_FLOWS.maintenance, {
   },
 });
 
-hideFactoryMoney(coffeeAccess);
+bindModeRoles(coffeeAccess, COFFEE_TYPES);

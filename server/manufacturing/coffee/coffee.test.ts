@@ -150,3 +150,30 @@ test('roles and scope hold on the server', async () => {
   await owner.api.put(`${COFFEE}/settings`, { settings: { enabledScope: ['coffee-sale'] } });
   await refusedAs(step(owner, 'cupping', { Batch: 'CB-0001', Score: '84' }), 'step_switched_off');
 });
+
+test('a role of one mode opens nothing of the other, and a custom role corrects records only with that right', async () => {
+  const { owner, intake } = await works();
+  const operator = withRole(owner, 'crushing_production_manager');
+  await refusedAs(step(operator, 'farmer', { 'Farmer name': 'Asha' }), 'role_required');
+  expect(await operator.api.get('/api/manufacturing/actions?type=coffee-milling')).toEqual({ actions: [] });
+  await refusedAs(record(withRole(owner, 'operations_in_charge'), 'crushing-blast', {}), 'role_required');
+  await step(withRole(owner, 'cashier'), 'farmer', { 'Farmer name': 'Asha' });
+
+  const clerk = { label: 'Clerk', tabs: ['coffee-intake'] };
+  const customRoles = [
+    { ...clerk, key: 'coffee_clerk', permissions: [] },
+    { ...clerk, key: 'coffee_head', permissions: ['manufacturing.record.amend'] },
+  ];
+  await owner.api.put(`${COFFEE}/settings`, { settings: { customRoles } });
+  const ask = ({ api }: SignedIn) =>
+    api.post('/api/manufacturing/amendments', {
+      targetKind: 'action',
+      targetId: intake.actionId,
+      changeKind: 'void',
+      reason: 'Typed twice',
+    });
+  const member = withRole(owner, 'coffee_clerk');
+  await refusedAs(ask(member), 'role_required');
+  expect(await member.api.get('/api/manufacturing/amendments')).toMatchObject({ canRequest: false });
+  expect(await ask(withRole(owner, 'coffee_head'))).toMatchObject({ applied: false });
+});

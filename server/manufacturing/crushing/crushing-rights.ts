@@ -9,7 +9,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { type ActionRecord, actions } from '../action-records.ts';
 import { defineActionRules } from '../action-rules.ts';
-import { hideFactoryMoney, memberAccess, requireRole } from '../shared-mode/mode-rights.ts';
+import { bindModeRoles, memberAccess, requireRole } from '../shared-mode/mode-rights.ts';
 
 export const storedSettings = defineCompanyValue<{ settings?: Partial<CrushingSettings> }>(
   'crushing-settings',
@@ -66,4 +66,4 @@ defineActionRules(TYPE.move, {
   },
 });
 
-hideFactoryMoney(crushingAccess);
+bindModeRoles(crushingAccess, CRUSHING_TYPES);

@@ -2,10 +2,16 @@ import * as v from 'valibot';
 import { isAdminRole } from '#contract/company/role-modules.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { CATALOGUE_TYPES } from '#contract/manufacturing/action.ts';
-import { rightToRecord } from '#contract/manufacturing/factory-roles.ts';
-import { type Access, accessOf, realRole, type RoleRules } from '#contract/manufacturing/shared-mode/mode-access.ts';
+import { factoryRoles, rightToRecord } from '#contract/manufacturing/factory-roles.ts';
+import {
+  type Access,
+  accessOf,
+  realRole,
+  ROLE_ELSEWHERE,
+  type RoleRules,
+} from '#contract/manufacturing/shared-mode/mode-access.ts';
 import type { ModeSettings } from '#contract/manufacturing/shared-mode/mode-settings.ts';
-import { can } from '#server/platform/company/rights.ts';
+import { can, permissionsOf } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineActionRules } from '../action-rules.ts';
@@ -57,13 +63,27 @@ export function requireRole(isAllowed: boolean): void {
   if (!isAllowed) refuse(403, 'role_required', 'Your role does not allow this.');
 }
 
-/** Keeps the factory's priced records from a member whose role in another mode sees no money, unless they write them. */
-export function hideFactoryMoney(accessFor: (context: MemberContext) => Access): void {
+type AccessFor = (context: MemberContext) => Access;
+
+const modes: AccessFor[] = [];
+
+/** Tells the correction buttons whether the member may correct anything at all. Each type has its own rule. */
+export const mayAmend = (context: MemberContext) =>
+  permissionsOf(context, factoryRoles).length > 0 || modes.some((accessFor) => accessFor(context).amends);
+
+/**
+ * Holds a mode's roles to the corrections that they may ask for, and keeps the factory's priced records from a member
+ * whose role sees no money, unless they write them.
+ */
+export function bindModeRoles(accessFor: AccessFor, types: readonly string[]): void {
+  modes.push(accessFor);
+  defineActionRules(types, { mayCorrect: (context) => accessFor(context).amends });
   for (const type of ['sale-record', 'expense-record', 'stock-receive', ...CATALOGUE_TYPES]) {
     const right = rightToRecord(type);
     defineActionRules(type, {
       viewFor(context) {
-        const sees = accessFor(context).seesPrices || (right && can(context, right));
+        const { role, seesPrices } = accessFor(context);
+        const sees = seesPrices || role === ROLE_ELSEWHERE || (right && can(context, right));
         return (action) => (sees ? action : undefined);
       },
     });

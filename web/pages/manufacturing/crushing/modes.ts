@@ -100,6 +100,7 @@ export const modes: PlantMode[] = [
     id: 'crushing-minerals',
     label: () => lang('Crushing', 'Usagaji'),
     icon: Pickaxe,
+    visible: roles.mayEnter,
     sections,
     newForms: FORM_TABS.map((tab) => ({
       head: () => tabs.label(tab),

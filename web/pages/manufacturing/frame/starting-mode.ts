@@ -10,7 +10,7 @@ const asMode = (stored: string | null) => MODE_ORDER.find((id) => id === stored)
 
 /** A role's own mode, the starred one, the last one used, then what an earlier version left on this device. */
 export function startingMode(remembered: string | null): string | undefined {
-  const claimed = plantModes.value.find(({ claimsStart }) => claimsStart?.())?.id;
+  const claimed = plantModes.value.find(({ visible, claimsStart }) => visible?.() !== false && claimsStart?.())?.id;
   // Starring a mode must not move the page that is open.
   const starred = asMode(untracked(starredMode.read));
   const older = asMode(readStored('vexla-mfg-mode'));

@@ -1,6 +1,12 @@
 import { computed, signal } from '@preact/signals';
 import { rolesOf } from '#contract/auth/role-access.ts';
-import { accessOf, isRoleOf, realRole, type RoleRules } from '#contract/manufacturing/shared-mode/mode-access.ts';
+import {
+  accessOf,
+  isRoleOf,
+  realRole,
+  ROLE_ELSEWHERE,
+  type RoleRules,
+} from '#contract/manufacturing/shared-mode/mode-access.ts';
 import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
@@ -16,6 +22,9 @@ export function createModeRoles(rules: RoleRules, builtIn: BuiltInRoles, setting
   const own = computed(() => realRole(rules, rolesOf(actor.value), customRoles()));
   /** Empty unless a role that still exists is being viewed as. */
   const viewed = computed(() => (!own.value && isRoleOf(rules, viewAs.value, customRoles()) ? viewAs.value : ''));
+
+  /** Told from the role keys alone, so it starts no read. */
+  const roleByKey = () => realRole(rules, rolesOf(actor.value), []);
 
   function labelOf(key: string): string {
     const label = builtIn[key]?.label;
@@ -33,8 +42,9 @@ export function createModeRoles(rules: RoleRules, builtIn: BuiltInRoles, setting
     labelOf,
     mayViewAs: () => !own.value,
     access: computed(() => accessOf(rules, viewed.value || own.value, customRoles())),
-    /** Told from the role keys alone, so it starts no read. */
-    hasScopedKey: () => Boolean(realRole(rules, rolesOf(actor.value), [])),
+    hasScopedKey: () => !['', ROLE_ELSEWHERE].includes(roleByKey()),
+    /** False for a member whose only roles are those of other modes. */
+    mayEnter: () => roleByKey() !== ROLE_ELSEWHERE,
   };
 }
 

@@ -99,6 +99,12 @@ function permissionChoices() {
       ['Approve, return or reject a stage report', 'Kukubali, kurudisha au kukataa ripoti ya hatua'],
     ),
     choice(
+      oversight,
+      PERMISSION.amend,
+      ['Correct records', 'Kurekebisha rekodi'],
+      ['Ask to correct or cancel a record', 'Kuomba kurekebisha au kufuta rekodi'],
+    ),
+    choice(
       moving,
       PERMISSION.request,
       ['Request', 'Kuomba'],
