@@ -3,9 +3,12 @@ import {
   BookOpen,
   ChartColumn,
   Cherry,
+  CloudSun,
   Coffee,
   Cog,
+  Droplets,
   FileText,
+  Flame,
   HandCoins,
   LayoutDashboard,
   type LucideIcon,
@@ -13,10 +16,14 @@ import {
   ScrollText,
   Settings,
   Ship,
+  Sun,
+  Tag,
   Users,
   Warehouse,
+  Wheat,
+  Wind,
 } from 'lucide-preact';
-import { TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
+import { type Phase, TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
 import { REPORT_RULES } from '#contract/manufacturing/coffee/roles.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
@@ -26,7 +33,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { PlantMode } from '../frame/plant-mode.ts';
 import { actionsSection, amendmentsSection, maintenanceSection } from '../frame/shared-sections.ts';
 import { starredMode } from '../frame/starting-mode.ts';
-import { type CoffeeTab, REPORT_NAMES, REPORT_PREFIX, typeIcon, typeName } from './frame/chain-words.ts';
+import { type CoffeeTab, REPORT_NAMES, REPORT_PREFIX, typeName } from './frame/chain-words.ts';
 import { Banner, Tools } from './frame/role-bar.tsx';
 import { narrowedPhases, tabName } from './frame/tab-names.ts';
 import { mayRecord, mayRunReport, mayViewTab, roles } from './frame/works.ts';
@@ -46,6 +53,19 @@ const ICONS: Record<CoffeeTab, LucideIcon> = {
   'coffee-setup': Settings,
 };
 
+/** For a tab that the scope has narrowed to one of its phases. */
+const PHASE_ICONS: Partial<Record<Phase, LucideIcon>> = {
+  'coffee-cherry-intake': Cherry,
+  'coffee-parchment-intake': Wheat,
+  'coffee-wet-mill': Droplets,
+  'coffee-drying': Sun,
+  'coffee-redry': CloudSun,
+  'coffee-grading': Tag,
+  'coffee-roasting': Flame,
+  'coffee-grinding': Wind,
+  'coffee-cupping': Coffee,
+};
+
 /** Named, drawn and hidden by the company's scope and the member's role. */
 function scoped(section: Omit<Section, 'label'> & { id: CoffeeTab }): Section {
   const { id } = section;
@@ -55,7 +75,7 @@ function scoped(section: Omit<Section, 'label'> & { id: CoffeeTab }): Section {
     visible: () => mayViewTab(id),
     get icon() {
       const [phase] = narrowedPhases(id);
-      return phase ? typeIcon(phase) : ICONS[id];
+      return (phase && PHASE_ICONS[phase]) ?? ICONS[id];
     },
   };
 }
@@ -124,6 +144,7 @@ export const modes: PlantMode[] = [
     id: 'coffee',
     label: () => lang('Coffee', 'Kahawa'),
     icon: Coffee,
+    visible: roles.mayEnter,
     sections,
     newForms: NEW_FORM_TABS.map((tab) => ({
       head: () => tabName(tab),

@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Text } from '#ui/text.tsx';
@@ -14,7 +15,7 @@ import { flowAction } from '../../forms/open-flow.ts';
 import { CertificationQueue } from '../../shared-mode/certification-queue.tsx';
 import { PipelineStrip } from '../../shared-mode/pipeline-strip.tsx';
 import { RoleDashboard } from '../../shared-mode/role-dashboard.tsx';
-import { PHASE_NAMES, typeIcon, typeName } from '../frame/chain-words.ts';
+import { PHASE_NAMES, typeName } from '../frame/chain-words.ts';
 import { coffeeLog } from '../frame/coffee-log.ts';
 import { ofType, type Records } from '../frame/figures.ts';
 import { StageArt } from '../frame/stage-art.tsx';
@@ -57,11 +58,14 @@ function Pipeline({ records }: { records: Records }) {
 function stageCell(report: ManufacturingAction) {
   const subject = subjectOf(report);
   return (
-    <>
-      {typeIcon(report.actionType)} {typeName(report.actionType)}
-      {subject !== batchOf(report.details) && subject !== report.summary && `: ${subject}`}
-      {certificationOf(report) === 'returned' && <Text tone="warning"> ({lang('returned', 'imerudishwa')})</Text>}
-    </>
+    <Row wrap={false}>
+      <StageArt id={report.actionType} />
+      <span>
+        {typeName(report.actionType)}
+        {subject !== batchOf(report.details) && subject !== report.summary && `: ${subject}`}
+        {certificationOf(report) === 'returned' && <Text tone="warning"> ({lang('returned', 'imerudishwa')})</Text>}
+      </span>
+    </Row>
   );
 }
 

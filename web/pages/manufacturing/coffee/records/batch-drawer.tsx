@@ -8,7 +8,7 @@ import { partOf } from '#ui/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { Timeline } from '#ui/timeline.tsx';
-import { PHASE_NAMES, typeIcon, typeName } from '../frame/chain-words.ts';
+import { PHASE_NAMES, typeName } from '../frame/chain-words.ts';
 import { batches } from '../frame/coffee-log.ts';
 import { kgText } from '../frame/figures.ts';
 import { type Batch, furthestPhase, yieldVariance } from '../frame/roll-ups.ts';
@@ -32,7 +32,7 @@ function lookOf(batch: Batch): RecordLook {
   const variance = yieldVariance(batch);
   const weight = (label: string, kg: number) => kg > 0 && { label, value: kgText(kg) };
   const entries = batch.actions.map((action) => ({
-    title: `${typeIcon(action.actionType)} ${typeName(action.actionType)}`,
+    title: typeName(action.actionType),
     time: formatDateTime(action.createdAt),
     detail: measuresOf(action),
   }));

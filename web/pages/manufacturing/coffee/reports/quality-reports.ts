@@ -10,7 +10,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Report } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { PHASE_NAMES, typeIcon, typeName } from '../frame/chain-words.ts';
+import { PHASE_NAMES, typeName } from '../frame/chain-words.ts';
 import { meanText, ofType, type Records, shareText, totalOf } from '../frame/figures.ts';
 import { type Batch, furthestPhase, groupedBy, yieldVariance } from '../frame/roll-ups.ts';
 import { HEADS } from '../frame/terms.ts';
@@ -127,7 +127,7 @@ export function certificationStatus(records: Records): Report {
       .toSorted((one, other) => other.day.localeCompare(one.day))
       .map(({ day, actionType, summary, details, status }) => [
         formatCalendarDate(day),
-        `${typeIcon(actionType)} ${summary || actionType}`,
+        summary || typeName(actionType),
         batchOf(details) || '—',
         undecidedStatus(status),
         detailText(details, 'certificationRemarks') || '—',
