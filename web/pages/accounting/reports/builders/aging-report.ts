@@ -66,7 +66,7 @@ export function agingReport(documents: AccountingDocument[], side: Side, ledger:
       : [lang('Payable', 'Madeni ya Wasambazaji'), lang('Overdue Payable', 'Madeni ya Wasambazaji Yaliyochelewa')];
   const holds =
     side === 'sales'
-      ? lang('less credits not yet used', 'bila salio lao')
+      ? lang('less credits not yet used', 'baada ya kutoa salio lao')
       : lang('bills and expenses', 'bili na matumizi');
   return {
     kpis: [
