@@ -16,7 +16,10 @@ export default defineConfig({
       // Page code keeps state in its modules, so each file gets them afresh.
       { extends: true, test: { name: 'pages', include: ['web/**/*.test.{ts,tsx}'] } },
       // Server code keeps its state in the store, which each file gets afresh, so the modules can stay loaded.
-      { extends: true, test: { name: 'server', include: ['{server,contract,desktop}/**/*.test.ts'], isolate: false } },
+      {
+        extends: true,
+        test: { name: 'server', include: ['{server,contract,desktop,tooling}/**/*.test.ts'], isolate: false },
+      },
     ],
   },
 });

@@ -2,7 +2,7 @@ import path from 'node:path';
 import { normalizePath } from 'vite';
 import { expect, test } from 'vitest';
 import { nameChunks, type View } from './chunk-groups.ts';
-import { readSections } from './declared-sections.ts';
+import { filesOfPage, readSections } from './declared-sections.ts';
 import { PAGES_ROOT } from './pages.ts';
 
 const own = (file: string) => normalizePath(path.join(PAGES_ROOT, file));
@@ -42,4 +42,10 @@ test('sections are read from a declaration, with the children that share their v
     { names: ['stock', 'items', 'low'], view: './stock.tsx', reads: ['/items'] },
     { names: ['counts'], view: './counts.tsx', reads: [] },
   ]);
+});
+
+test('a page inside another page keeps its sections to itself', () => {
+  const pages = [{ file: 'solvane/index.html' }, { file: 'solvane/sms/index.html' }];
+  const files = [own('solvane/main.ts'), own('solvane/sms/main.ts')];
+  expect(pages.map((page) => filesOfPage(page, pages, files))).toEqual([[files[0]], [files[1]]]);
 });

@@ -58,13 +58,21 @@ function withFirstView(sections: DeclaredSection[], { firstView }: Page): Declar
   return [{ ...first, names: [...first.names, ''] }, ...sections.filter((section) => section !== first)];
 }
 
-/** Collects the sections that the files in each page's folder declare. `of` answers once the modules are read. */
-export function declaredSections(): { plugin: Plugin; of: SectionsOf } {
+const folderOf = ({ file }: Pick<Page, 'file'>) => `${normalizePath(path.join(PAGES_ROOT, path.dirname(file)))}/`;
+
+/** The files in a page's folder, without those of a page inside it: `/solvane/sms/` has sections of its own. */
+export function filesOfPage(page: Pick<Page, 'file'>, pages: Pick<Page, 'file'>[], files: string[]): string[] {
+  const folder = folderOf(page);
+  const inner = pages.map(folderOf).filter((other) => other !== folder && other.startsWith(folder));
+  return files.filter((file) => file.startsWith(folder) && !inner.some((other) => file.startsWith(other)));
+}
+
+/** Collects the sections that each page's own files declare. `of` answers once the modules are read. */
+export function declaredSections(pages: Page[]): { plugin: Plugin; of: SectionsOf } {
   const byFile = new Map<string, DeclaredSection[]>();
 
   function of(page: Page): DeclaredSection[] {
-    const folder = `${normalizePath(path.join(PAGES_ROOT, path.dirname(page.file)))}/`;
-    const files = [...byFile.keys()].filter((file) => file.startsWith(folder)).toSorted();
+    const files = filesOfPage(page, pages, [...byFile.keys()]).toSorted();
     const sections = files.flatMap((file) => byFile.get(file) ?? []);
     return withFirstView(sections, page);
   }

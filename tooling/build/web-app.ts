@@ -39,7 +39,7 @@ export function pagesConfig(constants = constantsFor(findPages())): InlineConfig
 
 async function bundle(pages: Page[], chunkGroups: ChunkGroups, shared: InlineConfig) {
   const sizes: FirstViewSize[] = [];
-  const sections = declaredSections();
+  const sections = declaredSections(pages);
   const groups = chunkGroups(pages, sections.of);
   await build({
     ...shared,
