@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
+import { AUTO_RULE_LABELS, type AutomationRun } from '#contract/solvane/automation.ts';
+import type { Claim } from '#contract/solvane/event.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { SANDBOX_FAILING_NUMBER } from './sms/sms-link.ts';
 import { admission, planCardHolders } from './testing/card-holders.ts';
+import { planWedding } from './testing/wedding.ts';
 
 const BULK = '/api/solvane/bulk';
 
@@ -42,6 +45,59 @@ test('a rule sends once to each guest, and card days send and remind once', asyn
   await company.api.put(`${path}/cards/settings`, { auto: true, channels: ['sms'] });
   for (const time of ['17T09:00', '18T09:00', '19T16:05', '19T17:00']) company.runDueWork(`2099-06-${time}+03:00`);
   expect(company.context.outbox.messages().filter(({ text }) => text.includes('/kadi/'))).toHaveLength(4);
+});
+
+test('each of the 27 rules finds its people on its day', async () => {
+  const company = await testCompany();
+  const { api } = company;
+  const { path, event, invite, pay, formCommittee } = await planWedding(company);
+  for (const key of Object.keys(AUTO_RULE_LABELS))
+    await api.post(`${path}/automations/${key}/switch`, { active: true });
+  const phone = (last: number) => `07540000${last}`;
+  const committee = await formCommittee(phone(10));
+  const leader = { fullName: 'Mwenyekiti', phone: phone(11), isEventLeader: true };
+  await api.post(`${path}/committees/${committee.id}/members`, leader);
+
+  const inCommittee = { guestGroup: 'wanakamati' };
+  await invite({ fullName: 'Ameahidi', phone: phone(12), pledgeAmountTzs: 50_000, ...inCommittee });
+  await invite({ fullName: 'Hajaahidi', phone: phone(13), ...inCommittee });
+  await pay(await invite({ fullName: 'Ametoa', phone: phone(14), ...inCommittee }), 20_000);
+  await invite({ fullName: 'Mgeni', phone: phone(15) });
+  await pay(await invite({ fullName: 'Sehemu', phone: phone(16), pledgeAmountTzs: 50_000 }), 20_000);
+  await invite({ fullName: 'Shangazi', phone: phone(17), guestGroup: 'familia' });
+
+  const task = { status: 'todo', title: 'Chakula' };
+  await api.put(path, {
+    title: event.title,
+    eventDate: '2099-06-20',
+    settings: {
+      committeeMinPledgeTzs: 100_000,
+      maandalizi: {
+        items: [
+          { ...task, id: 'vendor', contactName: 'Mpishi', contactPhone: phone(18) },
+          { ...task, id: 'owner', contactName: 'Mjumbe', contactPhone: phone(10) },
+        ],
+        meetings: [{ id: 'm', type: 'kamati', title: 'Pili cha Kamati', startsAt: '2099-06-12T12:00:00.000Z' }],
+      },
+    },
+  });
+  for (const decision of ['approved', 'rejected']) {
+    await (
+      await testVisitor()
+    ).post(`/api/solvane/public/${event.publicToken}/claims`, {
+      kind: 'pledge',
+      claimantName: 'Neema',
+      phone: phone(19),
+      claimedAmountTzs: 20_000,
+    });
+    const { claims } = await api.get<{ claims: Claim[] }>(`${path}/claims`);
+    await api.post(`${path}/claims/${claims.find(({ status }) => status === 'pending')?.id}/review`, { decision });
+  }
+  for (let day = 6; day <= 21; day += 1) company.runDueWork(`2099-06-${String(day).padStart(2, '0')}T09:00+03:00`);
+
+  const { rows } = await api.get<{ rows: AutomationRun[] }>('/api/solvane/automation-sms-report');
+  const sent = new Set(rows.map(({ ruleLabelEn }) => ruleLabelEn));
+  expect(Object.values(AUTO_RULE_LABELS).filter(([label]) => !sent.has(label))).toEqual([]);
 });
 
 test('a campaign is refused whole, repeats on its day, is resent once, and is free after a disconnect', async () => {
