@@ -107,3 +107,23 @@ test('a card used offline and at another gate is reported when the network retur
   await page.context().setOffline(false);
   await expect(page.getByText('1 cards were used twice while offline — recorded.')).toBeVisible();
 });
+
+test('a gate opens after a reload without a network, and sends who went in when it returns', async ({
+  page,
+  company,
+}) => {
+  const { path, single } = await planCardHolders(company);
+  await page.goto('/solvane/?tab=invites');
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain(single.cardNumber);
+  // The page itself comes from the service worker, which journeys do without.
+  await page.route('**/api/**', (route) => route.abort());
+  await page.reload();
+  await press(page, 'Open the gate');
+  await enter(page, single.cardNumber);
+  await press(page, 'Admit 1');
+  await expect(page.locator('#hgNet')).toContainText('1 to sync');
+  await page.unroute('**/api/**');
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await expect(page.locator('#hgNet')).toHaveText('Online');
+  expect(await company.api.get(`${path}/cards/attendance`)).toMatchObject({ totals: { attendedPersons: 1 } });
+});

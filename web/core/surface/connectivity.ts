@@ -1,8 +1,12 @@
+import { signal } from '@preact/signals';
 import { deployment } from '#core/deployment.ts';
 import { pause } from '../pause.ts';
 
 const PROBE_TIMEOUT_MS = 5000;
 const PROBE_PAUSE_MS = 1200;
+
+/** Set while the screen on show can do its work without a network, so that no notice covers it. */
+export const worksOffline = signal(false);
 
 function probeOrigins(): string[] {
   const publicHost = deployment.publicWebUrl || globalThis.VexlaHostRuntime?.serverUrl || location.href;

@@ -28,6 +28,7 @@ import { eventList, selectedEventId, workspace } from './event-data.ts';
 import { isAccountOwner, isEventsProduct, openAiSolvane } from './frame/access.ts';
 import { EventBar } from './frame/event-bar.tsx';
 import { PAGE_ACTIONS, PHONE_RAIL } from './frame/page-actions.ts';
+import { hasWaitingAdmissions } from './gate/queue-key.ts';
 import { TAB_NAMES } from './words.ts';
 
 const TAB_KEY = 'solvane.tab';
@@ -113,6 +114,7 @@ startModulePage({
     readWorkspace();
     void eventList.load().then(readWorkspace);
     activeSection.subscribe((id) => writeStored(TAB_KEY, id));
+    if (hasWaitingAdmissions()) void import('./gate/device-roster.ts').then((gate) => gate.sendWaiting());
     if (window.vexlaSolvaneShell) void import('./frame/desktop-updates.ts').then((updates) => updates.followUpdates());
   },
 });

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { WifiOff } from 'lucide-preact';
-import { checkConnectivity, probe } from '#core/surface/connectivity.ts';
+import { checkConnectivity, probe, worksOffline } from '#core/surface/connectivity.ts';
 import { Button } from '#ui/button.tsx';
 import { mountAbove } from './mount-above.ts';
 import './app-cover.css';
@@ -42,7 +42,7 @@ async function retry(): Promise<void> {
 /** In both languages at once: it can appear before the user has had the chance to choose one. */
 function OfflineOverlay() {
   return (
-    <div id="vexla-offline-overlay" class="app-cover" role="alert" hidden={!isShown.value}>
+    <div id="vexla-offline-overlay" class="app-cover" role="alert" hidden={!isShown.value || worksOffline.value}>
       <WifiOff size={32} aria-hidden="true" />
       <h1>No internet connection</h1>
       <p>Vexla needs an internet connection to sign in and sync your data.</p>

@@ -77,6 +77,8 @@ async function copyBody(body: string): Promise<void> {
   else toast(lang('Error', 'Hitilafu'), 'error');
 }
 
+const focusFirstField = (panel: HTMLElement | null) => panel?.querySelector('input')?.focus();
+
 export function SmsCompose({ workspace: { params, event, guestsById }, tab }: InEvent & { tab: SmsTab }) {
   const isScheduling = useSignal(false);
   const form = useForm({
@@ -179,7 +181,9 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
         )}
         <SmsTextField value={values.body} onChange={(body) => form.set({ body })} />
         {isScheduling.value && (
-          <DateTimeField field={fields.sendAt} label={lang('Send at', 'Muda wa kutuma')} min={today()} required />
+          <div ref={focusFirstField}>
+            <DateTimeField field={fields.sendAt} label={lang('Send at', 'Muda wa kutuma')} min={today()} required />
+          </div>
         )}
       </Form>
     </Card>

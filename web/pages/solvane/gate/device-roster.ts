@@ -10,16 +10,20 @@ import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantJson, tenantText } from '#core/tenant-storage.ts';
 import { toast } from '#ui/toast.tsx';
-import { eventData, selectedEventId, signed } from '../event-data.ts';
+import { eventData, signed } from '../event-data.ts';
+import { QUEUE_KEY } from './queue-key.ts';
 
 type Counts = Partial<Record<string, number>>;
 
 const storedRoster = (eventId: string) => tenantJson<RosterEntry[]>(`solvane.gate.roster:${eventId}:`);
-const storedQueue = (eventId: string) => tenantJson<Admission[]>(`solvane.gate.queue:${eventId}:`);
+const storedQueue = (eventId: string) => tenantJson<Admission[]>(`${QUEUE_KEY}${eventId}:`);
 /** Who went in here beyond the stored roster's counts. Kept apart, so that an admission does not rewrite the roster. */
 const storedCounts = (eventId: string) => tenantJson<Counts>(`solvane.gate.counts:${eventId}:`);
 
 export const deviceLabel = tenantText('solvane.gate.device:');
+
+/** The title of an event whose gate this device can open without the network. */
+export const keptTitle = (eventId: string) => tenantText(`solvane.gate.event:${eventId}:`);
 
 const inMemory = new Map<string, RosterEntry[]>();
 const memoryKey = (eventId: string) => `${tenantId()}:${eventId}`;
@@ -28,8 +32,10 @@ export const queue = {
   list: (eventId: string) => storedQueue(eventId).read() ?? [],
   /** Answers whether the device could keep it. */
   add: (eventId: string, admission: Admission) => storedQueue(eventId).write([...queue.list(eventId), admission]),
-  remove: (eventId: string, clientIds: readonly string[]) =>
-    storedQueue(eventId).write(queue.list(eventId).filter(({ clientId }) => !clientIds.includes(clientId))),
+  remove(eventId: string, clientIds: readonly string[]): void {
+    const left = queue.list(eventId).filter(({ clientId }) => !clientIds.includes(clientId));
+    storedQueue(eventId).write(left.length > 0 ? left : null);
+  },
 };
 
 function entriesOf(eventId: string): RosterEntry[] | undefined {
@@ -127,8 +133,11 @@ export function gateSync(eventId: string): Promise<void> {
   return lastSync;
 }
 
-// What waits is sent when the network returns, also after the gate was closed.
-addEventListener('online', () => {
-  const eventId = selectedEventId.peek();
-  if (queue.list(eventId).length > 0) void gateSync(eventId);
-});
+/** Sends what waits for any event of this company, also after its gate was closed or another event was chosen. */
+export function sendWaiting(): void {
+  const ending = `:${tenantId()}`;
+  const waiting = Object.keys(localStorage).filter((key) => key.startsWith(QUEUE_KEY) && key.endsWith(ending));
+  for (const key of waiting) void gateSync(key.slice(QUEUE_KEY.length, -ending.length));
+}
+
+addEventListener('online', sendWaiting);

@@ -30,8 +30,10 @@ function matcherOf(text: string): (entry: RosterEntry) => boolean {
   if (!isName(text) && /^[1-9]\d{0,3}$/.test(digits)) return ({ shortNo }) => shortNo === Number(digits);
   if (hasLetters(text)) {
     const words = text.toUpperCase().split(/\s+/).filter(hasLetters);
-    return ({ displayName, companionName = '' }) =>
-      words.every((word) => `${displayName} ${companionName}`.toUpperCase().includes(word));
+    return ({ displayName, companionName }) => {
+      const people = (companionName ? `${displayName} ${companionName}` : displayName).toUpperCase();
+      return words.every((word) => people.includes(word));
+    };
   }
   const forms = digits.length < 4 ? [] : [digits, digits.replace(/^0/, '255')];
   return ({ phone, companionPhone, cardNumber }) =>
@@ -40,11 +42,21 @@ function matcherOf(text: string): (entry: RosterEntry) => boolean {
     );
 }
 
+const names = new Intl.Collator();
+const place = ({ shortNo }: RosterEntry) => shortNo ?? Number.MAX_SAFE_INTEGER;
+const inOrder = (one: RosterEntry, other: RosterEntry) =>
+  place(one) - place(other) || names.compare(one.displayName, other.displayName);
+
+/** A common name is on thousands of cards, so only the few that are listed are put in order. */
 export function findCards(entries: readonly RosterEntry[], text: string): RosterEntry[] {
-  const names = new Intl.Collator();
-  const place = ({ shortNo }: RosterEntry) => shortNo ?? Number.MAX_SAFE_INTEGER;
-  return entries
-    .filter(matcherOf(text.trim()))
-    .toSorted((one, other) => place(one) - place(other) || names.compare(one.displayName, other.displayName))
-    .slice(0, MOST_MATCHES);
+  const isMatch = matcherOf(text.trim());
+  const first: RosterEntry[] = [];
+  for (const entry of entries) {
+    if (!isMatch(entry)) continue;
+    const last = first[MOST_MATCHES - 1];
+    if (last && inOrder(entry, last) >= 0) continue;
+    first.splice(first.findLastIndex((listed) => inOrder(listed, entry) <= 0) + 1, 0, entry);
+    first.length = Math.min(first.length, MOST_MATCHES);
+  }
+  return first;
 }

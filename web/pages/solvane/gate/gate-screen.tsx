@@ -46,12 +46,14 @@ function NetworkLine({ eventId }: { eventId: string }) {
   );
 }
 
+type GateEvent = Pick<FamilyEvent, 'id' | 'title'>;
+
 async function nameDevice(): Promise<void> {
   const typed = await vxPrompt(lang('Name of this gate', 'Jina la mlango huu'), deviceLabel.read() ?? '');
   if (typed !== null) deviceLabel.write(typed.trim().slice(0, 40) || null);
 }
 
-function GateScreen({ event }: { event: FamilyEvent }) {
+function GateScreen({ event }: { event: GateEvent }) {
   const entryBox = useRef<HTMLInputElement>(null);
   const gate = useMemo(() => createGateSession(event.id, () => entryBox.current?.focus()), [event.id]);
   const [matches, verdict] = [gate.matches.value, gate.verdict.value];
@@ -101,4 +103,4 @@ function GateScreen({ event }: { event: FamilyEvent }) {
   );
 }
 
-export const openGate = (event: FamilyEvent) => openDialog(() => <GateScreen event={event} />);
+export const openGate = (event: GateEvent) => openDialog(() => <GateScreen event={event} />);

@@ -25,6 +25,11 @@ async function readPhotoFile(file: File): Promise<string | undefined> {
   return /png$/i.test(file.type) ? canvas.toDataURL('image/png') : canvas.toDataURL('image/jpeg', 0.85);
 }
 
+/** Stands in for a photo that is still being read, so that no form is saved without it. */
+const UNREAD = 'unread';
+
+export const photoProblem = (photo: string) => photo === UNREAD && lang('Reading photo…', 'Inasoma picha…');
+
 export const couplePhotoLabel = () => lang('Photo of the couple', 'Picha ya wachumba');
 
 export function PhotoFields({ label, photo, style }: { label: string; photo: Field<string>; style: Field<string> }) {
@@ -34,9 +39,9 @@ export function PhotoFields({ label, photo, style }: { label: string; photo: Fie
   async function choose(chosen: File[]) {
     const [file] = (files.value = chosen);
     latest.current = file;
-    photo.value = '';
-    hint.value = file ? lang('Reading photo…', 'Inasoma picha…') : '';
-    const read = file && (await readPhotoFile(file));
+    photo.value = file ? UNREAD : '';
+    hint.value = photoProblem(photo.value) || '';
+    const read = file && (await readPhotoFile(file).catch(() => undefined));
     if (!file || latest.current !== file) return;
     photo.value = read ?? '';
     hint.value = read
@@ -61,7 +66,8 @@ export function showCardPhoto({ params }: Workspace, { hasPhoto, photoStyle = 'r
   void openFormDialog({
     title: lang('Photo on the cards', 'Picha kwenye kadi'),
     initial: { photo: '', photoStyle },
-    validate: ({ photo }) => !photo && !hasPhoto && lang('Choose a photo first.', 'Chagua picha kwanza.'),
+    validate: ({ photo }) =>
+      photoProblem(photo) || (!photo && !hasPhoto && lang('Choose a photo first.', 'Chagua picha kwanza.')),
     submit: ({ photo, ...style }) =>
       eventData.call('PUT /solvane/events/:eventId/cards/photo', {
         params,

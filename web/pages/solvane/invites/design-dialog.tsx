@@ -17,7 +17,7 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { eventData, signed, type Workspace } from '../event-data.ts';
 import { EVENT_WORDS } from '../words.ts';
 import { catalogLabel, catalogOptions } from './card-data.ts';
-import { couplePhotoLabel, PhotoFields } from './card-photo.tsx';
+import { couplePhotoLabel, PhotoFields, photoProblem } from './card-photo.tsx';
 
 const USUAL_TEMPLATE = 'solvane_invitation';
 
@@ -111,6 +111,7 @@ export function showCardDesign({ params, event }: Workspace): void {
     title: lang('Design an invitation', 'Buni mwaliko'),
     size: 'large',
     initial,
+    validate: ({ photo }) => photoProblem(photo),
     submit: (values) =>
       eventData.call('POST /solvane/events/:eventId/invite-designs', { params, body: signed(designOf(values)) }),
     success: EVENT_WORDS.saved(),

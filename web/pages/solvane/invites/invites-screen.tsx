@@ -16,7 +16,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import type { Workspace } from '../event-data.ts';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { inviteSearch } from '../frame/tab-search.tsx';
-import { gateSync } from '../gate/device-roster.ts';
+import { gateSync, keptTitle } from '../gate/device-roster.ts';
 import { openGate } from '../gate/gate-screen.tsx';
 import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
 import { cardDialogs, cardsTab } from './card-data.ts';
@@ -24,6 +24,7 @@ import { CardStatusLines, cardTools } from './card-status.tsx';
 import { cardSentLabel } from './card-wording.ts';
 import { DesignList } from './design-list.tsx';
 import { FamilyCards } from './family-cards.tsx';
+import { KeptGate, openGateLabel } from './kept-gate.tsx';
 import './invites.css';
 
 const FRESH_MS = 5000;
@@ -89,12 +90,16 @@ function InvitesScreen({ workspace }: InEvent) {
   const tab = cardsTab.data;
   useFresh(cardsTab, FRESH_MS);
   // The gate must hold the cards before the network goes away.
-  useEffect(() => void (tab && gateSync(workspace.event.id)), [tab]);
+  useEffect(() => {
+    if (!tab) return;
+    keptTitle(workspace.event.id).write(workspace.event.title);
+    void gateSync(workspace.event.id);
+  }, [tab]);
   return (
     <Screen
       title={TAB_NAMES.invites()}
       mainAction={{
-        label: lang('Open the gate', 'Fungua mlango'),
+        label: openGateLabel(),
         icon: ScanLine,
         run: () => void openGate(workspace.event).then(() => cardsTab.reload({ quietly: true })),
       }}
@@ -150,4 +155,11 @@ function InvitesScreen({ workspace }: InEvent) {
   );
 }
 
-export const View = eventView(InvitesScreen);
+const SelectedEvent = eventView(InvitesScreen);
+
+export const View = () => (
+  <>
+    <KeptGate />
+    <SelectedEvent />
+  </>
+);

@@ -1,5 +1,6 @@
 import type { ImportedContact } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
+import { extractNumbers } from '../compose/message-rules.ts';
 
 export type Target =
   | 'name'
@@ -78,14 +79,12 @@ export function mappedContacts({ headers, rows, map }: ParsedImport): ImportedCo
   });
 }
 
-/** Each line holds a name and its numbers, in any order. */
+/** Each line holds a name and its numbers, in any order. A number from abroad stays whole, for the server to judge. */
 export function pastedContacts(text: string): ImportedContact[] {
   return listed([text], /\n/).map((line) => {
-    const phones = line.match(/\+?\d[\d -]{5,}\d/g) ?? [];
-    const name = phones
-      .reduce((rest, phone) => rest.replace(phone, ''), line)
-      .replaceAll(/[,;\s]+/g, ' ')
-      .trim();
-    return { name, phones };
+    const { numbers, rest } = extractNumbers(line);
+    const others = rest.match(/\+?\d[\d -]{5,}\d/g) ?? [];
+    const name = others.reduce((left, other) => left.replace(other, ''), rest).trim();
+    return { name, phones: [...numbers, ...others] };
   });
 }

@@ -1,0 +1,51 @@
+import { ScanLine } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
+import { lang } from '#core/language.ts';
+import { isNetworkFailure } from '#core/request.ts';
+import { worksOffline } from '#core/surface/connectivity.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { eventList, selectedEventId, workspace } from '../event-data.ts';
+import { keptTitle } from '../gate/device-roster.ts';
+import { openGate } from '../gate/gate-screen.tsx';
+
+export const openGateLabel = () => lang('Open the gate', 'Fungua mlango');
+
+function retryOnReturn() {
+  const retry = () => void eventList.reload().then(() => workspace.reload());
+  addEventListener('online', retry);
+  return () => removeEventListener('online', retry);
+}
+
+function GateAlone({ id, title }: { id: string; title: string }) {
+  useEffect(retryOnReturn, []);
+  return (
+    <Card
+      title={title}
+      description={lang(
+        'No network. The gate works from the cards kept on this device, and sends who went in later.',
+        'Hakuna mtandao. Mlango unatumia kadi zilizohifadhiwa kwenye kifaa hiki, na utatuma walioingia baadaye.',
+      )}
+      actions={
+        <Button variant="primary" icon={ScanLine} onClick={() => openGate({ id, title })}>
+          {openGateLabel()}
+        </Button>
+      }
+    />
+  );
+}
+
+/** After a reload without a network the event does not load, but its gate must open all the same. */
+export function KeptGate() {
+  const id = selectedEventId.value;
+  const title = keptTitle(id).read();
+  useEffect(() => {
+    worksOffline.value = title !== null;
+    return () => void (worksOffline.value = false);
+  }, [title]);
+  if (title === null) return null;
+  const isUnreachable = [eventList, workspace].some(({ state: { value } }) => {
+    return value.status === 'failed' && isNetworkFailure(value.failure);
+  });
+  return isUnreachable ? <GateAlone id={id} title={title} /> : null;
+}
