@@ -72,7 +72,7 @@ export const campaignRoutes = [
 
   serve('POST /solvane/bulk/campaigns', { body: newCampaign }, (context) => {
     const { mode, scheduledFor, recurrence, recurrenceUntil, ...message } = context.body;
-    const name = message.name || message.body.trim().slice(0, NAME_FROM_BODY);
+    const name = message.name || Array.from(message.body.trim()).slice(0, NAME_FROM_BODY).join('');
     if (mode === 'send')
       return runCampaign(context, campaigns.insert(context, { ...message, name, status: 'sending' }));
     const { preview } = planMessages(context, message.body, message.audience);

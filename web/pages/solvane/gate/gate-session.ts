@@ -39,7 +39,9 @@ export function createGateSession(eventId: string, focusEntry: () => void) {
   let current: CardRead | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  const lookUp = () => pickCards(eventId, (all) => findCards(all, entry.value));
+  const lookUp = (text = entry.value) => pickCards(eventId, (all) => findCards(all, text));
+  // The list is read and gone through once before the first guest stands waiting.
+  setTimeout(() => lookUp('first guest'));
 
   async function verify(read: CardRead): Promise<GateReport> {
     if (!navigator.onLine)

@@ -4,6 +4,7 @@ import { smsMeter } from '#contract/sms-meter.ts';
 import { arrivalText } from '#contract/solvane/arrival.ts';
 import { digitsOf } from '#contract/solvane/card-number.ts';
 import type { Card, CardSettings, CardStatus } from '#contract/solvane/card.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -103,7 +104,7 @@ export function showSmsToAll({ params }: Workspace, { sample }: CardStatus, card
           <CheckboxField
             field={fields.onlyUnsent}
             label={lang('Only cards that have not gone out yet', 'Kadi ambazo hazijatumwa tu')}
-            hint={lang(`${count} cards`, `Kadi ${count}`)}
+            hint={lang(counted(count, 'card'), `Kadi ${count}`)}
           />
           <SmsSample sample={sample} />
         </>

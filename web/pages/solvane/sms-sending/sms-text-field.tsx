@@ -11,7 +11,7 @@ import { Stack } from '#ui/layout.tsx';
 /** A message with its length, its SMS parts, and the variables that the server fills in. */
 export function SmsTextField({ value, onChange }: { value: string; onChange: (text: string) => void }) {
   const box = useRef<HTMLTextAreaElement>(null);
-  const { parts } = smsMeter(value);
+  const parts = value ? smsMeter(value).parts : 0;
   return (
     <Stack gap="tight" class="is-wide">
       <TextAreaField
