@@ -5,6 +5,8 @@ import { activityDocument, saleDocument } from '#contract/farming/manage/farm-do
 import { defaultSecurity } from '#contract/farming/roles.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { hire } from '#server/hr-payroll/testing/staff.ts';
+import { accountBalance } from '#server/ledger/balances.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { movements } from '#server/stock/stock-records.ts';
@@ -64,6 +66,24 @@ test('a used input leaves the stock only when it is an item counted in that unit
     await api.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details: { item, qty: 125, unit } });
   }
   expect(movements.list(context, { direction: 'out' })).toMatchObject([{ itemName: 'Urea', quantity: 125 }]);
+});
+
+test('an input from the stock is costed once: in the paid expense as far as that goes', async () => {
+  const { api, context } = await testCompany();
+  await api.post('/api/inventory/items', { name: 'Urea', unitOfMeasure: 'kg', standardCost: 1200, quantity: 500 });
+  const at = { plotId: 'plot-1', input: 'Urea', unitQty: 'kg' };
+  const topDress = { ...at, id: 'act-1', qty: 125, inputCost: 150_000, labourCost: 60_000 };
+  await api.put(BLOB, { data: { activities: [topDress, { ...at, id: 'act-2', qty: 10 }] } });
+  const cash = accountBalance(context, ACCOUNT.cash);
+
+  await api.post(INVOICES, activityDocument(topDress, {}));
+  for (const qty of [125, 10]) {
+    const details = { item: 'Urea', qty, unit: 'kg', plotId: 'plot-1' };
+    await api.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details });
+  }
+  expect(accountBalance(context, ACCOUNT.cash) - cash).toBe(-60_000);
+  // The second activity has no cost of its own, so its 10 kg are one.
+  expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(12_000);
 });
 
 test('a field officer sees who works here, but neither their pay nor a way to delete them', async () => {
