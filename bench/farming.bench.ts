@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import type { Activity } from '#contract/farming/manage/farm-records.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
@@ -23,6 +24,28 @@ function activity(number: number): Activity {
     labourCost: 60_000,
     status: 'pending',
   };
+}
+
+/** Milliseconds from the click on the first "Start" until the frame that shows one more activity under way. */
+async function timeToStart(page: Page): Promise<number> {
+  const underWay = () => page.getByRole('button', { name: 'Mark done' }).count();
+  const before = await underWay();
+  const timing = await page.evaluateHandle((count) => {
+    const isShown = () =>
+      [...document.querySelectorAll('button')].filter(({ textContent }) => textContent === 'Mark done').length > count;
+    return {
+      shown: new Promise<number>((resolve) => {
+        const start = ({ timeStamp }: Event) => {
+          const look = () =>
+            isShown() ? setTimeout(() => resolve(performance.now() - timeStamp)) : requestAnimationFrame(look);
+          requestAnimationFrame(look);
+        };
+        addEventListener('click', start, { capture: true, once: true });
+      }),
+    };
+  }, before);
+  await page.getByRole('button', { name: 'Start', exact: true }).first().click();
+  return timing.evaluate(({ shown }) => shown);
 }
 
 test('300 plots, 3,000 activities and 2,000 audit events', async ({ page, company: { context } }) => {
@@ -69,10 +92,7 @@ test('300 plots, 3,000 activities and 2,000 audit events', async ({ page, compan
   await start.first().click();
   await expect(page.getByRole('button', { name: 'Mark done' })).toHaveCount(1);
   const changes = [];
-  for (let count = 2; count <= 6; count += 1) {
-    changes.push(await timeToPaint(page, () => start.first().click()));
-    await expect(page.getByRole('button', { name: 'Mark done' })).toHaveCount(count);
-  }
+  for (let count = 0; count < 10; count += 1) changes.push(await timeToStart(page));
   reportTimes('status change', changes, 300);
   await measureSearch('keystroke in the search of activities', 'Search activities...', 'palizi 12');
 });

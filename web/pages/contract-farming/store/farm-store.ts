@@ -9,6 +9,7 @@ import { tenantId } from '#core/session/session-store.ts';
 import { writeStored } from '#core/storage.ts';
 import { tenantJson } from '#core/tenant-storage.ts';
 import { randomUuid } from '#core/uuid.ts';
+import { whenIdle } from '#shell/on-demand.ts';
 import { manageData } from './farm-requests.ts';
 
 const STORAGE_KEY = 'vexla-fm-store';
@@ -53,12 +54,21 @@ function start(): void {
   // A copy that names no company may be anyone's.
   writeStored(STORAGE_KEY, null);
   readDeviceCopy();
-  window.addEventListener('storage', ({ key }) => key === `${STORAGE_KEY}:${tenantId()}` && readDeviceCopy());
+  window.addEventListener('storage', ({ key }) => {
+    if (key === `${STORAGE_KEY}:${tenantId()}` && !isStoreDue) readDeviceCopy();
+  });
+  // Before the sync's own listeners, which then send what this has stored.
+  for (const event of ['pagehide', 'beforeunload']) window.addEventListener(event, store);
+  document.addEventListener('visibilitychange', store);
   if (tenantId() === LOCAL_TENANT) return settle(succeed(null));
 
   sync = VexlaBlobSync<Partial<FarmBlob>>(
     'fm-blob',
-    { loadLocal: () => current.peek(), applyRemote: (data) => hold(farmBlobFrom(data)), onPulled: settle },
+    {
+      loadLocal: () => current.peek(),
+      applyRemote: (data) => isStoreDue || hold(farmBlobFrom(data)),
+      onPulled: settle,
+    },
     {
       read: async () =>
         mapResult(await manageData.call('GET /contract-farming/fm-blob'), ({ data = null, updatedAt = null }) => ({
@@ -116,12 +126,13 @@ export function changeFarm(change: (blob: FarmBlob) => Partial<FarmBlob>): void 
   if (!blob) throw new Error('The farm records have not loaded.');
   current.value = { ...blob, ...change(blob) };
   if (isStoreDue) return;
-  // One action makes several changes, and the whole is written for each: so write once, when the action is over.
+  // The whole is written for each change, and one action makes several: so once, after the page has shown it.
   isStoreDue = true;
-  queueMicrotask(store);
+  void whenIdle().then(store);
 }
 
 function store(): void {
+  if (!isStoreDue) return;
   isStoreDue = false;
   hold(farmBlob());
   sync?.push();
