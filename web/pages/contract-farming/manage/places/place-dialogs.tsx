@@ -151,7 +151,17 @@ function LandFields({ fields, isPlot }: { fields: Fields<LandValues>; isPlot: bo
         required
         field={fields.name}
       />
-      <NumberField label={lang('Size (acres)', 'Ukubwa (ekari)')} nullable min={0} field={fields.sizeAcres} />
+      <NumberField
+        label={lang('Size (acres)', 'Ukubwa (ekari)')}
+        placeholder={
+          isPlot
+            ? lang('auto from coordinates or e.g. 5', 'kutokana na mipaka au mf. 5')
+            : lang('auto from coordinates or e.g. 1.5', 'kutokana na mipaka au mf. 1.5')
+        }
+        nullable
+        min={0}
+        field={fields.sizeAcres}
+      />
       <PlantPicker
         label={lang('Plant (optional)', 'Zao (si lazima)')}
         placeholder={lang(
