@@ -32,7 +32,7 @@ type InputUsed = v.InferOutput<typeof inputUsed>['details'];
 function countCostOnce(context: MemberContext, used: InputUsed, issued: readonly MovementRecord[]): void {
   const activity = farmBlobOf(context).activities.findLast(
     ({ input, qty, unitQty = '', plotId = '' }) =>
-      input === used.item &&
+      input?.trim() === used.item &&
       toAmount(qty) === used.qty &&
       unitQty === (used.unit ?? '') &&
       plotId === (used.plotId ?? ''),
