@@ -1,6 +1,7 @@
 import { DAY_RATE, type Kibarua, live } from '#contract/farming/manage/farm-records.ts';
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { sumBy } from '#contract/money.ts';
+import { counted } from '#contract/wording.ts';
 import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -20,7 +21,8 @@ import { farmBlob, farmStore } from '../store/farm-store.ts';
 const vibarua = joined([farmStore], () => live(farmBlob().vibarua));
 
 export function View() {
-  const payments = farmStore.data?.activities.filter(({ kind, paid }) => kind?.toLowerCase() === 'labour' && paid);
+  const activities = farmStore.data && live(farmStore.data.activities);
+  const payments = activities?.filter(({ kind, paid }) => kind?.toLowerCase() === 'labour' && paid);
   const byWorker = Map.groupBy(payments ?? [], ({ workerId }) => workerId?.replace('vibarua:', ''));
   const open = ({ id }: Kibarua) => openDashboard('kibarua', id);
   return (
@@ -42,7 +44,7 @@ export function View() {
         <KpiCard
           label={lang('Paid labour', 'Ujira uliolipwa')}
           value={payments && formatMoney(sumBy(payments, activityCost))}
-          caption={payments && lang(`${payments.length} payments`, `malipo ${payments.length}`)}
+          caption={payments && lang(counted(payments.length, 'payment'), `malipo ${payments.length}`)}
         />
       </KpiStrip>
       <RecordList<Kibarua>

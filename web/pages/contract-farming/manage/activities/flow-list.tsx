@@ -22,8 +22,14 @@ export function whenText({ date, day }: FlowRow): string {
   return date ? formatCalendarDate(date) : dayLabel(day);
 }
 
+interface FlowListProps {
+  source: Loadable<readonly FlowRow[]> | readonly FlowRow[];
+  /** All the work was done in the one place that the screen names. */
+  isOnePlace?: boolean;
+}
+
 /** Activities and work-log entries, with each activity's next step. */
-export function FlowList({ source }: { source: Loadable<readonly FlowRow[]> | readonly FlowRow[] }) {
+export function FlowList({ source, isOnePlace }: FlowListProps) {
   return (
     <RecordList<FlowRow>
       label={FARM_WORDS.activities()}
@@ -57,7 +63,7 @@ export function FlowList({ source }: { source: Loadable<readonly FlowRow[]> | re
           strong: true,
           detail: (row) => dotted(!row.entry && row.activity?.input, quantityText(row), row.who),
         }),
-        textColumn(FARM_WORDS.place(), (row) => placeLabel(row.place), { phone: 'wide' }),
+        !isOnePlace && textColumn(FARM_WORDS.place(), (row) => placeLabel(row.place), { phone: 'wide' }),
         { header: WORDS.date(), cell: whenText, value: (row) => row.date, nowrap: true, isStateless: true },
         amountColumn(FARM_WORDS.cost(), (row) => row.cost, { total: true }),
         badgeColumn(FARM_WORDS.payment(), (row) => paymentStates.look(paymentOf(row))),

@@ -81,7 +81,7 @@ function PlotDetail({ plot }: { plot: Plot }) {
       )}
       <WorkLogNotice />
       <LedgerCards placeId={land.id} />
-      <FlowList source={flowOf(index, entity)} />
+      <FlowList source={flowOf(index, entity)} isOnePlace={Boolean(subPlot) || subPlots.length === 0} />
       <Grid align="start">
         {plant && <StepList plantId={plant.id} steps={stepsOf(plant)} placeId={land.id} />}
         <UnitCards scope={entity} />
