@@ -37,7 +37,7 @@ export function movedToTrash(lists: FarmLists, id: string, deletedAt: string): F
     if (ids.has(subPlotId) || ids.has(plotId) || (!plotId && !subPlotId && farmId === id)) ids.add(activityId);
   }
   return eachList(lists, (records) =>
-    records.map((record) => (ids.has(record.id) && !record.deleted ? { ...record, deleted: true, deletedAt } : record)),
+    records.map((record) => (ids.has(record.id) ? { ...record, deleted: true, deletedAt } : record)),
   );
 }
 
