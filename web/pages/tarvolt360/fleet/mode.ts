@@ -34,14 +34,12 @@ export const mode: FleetMode = {
       label: WORDS.overview,
       icon: LayoutDashboard,
       group: words('Operations', 'Uendeshaji'),
+      // What the overviews of the other modes read too: the page may open on one of them.
       firstReads: [
         '/tarvolt360/vehicles',
         '/tarvolt360/maintenance-records',
         '/tarvolt360/work-orders',
         '/tarvolt360/vehicle-defects',
-        '/tarvolt360/trips',
-        '/tarvolt360/fuel-logs',
-        '/tarvolt360/clearing-charges',
         '/tarvolt360/compliance-documents',
       ],
       view: () => import('./overview/overview.tsx'),
