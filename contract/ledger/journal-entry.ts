@@ -21,8 +21,6 @@ export interface JournalEntry {
   /** The record that posted the entry; null on a manual one. */
   referenceType: string | null;
   referenceId: string | null;
-  createdByUserId: string | null;
-  createdAt: string;
   totalDebit: number;
   totalCredit: number;
   lines: JournalLine[];

@@ -18,8 +18,7 @@ export function listEntries(context: TenantContext, filter: EntryFilter = {}): J
   const { sql, values } = entryConditions(context, filter);
   const entries = context.db.all<EntryRow>(
     `SELECT id AS journalEntryId, number AS journalEntryNumber, day AS postedAt, narration, status,
-       branch_id AS branchId, project_id AS projectId, source_type AS referenceType, source_id AS referenceId,
-       created_by AS createdByUserId, created_at AS createdAt
+       branch_id AS branchId, project_id AS projectId, source_type AS referenceType, source_id AS referenceId
      FROM journal_entries AS entry WHERE ${sql} ORDER BY day DESC, rowid DESC`,
     ...values,
   );

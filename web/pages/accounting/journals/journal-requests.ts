@@ -11,7 +11,7 @@ const ENTRIES = '/accounting/journal-entries';
 const entryPath = ({ journalEntryId }: JournalEntry) => `${ENTRIES}/${encodeURIComponent(journalEntryId)}`;
 
 /** Older entries go by other names, lack totals, and give their amounts as text. */
-type Received = JournalEntry & { id?: string; referenceNumber?: string; date?: string };
+type Received = JournalEntry & { id?: string; referenceNumber?: string; date?: string; createdAt?: string };
 
 function readLine(line: JournalLine): JournalLine {
   return {

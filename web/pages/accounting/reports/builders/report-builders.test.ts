@@ -73,8 +73,6 @@ const entryOf = (amounts: Record<string, number>): JournalEntry => ({
   projectId: null,
   referenceType: null,
   referenceId: null,
-  createdByUserId: null,
-  createdAt: '',
   totalDebit: 0,
   totalCredit: 0,
   lines: Object.entries(amounts).map(([accountCode, amount]) => ({
