@@ -55,7 +55,7 @@ function IdentityStrip() {
   return (
     <Row id="emailBrandStrip">
       {branding.companyLogo && (
-        <img src={branding.companyLogo} alt="" style={{ height: 26, maxWidth: 80, objectFit: 'contain' }} />
+        <img src={branding.companyLogo} alt="" style={{ height: '26px', maxWidth: '80px', objectFit: 'contain' }} />
       )}
       <span class="muted">
         {lang('Sent as ', 'Inatumwa kama ')}
