@@ -62,6 +62,8 @@ test('5,000 work-log entries', async ({ page, company: { context } }) => {
     });
   }
   await page.goto('/contract-farming/?tab=work-log');
+  // The log and its unit cards have arrived, or the first choice would wait for them.
+  await expect(page.getByRole('row', { name: 'Palizi' })).toHaveCount(20);
   const status = page.getByRole('combobox', { name: 'Status' });
   await status.focus();
   await slowProcessor(page);

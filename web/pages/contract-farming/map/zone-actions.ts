@@ -1,4 +1,5 @@
 import type { Land } from '#contract/farming/manage/farm-records.ts';
+import { closeRing, planarAreaSqm } from '#contract/farming/map/geometry.ts';
 import type { LandZone } from '#contract/farming/map/land-zone.ts';
 import { surveyedLand } from '#contract/farming/map/surveyed-land.ts';
 import { lang } from '#core/language.ts';
@@ -18,7 +19,7 @@ function landFrom(
   unnamed: string,
 ): Omit<Land, 'id'> | false {
   const described = { name: name.slice(0, LONGEST_NAME) || unnamed, plantId: '', createdAt: new Date().toISOString() };
-  return ring.length >= 3 && { ...described, ...surveyedLand(ring, areaSqm) };
+  return ring.length >= 3 && { ...described, ...surveyedLand(ring, areaSqm || planarAreaSqm(closeRing(ring))) };
 }
 
 export const isLiveRecord = (record: { deleted?: boolean } | undefined) => Boolean(record && !record.deleted);

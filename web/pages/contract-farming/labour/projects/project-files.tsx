@@ -45,7 +45,7 @@ async function attach(projectId: string, file: File): Promise<unknown> {
       <>
         {file.type.startsWith('image/') && (
           <Row>
-            <img src={dataUrl} alt="" style={{ maxHeight: 180, maxWidth: '100%' }} />
+            <img src={dataUrl} alt="" style={{ maxHeight: '180px', maxWidth: '100%' }} />
           </Row>
         )}
         <TextField label={WORDS.name()} required wide field={form.fields.name} />

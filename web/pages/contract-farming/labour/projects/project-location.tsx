@@ -70,6 +70,7 @@ export function LocationFields({ field }: { field: Field<TypedLocation> }) {
   async function locate() {
     if (!navigator.geolocation)
       return toast(lang('Geolocation not available on this device', 'Kifaa hiki hakina huduma ya mahali'), 'error');
+    toast(lang('Locating with device GPS...', 'Inatafuta mahali kwa GPS ya kifaa...'), 'info');
     const fix = await sampleDeviceGps('project', (text) => setStatus({ text }));
     if ('failure' in fix) {
       setStatus({ text: fix.failure, isFailure: true });

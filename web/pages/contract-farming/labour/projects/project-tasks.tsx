@@ -133,16 +133,15 @@ export function TaskTree({ detail }: { detail: ProjectDetail }) {
           return (
             <Item
               key={task.taskId}
-              leading={<Mark size={16} aria-hidden="true" style={{ marginInlineStart: depth * INDENT_PX }} />}
+              leading={<Mark size={16} aria-hidden="true" style={{ marginInlineStart: `${depth * INDENT_PX}px` }} />}
               title={task.wbsCode ? `${task.name} [${task.wbsCode}]` : task.name}
-              detail={taskSummary(detail, task)}
-              onClick={() => openTaskDialog(detail, task)}
-              trailing={
+              detail={
                 <>
-                  <Badge tone={tone}>{label}</Badge>
-                  <Menu size="small" actions={actions} />
+                  <Badge tone={tone}>{label}</Badge> {taskSummary(detail, task)}
                 </>
               }
+              onClick={() => openTaskDialog(detail, task)}
+              trailing={<Menu size="small" actions={actions} />}
             />
           );
         })}
