@@ -1,4 +1,4 @@
-import { Footprints, LocateFixed, Square } from 'lucide-preact';
+import { CircleStop, Footprints, LocateFixed } from 'lucide-preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { closedPolygon, parsePolygonText, polygonText } from '#contract/farming/map/coordinates.ts';
 import { distanceM, meanPoint, planarAreaSqm, SQM_PER_ACRE } from '#contract/farming/map/geometry.ts';
@@ -137,7 +137,7 @@ function Capture({ field, write }: { field: Field<string>; write: (text: string)
         <Button
           id="cfBoundaryStopBtn"
           size="small"
-          icon={Square}
+          icon={CircleStop}
           disabled={!isWalking}
           onClick={() => setWalking(false)}
         >
