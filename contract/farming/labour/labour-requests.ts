@@ -86,7 +86,7 @@ declare module '#contract/requests.ts' {
     'POST /contract-farming/piece-rate-jobs': Sends<typeof jobInput> & { reply: { job: PieceRateJob } };
     'PATCH /contract-farming/piece-rate-jobs/:jobId': Patches<typeof jobInput>;
 
-    'GET /contract-farming/work-log': { query: Narrowed<EntryFilter>; reply: { logs: WorkLogEntry[] } };
+    'GET /contract-farming/work-log': { query: Narrowed<EntryFilter>; reply: { logs?: WorkLogEntry[] } };
     'POST /contract-farming/work-log': Sends<typeof entryInput> & { reply: { log?: WorkLogEntry } };
     'PATCH /contract-farming/work-log/:logId': Sends<typeof entryChanges> & { reply: { log?: WorkLogEntry } };
     'DELETE /contract-farming/work-log/:logId': {};
@@ -116,7 +116,7 @@ declare module '#contract/requests.ts' {
     };
     'POST /contract-farming/expense-groups/:expenseGroupId/post': Action;
 
-    'GET /contract-farming/projects': { query: Narrowed<'status' | 'q'>; reply: { projects: FarmProject[] } };
+    'GET /contract-farming/projects': { query: Narrowed<'status' | 'q'>; reply: { projects?: FarmProject[] } };
     'POST /contract-farming/projects': Sends<typeof projectInput>;
     'PATCH /contract-farming/projects/:projectId': Patches<typeof projectInput>;
     'POST /contract-farming/projects/:projectId/advance-stage': Sends<typeof stageInput>;

@@ -16,7 +16,7 @@ export const expenseGroups = wholeList('/contract-farming/expense-groups', 200, 
   manageData.rows('GET /contract-farming/expense-groups', 'groups?', { query }),
 );
 export const projects = wholeList('/contract-farming/projects', 200, (query) =>
-  manageData.rows('GET /contract-farming/projects', 'projects', { query }),
+  manageData.rows('GET /contract-farming/projects', 'projects?', { query }),
 );
 
 /** Without those in either trash: the server's, or that of the farm's records. */

@@ -6,7 +6,7 @@ import { manageData, wholeList } from './farm-requests.ts';
 import { farmBlob, farmStore } from './farm-store.ts';
 
 export const workLogs = wholeList('/contract-farming/work-log', 5000, (query) =>
-  manageData.rows('GET /contract-farming/work-log', 'logs', { query }),
+  manageData.rows('GET /contract-farming/work-log', 'logs?', { query }),
 );
 export const serverWorkers = wholeList('/contract-farming/workers', 500, (query) =>
   manageData.rows('GET /contract-farming/workers', 'workers', { query }),
