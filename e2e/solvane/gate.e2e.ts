@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { encode } from 'uqr';
+import { runInPhoneShell } from '#e2e/desktop/phone-double.ts';
 import { agree, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { admission, planCardHolders } from '#server/solvane/testing/card-holders.ts';
@@ -112,17 +113,19 @@ test('a gate opens after a reload without a network, and sends who went in when 
   page,
   company,
 }) => {
+  await runInPhoneShell(page);
   const { path, single } = await planCardHolders(company);
   await page.goto('/solvane/?tab=invites');
   await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain(single.cardNumber);
-  // The page itself comes from the service worker, which journeys do without.
-  await page.route('**/api/**', (route) => route.abort());
+  // The app brings its pages itself. Its notice of a lost network must not cover a gate that works without one.
+  const outside = /\/api\/|favicon/;
+  await page.route(outside, (route) => route.abort());
   await page.reload();
   await press(page, 'Open the gate');
   await enter(page, single.cardNumber);
   await press(page, 'Admit 1');
   await expect(page.locator('#hgNet')).toContainText('1 to sync');
-  await page.unroute('**/api/**');
+  await page.unroute(outside);
   await page.evaluate(() => dispatchEvent(new Event('online')));
   await expect(page.locator('#hgNet')).toHaveText('Online');
   expect(await company.api.get(`${path}/cards/attendance`)).toMatchObject({ totals: { attendedPersons: 1 } });

@@ -1,3 +1,4 @@
+import { effect } from '@preact/signals';
 import {
   ChartColumn,
   CircleCheck,
@@ -19,6 +20,7 @@ import {
 import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
 import { readStored, writeStored } from '#core/storage.ts';
+import { worksOffline } from '#core/surface/connectivity.ts';
 import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
 import { startInEventsLanguage } from '#features/events-language.ts';
 import { askForMode, ModeSwitcher } from '#features/events-mode/events-mode.tsx';
@@ -28,7 +30,7 @@ import { eventList, selectedEventId, workspace } from './event-data.ts';
 import { isAccountOwner, isEventsProduct, openAiSolvane } from './frame/access.ts';
 import { EventBar } from './frame/event-bar.tsx';
 import { PAGE_ACTIONS, PHONE_RAIL } from './frame/page-actions.ts';
-import { hasWaitingAdmissions } from './gate/queue-key.ts';
+import { hasWaitingAdmissions, keptTitle } from './gate/kept-gate.ts';
 import { TAB_NAMES } from './words.ts';
 
 const TAB_KEY = 'solvane.tab';
@@ -114,6 +116,7 @@ startModulePage({
     readWorkspace();
     void eventList.load().then(readWorkspace);
     activeSection.subscribe((id) => writeStored(TAB_KEY, id));
+    effect(() => void (worksOffline.value = keptTitle(selectedEventId.value).read() !== null));
     if (hasWaitingAdmissions()) void import('./gate/device-roster.ts').then((gate) => gate.sendWaiting());
     if (window.vexlaSolvaneShell) void import('./frame/desktop-updates.ts').then((updates) => updates.followUpdates());
   },

@@ -73,6 +73,8 @@ function grabFrame(video: HTMLVideoElement, canvas: HTMLCanvasElement, widest: n
   return pen;
 }
 
+const nothing = () => undefined;
+
 type QrReader = () => Promise<string[]>;
 
 async function platformReader(video: HTMLVideoElement): Promise<QrReader | undefined> {
@@ -81,6 +83,9 @@ async function platformReader(video: HTMLVideoElement): Promise<QrReader | undef
   const detector = new BarcodeDetector({ formats: ['qr_code'] });
   return async () => (await detector.detect(video)).map(({ rawValue }) => rawValue);
 }
+
+/** Fetched while there is a network, where the platform reads no codes itself. */
+export const fetchQrLibrary = () => (window.BarcodeDetector ? undefined : import('jsqr').catch(nothing));
 
 async function libraryReader(video: HTMLVideoElement, canvas: HTMLCanvasElement): Promise<QrReader> {
   const { default: decode } = await import('jsqr');
@@ -91,8 +96,6 @@ async function libraryReader(video: HTMLVideoElement, canvas: HTMLCanvasElement)
     ];
   };
 }
-
-const nothing = () => undefined;
 
 /** Fills a container with the camera's picture, and reports each card that it reads there until `resume`. */
 export function openReader({

@@ -11,7 +11,7 @@ import { tenantId } from '#core/session/session-store.ts';
 import { tenantJson, tenantText } from '#core/tenant-storage.ts';
 import { toast } from '#ui/toast.tsx';
 import { eventData, signed } from '../event-data.ts';
-import { QUEUE_KEY } from './queue-key.ts';
+import { QUEUE_KEY } from './kept-gate.ts';
 
 type Counts = Partial<Record<string, number>>;
 
@@ -21,9 +21,6 @@ const storedQueue = (eventId: string) => tenantJson<Admission[]>(`${QUEUE_KEY}${
 const storedCounts = (eventId: string) => tenantJson<Counts>(`solvane.gate.counts:${eventId}:`);
 
 export const deviceLabel = tenantText('solvane.gate.device:');
-
-/** The title of an event whose gate this device can open without the network. */
-export const keptTitle = (eventId: string) => tenantText(`solvane.gate.event:${eventId}:`);
 
 const inMemory = new Map<string, RosterEntry[]>();
 const memoryKey = (eventId: string) => `${tenantId()}:${eventId}`;

@@ -14,6 +14,7 @@ import { Row, Stack } from '#ui/layout.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { fetchQrLibrary } from './camera-reader.ts';
 import { deviceLabel, entryNumber, gateSync, queue } from './device-roster.ts';
 import { GateCamera } from './gate-camera.tsx';
 import { createGateSession } from './gate-session.ts';
@@ -56,6 +57,7 @@ async function nameDevice(): Promise<void> {
 function GateScreen({ event }: { event: GateEvent }) {
   const entryBox = useRef<HTMLInputElement>(null);
   const gate = useMemo(() => createGateSession(event.id, () => entryBox.current?.focus()), [event.id]);
+  useEffect(() => void fetchQrLibrary(), []);
   const [matches, verdict] = [gate.matches.value, gate.verdict.value];
 
   function submit(sent: Event) {

@@ -16,15 +16,16 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import type { Workspace } from '../event-data.ts';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { inviteSearch } from '../frame/tab-search.tsx';
-import { gateSync, keptTitle } from '../gate/device-roster.ts';
+import { gateSync } from '../gate/device-roster.ts';
 import { openGate } from '../gate/gate-screen.tsx';
+import { keptTitle } from '../gate/kept-gate.ts';
 import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
 import { cardDialogs, cardsTab } from './card-data.ts';
 import { CardStatusLines, cardTools } from './card-status.tsx';
 import { cardSentLabel } from './card-wording.ts';
 import { DesignList } from './design-list.tsx';
 import { FamilyCards } from './family-cards.tsx';
-import { KeptGate, openGateLabel } from './kept-gate.tsx';
+import { GateAlone, openGateLabel } from './gate-alone.tsx';
 import './invites.css';
 
 const FRESH_MS = 5000;
@@ -159,7 +160,7 @@ const SelectedEvent = eventView(InvitesScreen);
 
 export const View = () => (
   <>
-    <KeptGate />
+    <GateAlone />
     <SelectedEvent />
   </>
 );

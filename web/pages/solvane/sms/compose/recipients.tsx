@@ -63,6 +63,12 @@ function Chips() {
   );
 }
 
+/** A touch keyboard would cover what there is to pick. */
+function showPicker(picker: HTMLElement | null): void {
+  picker?.scrollIntoView({ block: 'nearest' });
+  if (matchMedia('(pointer: fine)').matches) picker?.querySelector('input')?.focus({ preventScroll: true });
+}
+
 function Picker({ close }: { close: () => void }) {
   const [typed, asked] = [useSignal(''), useSignal('')];
   const people = bulkData.useList('GET /solvane/bulk/contacts', 'contacts?', {
@@ -86,7 +92,7 @@ function Picker({ close }: { close: () => void }) {
   }
 
   return (
-    <div class="recipient-picker" onKeyDownCapture={takeKey}>
+    <div ref={showPicker} class="recipient-picker" onKeyDownCapture={takeKey}>
       <SearchBox
         value={typed.value}
         onInput={(text) => (typed.value = text)}

@@ -2,12 +2,11 @@ import { ScanLine } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { isNetworkFailure } from '#core/request.ts';
-import { worksOffline } from '#core/surface/connectivity.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { eventList, selectedEventId, workspace } from '../event-data.ts';
-import { keptTitle } from '../gate/device-roster.ts';
 import { openGate } from '../gate/gate-screen.tsx';
+import { keptTitle } from '../gate/kept-gate.ts';
 
 export const openGateLabel = () => lang('Open the gate', 'Fungua mlango');
 
@@ -17,7 +16,7 @@ function retryOnReturn() {
   return () => removeEventListener('online', retry);
 }
 
-function GateAlone({ id, title }: { id: string; title: string }) {
+function OfflineGate({ id, title }: { id: string; title: string }) {
   useEffect(retryOnReturn, []);
   return (
     <Card
@@ -36,16 +35,12 @@ function GateAlone({ id, title }: { id: string; title: string }) {
 }
 
 /** After a reload without a network the event does not load, but its gate must open all the same. */
-export function KeptGate() {
+export function GateAlone() {
   const id = selectedEventId.value;
   const title = keptTitle(id).read();
-  useEffect(() => {
-    worksOffline.value = title !== null;
-    return () => void (worksOffline.value = false);
-  }, [title]);
   if (title === null) return null;
   const isUnreachable = [eventList, workspace].some(({ state: { value } }) => {
     return value.status === 'failed' && isNetworkFailure(value.failure);
   });
-  return isUnreachable ? <GateAlone id={id} title={title} /> : null;
+  return isUnreachable ? <OfflineGate id={id} title={title} /> : null;
 }
