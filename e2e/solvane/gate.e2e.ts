@@ -121,6 +121,8 @@ test('a gate opens after a reload without a network, and sends who went in when 
   const outside = /\/api\/|favicon/;
   await page.route(outside, (route) => route.abort());
   await page.reload();
+  await page.waitForFunction(() => 'VexlaCapacitor' in globalThis);
+  await page.evaluate(() => phone.emit('networkStatusChange', { connected: false }));
   await press(page, 'Open the gate');
   await enter(page, single.cardNumber);
   await press(page, 'Admit 1');
