@@ -1,7 +1,8 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import { agree, openTab, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
-import { choose } from '#e2e/harness/fields.ts';
+import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { SANDBOX_FAILING_NUMBER } from '#server/solvane/sms/sms-link.ts';
 import { planCardHolders } from '#server/solvane/testing/card-holders.ts';
 
 test.beforeEach(({ company, signInAs }) => signInAs(company, { 'solvane.lang': 'en' }));
@@ -48,4 +49,32 @@ test('a campaign leaves out who opted out and spends the one balance', async ({ 
     await page.goto(address);
     await expect(page.getByText('94 SMS').first()).toBeVisible();
   }
+});
+
+test('a file is imported by its columns, a failed SMS is sent again, and a deleted contact comes back', async ({
+  page,
+}) => {
+  await page.goto('/solvane/sms/?action=import');
+  const rows = ['Jina;Simu;Kundi;Deni', 'Asha Juma;0754000001;Wateja;5000', `Baraka;${SANDBOX_FAILING_NUMBER};Wateja;`];
+  await topDialog(page)
+    .locator('[type=file]')
+    .setInputFiles(fileOf('wateja.csv', rows.join('\n'), 'text/csv'));
+  await expect(topDialog(page)).toContainText('File columns (2 rows)');
+  await press(topDialog(page), 'Import');
+  await rowOf(page, 'Asha Juma').getByRole('checkbox').check();
+  await press(page, 'Delete');
+  await agree(page);
+  await page.goto('/solvane/sms/?tab=trash');
+  await rowAction(rowOf(page, 'Asha Juma'), 'Restore');
+  await expect(toastOf(page).last()).toContainText('Restored');
+
+  await page.goto('/solvane/sms/?tab=groups');
+  await press(page.getByRole('region', { name: 'Wateja' }), 'Send SMS');
+  await topDialog(page).getByRole('textbox', { name: 'Message' }).fill('Habari {jina}, deni ni {deni}');
+  await expect(topDialog(page)).toContainText('Habari Asha Juma, deni ni 5000');
+  await press(page, 'Send now');
+  await agree(page);
+  await expect(rowOf(page, 'Baraka')).toContainText('Failed');
+  await press(topDialog(page), 'Resend to failed');
+  await expect(topDialog(page)).toContainText('0/1');
 });

@@ -3,7 +3,7 @@ import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { isNetworkFailure } from '#core/request.ts';
 import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Notice } from '#ui/notice.tsx';
 import { eventList, selectedEventId, workspace } from '../event-data.ts';
 import { openGate } from '../gate/gate-screen.tsx';
 import { keptTitle } from '../gate/kept-gate.ts';
@@ -19,18 +19,20 @@ function retryOnReturn() {
 function OfflineGate({ id, title }: { id: string; title: string }) {
   useEffect(retryOnReturn, []);
   return (
-    <Card
+    <Notice
+      tone="warning"
       title={title}
-      description={lang(
-        'No network. The gate works from the cards kept on this device, and sends who went in later.',
-        'Hakuna mtandao. Mlango unatumia kadi zilizohifadhiwa kwenye kifaa hiki, na utatuma walioingia baadaye.',
-      )}
       actions={
         <Button variant="primary" icon={ScanLine} onClick={() => openGate({ id, title })}>
           {openGateLabel()}
         </Button>
       }
-    />
+    >
+      {lang(
+        'No network. The gate works from the cards kept on this device, and sends who went in later.',
+        'Hakuna mtandao. Mlango unatumia kadi zilizohifadhiwa kwenye kifaa hiki, na utatuma walioingia baadaye.',
+      )}
+    </Notice>
   );
 }
 
