@@ -32,7 +32,8 @@ function matcherOf(text: string): (entry: RosterEntry) => boolean {
     const words = text.toUpperCase().split(/\s+/).filter(hasLetters);
     return ({ displayName, companionName }) => {
       const people = (companionName ? `${displayName} ${companionName}` : displayName).toUpperCase();
-      return words.every((word) => people.includes(word));
+      for (const word of words) if (!people.includes(word)) return false;
+      return true;
     };
   }
   const forms = digits.length < 4 ? [] : [digits, digits.replace(/^0/, '255')];

@@ -40,8 +40,8 @@ export function createGateSession(eventId: string, focusEntry: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const lookUp = (text = entry.value) => pickCards(eventId, (all) => findCards(all, text));
-  // The list is read and gone through once before the first guest stands waiting.
-  setTimeout(() => lookUp('first guest'));
+  // Going through the list beforehand reads it and has the search compiled, so that the first guest need not wait.
+  for (const delay of [0, 50, 100]) setTimeout(() => lookUp('a a'), delay);
 
   async function verify(read: CardRead): Promise<GateReport> {
     if (!navigator.onLine)
