@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import { cleanFileName } from '#contract/file-name.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
-import { formatDateTime } from '#core/dates.ts';
+import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -24,7 +24,13 @@ export interface ShownReport {
   config: ReportCenterConfig;
   report: Report;
   range: Period | null;
+  /** As `coverageOf` words it; else the period. */
+  coverage?: string;
 }
+
+/** What the heading says of the time that a report covers. */
+export const coverageOf = ({ isUndated }: ReportDefinition, range: Period | null) =>
+  isUndated ? `${lang('As of', 'Hadi')} ${formatCalendarDate(today())}` : periodLabel(range);
 
 const fileStem = (...parts: string[]) =>
   parts.map((part) => cleanFileName(part).trim().replaceAll(/\s+/g, '_')).join('_');
@@ -33,13 +39,13 @@ function alertFailure(opening: string) {
   return (error: unknown) => vxAlert(opening + (error instanceof Error ? error.message : ''));
 }
 
-function packed({ config: { moduleLabel, signed }, report, range }: ShownReport) {
+function packed({ config: { moduleLabel, signed }, report, range, coverage = periodLabel(range) }: ShownReport) {
   const title = report.title || moduleLabel;
   return {
     moduleLabel,
     signed,
     managementTitle: title,
-    period: periodLabel(range),
+    period: coverage,
     metrics: exportableKpis(report.kpis),
     sections: sectionsOf(report, title),
   };
@@ -103,6 +109,6 @@ export async function showManagementReport(
   await openManagementReport(
     { moduleLabel, managementTitle, signed: config.signed },
     Promise.all(reports).then(mergeReports),
-    periodLabel(range),
+    only ? coverageOf(only, range) : periodLabel(range),
   ).catch(alertFailure(lang('Could not build the report: ', 'Imeshindikana kuandaa ripoti: ')));
 }

@@ -8,11 +8,12 @@ import { FilterSelect } from '#ui/filter-select.tsx';
 import { Stack, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Menu } from '#ui/menu.tsx';
-import { chosenPeriod, type PeriodChoice, periodLabel } from '#ui/period/period-options.ts';
+import { chosenPeriod, type PeriodChoice } from '#ui/period/period-options.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { usualPeriods } from './periods.ts';
 import {
+  coverageOf,
   managementDefinitions,
   printReport,
   saveAsExcel,
@@ -53,12 +54,13 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
     [definition.key, range?.start, range?.end, language.value, revision],
   );
   const report = built.data && { ...built.data, title: built.data.title || definition.label };
+  const coverage = coverageOf(definition, range);
   const covered = managementDefinitions(config, definition.key);
   const managementLabel = lang('Management Report', 'Ripoti ya Usimamizi');
 
   const actions = (
     <>
-      <ExportMenu saveExcel={definition.saveExcel} shown={report && { config, report, range }} />
+      <ExportMenu saveExcel={definition.saveExcel} shown={report && { config, report, range, coverage }} />
       {covered[0] && (
         <Button
           id={`${config.idPrefix}Mgmt`}
@@ -84,7 +86,9 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
             onChange={onOpen}
           />
         )}
-        <PeriodPicker options={periods} value={period.value} onChange={(choice) => (period.value = choice)} />
+        {!definition.isUndated && (
+          <PeriodPicker options={periods} value={period.value} onChange={(choice) => (period.value = choice)} />
+        )}
       </Toolbar>
       <Loaded resource={built} failed={lang('Could not build this report.', 'Imeshindikana kuandaa ripoti hii.')}>
         {(data) => <ReportBody report={data} idPrefix={config.idPrefix} />}
@@ -96,7 +100,7 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
   return (
     <Screen
       title={report?.title ?? definition.label}
-      description={periodLabel(range)}
+      description={coverage}
       controls={actions}
       onBack={config.hub && (() => onOpen())}
     >

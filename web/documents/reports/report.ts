@@ -64,6 +64,8 @@ export interface ReportDefinition {
   icon?: LucideIcon;
   /** `range` is null for all time. A builder that loads data returns its request's failure as it is. */
   build: (range: Period | null) => Built<Report> | Promise<Built<Report>>;
+  /** It tells how things stand today, so that no period is asked for or printed. */
+  isUndated?: boolean;
   /** Saves a workbook of the module's own form, in place of the usual one. */
   saveExcel?: (report: Report, range: Period | null) => unknown;
 }

@@ -20,7 +20,12 @@ export function View() {
       filePrefix="AttorneysReports"
       managementTitle={lang('Attorneys — Management Report', 'Mawakili — Ripoti ya Uongozi')}
       managementKeys={keys}
-      defs={keys.map((key) => ({ ...reportLook(key), build: BUILDERS[key] }))}
+      defs={keys.map((key) => ({
+        ...reportLook(key),
+        build: BUILDERS[key],
+        // A builder that takes no period is read as of today.
+        isUndated: BUILDERS[key].length === 0,
+      }))}
       hub={{ title: WORDS.reports() }}
       reportKey={sectionQuery.value.get('section') ?? undefined}
       onOpen={(section) => showSection('reports', { section })}
