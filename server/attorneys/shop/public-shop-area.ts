@@ -34,7 +34,8 @@ function firmOf(services: Services, tenantId = ''): TenantContext {
 function findShop(services: Services, { slug, tenantId, domain = '' }: Partial<Record<string, string>>) {
   const by = (match: { slug: string } | { customDomain: string }) => sites.acrossTenants(services, match)[0]?.tenantId;
   const host = domain.toLowerCase();
-  const hosted = () => host && (by({ customDomain: host }) ?? by({ slug: host.split('.')[0] ?? '' }));
+  const [, subHost] = /^([^.]+)\..*[a-z]$/u.exec(host) ?? [];
+  const hosted = () => (host && by({ customDomain: host })) || (subHost && by({ slug: subHost })) || undefined;
   const tenant = firmOf(services, slug ? by({ slug: slug.toLowerCase() }) : tenantId || hosted());
   const site = siteOf(tenant);
   const templates = catalogueOf(tenant);

@@ -8,7 +8,7 @@ import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { dayFirst } from '../client-reports/report-words.ts';
 import { catalogueOf } from '../shop/shop-records.ts';
-import { drawSections, picture } from './render/sections.ts';
+import { comingSoon, drawSections, picture } from './render/sections.ts';
 import { pathOf, sitePage } from './render/site-frame.ts';
 import { pageLink, say, textOf, type Visit } from './render/visit.ts';
 import { blogPosts, previewedTenant, sites, websiteOf } from './site-records.ts';
@@ -45,7 +45,17 @@ const prose = (content: unknown) => html`<section class="width prose">${content}
 
 function notFound(visit: Visit): Response {
   const title = say(visit, 'Page not found', 'Ukurasa haujapatikana');
-  return sitePage(visit, { path: '', title, status: 404 }, prose(html`<h1>${title}</h1>`));
+  const home = html`<a class="button" href="${pageLink(visit)}"
+    >${say(visit, 'Back to the home page', 'Rudi mwanzo')}</a
+  >`;
+  return sitePage(
+    visit,
+    { path: '', title, status: 404 },
+    prose(
+      html`<h1>${title}</h1>
+        ${home}`,
+    ),
+  );
 }
 
 function ownPage(visit: Opened, path: string): Response {
@@ -53,11 +63,10 @@ function ownPage(visit: Opened, path: string): Response {
   const page = pages.find((one) => pathOf(one) === path) ?? (path ? undefined : pages[0]);
   if (!page || (page.isPublished === false && !visit.isPreview)) return notFound(visit);
   const title = page.seoTitle || textOf(visit, page, 'title');
-  const own = page.contentHtml && prose(raw(safeArticle(page.contentHtml)));
-  return sitePage(visit, { path, title, description: page.seoDescription, image: page.ogImageUrl }, [
-    drawSections(visit, page),
-    own,
-  ]);
+  const content = drawSections(visit, page);
+  if (page.contentHtml) content.push(prose(raw(safeArticle(page.contentHtml))));
+  const head = { path, title, description: page.seoDescription, image: page.ogImageUrl };
+  return sitePage(visit, head, content.length > 0 ? content : comingSoon(visit, page));
 }
 
 const byline = ({ category, authorName, publishedAt }: BlogPost) =>
@@ -100,7 +109,7 @@ function article(visit: Opened, slug: string): Response {
     visit,
     { ...head, path: `blog/${post.slug}` },
     prose(
-      html`${picture(post.coverImageUrl)}
+      html`${picture(post.coverImageUrl, 'cover')}
         <h1>${title}</h1>
         ${byline(post)}${body}`,
     ),

@@ -1,4 +1,5 @@
 import { html } from 'hono/html';
+import { swahiliDocument } from '#contract/attorneys/shop/swahili-documents.ts';
 import type { ListKey, SectionType, SitePage, SiteSection } from '#contract/attorneys/website/site.ts';
 import { type Markup, safeLink, safePicture, say, shopLink, textOf, type Visit } from './visit.ts';
 
@@ -121,10 +122,10 @@ const stats: Draw = (visit, fields) => {
 
 const documents: Draw = (visit, fields) => {
   const offers = visit.catalogue.slice(0, 6).map(
-    ({ title, slug, priceTzs = 0 }) =>
-      html`<a class="card" href="${shopLink(visit, slug)}"
-        ><h3>${title}</h3>
-        TSh ${priceTzs.toLocaleString('en-US')}</a
+    (template) =>
+      html`<a class="card" href="${shopLink(visit, template.slug)}"
+        ><h3>${(visit.isSwahili && swahiliDocument(template)?.title) || template.title}</h3>
+        TSh ${(template.priceTzs ?? 0).toLocaleString('en-US')}</a
       >`,
   );
   return offers.length > 0
@@ -152,12 +153,21 @@ const SECTIONS: Record<SectionType, Draw> = {
   cta: (visit, fields) =>
     band(visit, fields, say(visit, 'Need an advocate?', 'Unahitaji wakili?'), askButton(visit, fields), 'call'),
   rich_text: (visit, fields) => band(visit, fields, '', ''),
-  about: (visit, fields) => band(visit, fields, visit.website.firmName, picture(textOf(visit, fields, 'imageUrl'))),
+  about(visit, fields) {
+    const { firmName, tagline, taglineSw } = visit.website;
+    const text = textOf(visit, fields, 'body') ? fields : { ...fields, body: tagline, bodySw: taglineSw };
+    return band(visit, text, firmName, picture(textOf(visit, fields, 'imageUrl')));
+  },
 };
 
-export function drawSections(visit: Visit, page: SitePage): (Markup | '')[] {
+/** Nothing, when every list that the page draws is still empty. */
+export function drawSections(visit: Visit, page: SitePage): Markup[] {
   const known = new Map<string, Draw>(Object.entries(SECTIONS));
   return (page.sections ?? [])
     .filter(({ enabled }) => enabled)
-    .map(({ type, fields }) => known.get(type)?.(visit, fields, page) ?? '');
+    .flatMap(({ type, fields }) => known.get(type)?.(visit, fields, page) || []);
 }
+
+/** Stands in for a page that has nothing to show yet. */
+export const comingSoon = (visit: Visit, page: SitePage) =>
+  SECTIONS.cta(visit, { heading: textOf(visit, page, 'title') }, page);

@@ -1,12 +1,7 @@
 import type { DocTemplate, InterviewField } from '#contract/attorneys/shop/shop.ts';
+import { swahiliDocument } from '#contract/attorneys/shop/swahili-documents.ts';
 import { lang } from '#core/language.ts';
 import { shownName, titleCaseEnum } from '../labels/human-label.ts';
-
-const SWAHILI_DOCUMENTS: Partial<Record<string, [title: string, description: string]>> = {
-  'tenancy-agreement': ['Mkataba wa upangaji', 'Kwa kupangisha nyumba, fremu au ofisi.'],
-  'demand-letter': ['Barua ya madai', 'Dai deni lako rasmi kabla ya kwenda mahakamani.'],
-  'power-of-attorney': ['Hati ya uwakilishi', 'Mruhusu mtu atende kwa niaba yako.'],
-};
 
 const SWAHILI_QUESTIONS: Partial<Record<string, string>> = {
   partyName: 'Jina la mhusika',
@@ -15,16 +10,13 @@ const SWAHILI_QUESTIONS: Partial<Record<string, string>> = {
   amount: 'Kiasi (TSh)',
 };
 
-/** A Kenyan or Rwandan variant reads as its base document. */
-const swahiliOf = ({ slug = '' }: DocTemplate) => SWAHILI_DOCUMENTS[slug.replace(/^(ke|rw)-/, '')];
-
 const inEither = (english: string, swahili = english) => lang(english, swahili);
 
 export const docTemplateTitle = (template: DocTemplate) =>
-  inEither(shownName(template.title), swahiliOf(template)?.[0]);
+  inEither(shownName(template.title), swahiliDocument(template)?.title);
 
 export const docTemplateDescription = (template: DocTemplate) =>
-  inEither(shownName(template.description), swahiliOf(template)?.[1]);
+  inEither(shownName(template.description), swahiliDocument(template)?.description);
 
 export const questionLabel = ({ key, label }: InterviewField) =>
   inEither(shownName(label) || titleCaseEnum(key), SWAHILI_QUESTIONS[key]);

@@ -162,7 +162,10 @@ export function openPage(pageId?: string) {
     body({ values: page, set }) {
       const { sections = [], contentHtml = '' } = page;
       const add = (type: string) => () => set({ sections: [...sections, { type, enabled: true, fields: {} }] });
-      const write = () => generatePageHtml(page.slug || page.pageId || 'about', (html) => set({ contentHtml: html }));
+      const write = () =>
+        generatePageHtml(page.slug || page.pageId || (page.title ? slugify(page.title) : 'about'), (html) =>
+          set({ contentHtml: html }),
+        );
       return (
         <>
           <TextFields specs={[TITLE, NAV_LABEL]} record={page} onChange={set} />
