@@ -137,11 +137,19 @@ test('a bought document is withheld until it is paid, and is sold once', async (
   expect(documents.list(context)).toMatchObject([{ status: 'paid', totalAmount: 50_000 }]);
   expect(await (await download(buyer.email)).text()).toContain('Let to Zuhura');
   expect((await download('other@example.com')).status).toBe(404);
+
+  const walkIn = { templateId, mode: 'firm_review', submitterName: 'Asha', answers: {}, disclaimerAck: true };
+  const { jobId } = await api.post<PublicJob>(`${AT}/doc-jobs`, walkIn);
+  await api.post(`${AT}/doc-jobs/${jobId}/transition`, { move: 'pay' });
+  expect(documents.list(context)).toHaveLength(2);
 });
 
 test('the site shows only what is published, runs nothing, and keeps its pages and revisions', async () => {
   const [{ api, runDueWork }, other, visitor] = await Promise.all([testCompany(), testCompany(), testVisitor()]);
-  const pages = [{ pageId: 'home', title: 'Home', contentHtml: '<p onclick="x()">Karibu</p><script>x()</script>' }];
+  const pages = [
+    { pageId: 'home', title: 'Home', contentHtml: '<p onclick="x()">Karibu</p><script>x()</script>' },
+    { pageId: 'fees', title: 'Fees', sections: [{ type: 'services', enabled: true }] },
+  ];
   const address = { slug: 'kilele', status: 'draft', customDomain: '', branding: {} };
   await api.patch(`${AT}/public-sites`, { ...address, website: wholeWebsite({ pages }, 'Kilele') });
   await refused(other.api.patch(`${AT}/public-sites`, address), 409);
@@ -158,6 +166,7 @@ test('the site shows only what is published, runs nothing, and keeps its pages a
 
   await api.patch(`${AT}/public-sites`, { ...address, status: 'live' });
   expect(await read('')).toMatch(/attorneys\/public\/\?tenantId=.*Karibu/su);
+  expect(await read('fees')).toMatch(/<h2>Fees.*Get help now/su);
   expect(await api.get(`${AT}/firm-site-copies`)).toMatchObject({ copies: [{ label: 'Before save' }] });
   await api.post(`${AT}/blog-posts`, { title: 'Unfinished', status: 'draft' });
   await api.post(`${AT}/blog-posts`, { title: 'Later', status: 'scheduled', scheduledAt: '2099-01-01T06:00:00.000Z' });

@@ -68,7 +68,7 @@ export interface DocJob {
 export const isOpenJob = ({ status }: DocJob) => !['sealed', 'delivered', 'cancelled'].includes(status);
 
 export const jobMoves = {
-  pay: { from: ['awaiting_payment'], to: 'paid' },
+  pay: { from: ['awaiting_payment', 'submitted'], to: 'paid', when: (job) => (job.priceTzs ?? 0) > 0 },
   review: { from: ['draft', 'submitted', 'paid'], to: 'in_review' },
   seal: { from: ['in_review'], to: 'sealed' },
   deliver: { from: ['sealed'], to: 'delivered' },

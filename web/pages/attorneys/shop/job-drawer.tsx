@@ -59,13 +59,13 @@ export function jobActions(job: DocJob): (Action | false)[] {
   if (!may('diy.write')) return [];
   const price = formatMoney(job.priceTzs ?? 0);
   return [
+    moveAction(job, 'review', lang('Start review', 'Anza ukaguzi')),
     moveAction(
       job,
       'pay',
       lang('Mark paid', 'Weka imelipwa'),
       lang(`Book a cash sale of ${price}?`, `Rekodi mauzo ya taslimu ya ${price}?`),
     ),
-    moveAction(job, 'review', lang('Start review', 'Anza ukaguzi')),
     moveAction(
       job,
       'seal',
