@@ -90,6 +90,10 @@ export function heard<Values extends object>(values: Values): Partial<Values> {
   return said;
 }
 
+/** Leaves out what the form has no answer to yet: an empty text, no number, an unticked box. */
+const answered = (fields: DictatedFields): DictatedFields =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value));
+
 /** Fills its form from a spoken or typed sentence. */
 export function Dictation(props: DictationProps) {
   const ownNote = useSignal('');
@@ -111,7 +115,7 @@ export function Dictation(props: DictationProps) {
       'success',
     );
     const answer = question && (await vxPrompt(question))?.trim();
-    if (answer) await fill({ transcript: answer, currentFields: props.current() });
+    if (answer) await fill({ transcript: answer, currentFields: answered(props.current()) });
   }
 
   async function speak(): Promise<void> {

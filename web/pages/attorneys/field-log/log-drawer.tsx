@@ -1,5 +1,6 @@
 import { useSignal, useSignalEffect } from '@preact/signals';
 import { X } from 'lucide-preact';
+import { useEffect, useRef } from 'preact/hooks';
 import { dayAndTimeOf } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { formatDateTime } from '#core/dates.ts';
@@ -150,9 +151,17 @@ function LogDrawer({ seed, close }: { seed: LogSeed; close: () => void }) {
     clearDraft(draftId);
   }
 
+  // The checks lead to the first wrong field, so every field is on show before they run.
+  const savesOnceOpen = useRef(false);
+  useEffect(() => {
+    if (savesOnceOpen.current) void form.submit();
+    savesOnceOpen.current = false;
+  }, [hasDetails.value]);
+
   function submit() {
+    if (hasDetails.value) return form.submit();
+    savesOnceOpen.current = true;
     hasDetails.value = true;
-    return form.submit();
   }
 
   const isComposing = tab.value === 'compose';
@@ -196,7 +205,7 @@ function LogDrawer({ seed, close }: { seed: LogSeed; close: () => void }) {
               formKind="activity"
               matterId={fields.matterId.value}
               note={fields.dictationNote}
-              current={() => draftFields(form.values)}
+              current={() => dictated(form.values)}
               onFields={(filled) => {
                 form.set(
                   mergeAiFields(hidesIdentity.value ? { ...filled, matterId: undefined, clientId: undefined } : filled),
@@ -219,17 +228,11 @@ function LogDrawer({ seed, close }: { seed: LogSeed; close: () => void }) {
   );
 }
 
-function draftFields({ kind, purpose, findings, actionsTaken, nextSteps, location, minutes, billable }: LogValues) {
-  return {
-    kind,
-    purpose,
-    findings,
-    actionsTaken,
-    nextSteps,
-    location,
-    billable,
-    durationMinutes: Number(minutes) || undefined,
-  };
+function dictated(values: LogValues) {
+  const { kind, purpose, findings, actionsTaken, nextSteps, location, institution } = values;
+  const { clientId, matterId, billable, minutes } = values;
+  const texts = { kind, purpose, findings, actionsTaken, nextSteps, location, institution, clientId, matterId };
+  return { ...texts, billable, durationMinutes: Number(minutes) || 0 };
 }
 
 /** Whatever is typed is kept on this device as a draft until it is saved. */

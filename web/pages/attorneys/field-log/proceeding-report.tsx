@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { useEffect, useRef } from 'preact/hooks';
 import type { Hearing, HearingReport, MatterPack } from '#contract/attorneys/case-records.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
@@ -56,6 +57,10 @@ export function openHearingReport(hearing: Hearing) {
     body: function Fields(form) {
       const { fields } = form;
       const hasDetails = useSignal(false);
+      const details = useRef<HTMLDivElement>(null);
+      useEffect(() => {
+        if (form.attempted.value && !fields.summary.value.trim()) details.current?.querySelector('textarea')?.focus();
+      }, [form.attempted.value]);
       return (
         <>
           <Facts
@@ -68,15 +73,19 @@ export function openHearingReport(hearing: Hearing) {
           <Dictation
             formKind="hearing"
             matterId={matterId}
-            current={() => ({ summary: fields.summary.value, nextSteps: fields.nextSteps.value })}
+            current={() => ({
+              summary: fields.summary.value,
+              actionsTaken: fields.actionsTaken.value,
+              nextSteps: fields.nextSteps.value,
+            })}
             onFields={({ summary, actionsTaken, nextSteps }) => {
               form.set(heard({ summary, actionsTaken, nextSteps }));
               hasDetails.value = true;
             }}
           />
           {!form.attempted.value && <DetailsToggle isOpen={hasDetails} />}
-          {(hasDetails.value || form.attempted.value) && (
-            <>
+          <div ref={details} hidden={!hasDetails.value && !form.attempted.value}>
+            <Stack>
               <TextAreaField
                 field={fields.summary}
                 label={summaryWord()}
@@ -95,8 +104,8 @@ export function openHearingReport(hearing: Hearing) {
                 placeholder={lang('Prepare bundle for next mention…', 'Andaa nyaraka za kikao kijacho…')}
               />
               <CheckboxField field={fields.publishToClient} label={LOG_WORDS.publish()} />
-            </>
-          )}
+            </Stack>
+          </div>
           <AttachmentsField field={fields.files} />
         </>
       );
