@@ -23,6 +23,7 @@ const ENGLISH = {
   nextSteps: 'Next steps',
   decisionsNeeded: 'What we need from you',
   nothing: 'Nothing to report for this period.',
+  nothingNeeded: 'Nothing at the moment.',
   tally: ({ cases, sessions, entries, documents, bookings, tasks }: Tally) =>
     `In this period we handled ${counted(cases, 'case')} for you, with ${counted(sessions, 'court session')}, ` +
     `${counted(entries, 'logged activity', 'logged activities')}, ${counted(documents, 'document')}, ` +
@@ -41,6 +42,7 @@ const SWAHILI: typeof ENGLISH = {
   nextSteps: 'Hatua zinazofuata',
   decisionsNeeded: 'Tunachohitaji kutoka kwako',
   nothing: 'Hakuna cha kuripoti katika kipindi hiki.',
+  nothingNeeded: 'Hakuna kwa sasa.',
   tally: ({ cases, sessions, entries, documents, bookings, tasks }) =>
     `Katika kipindi hiki tulishughulikia mashauri ${cases} kwa ajili yako: vikao vya mahakama ${sessions}, ` +
     `shughuli ${entries}, nyaraka ${documents}, mikutano ${bookings} na kazi zilizokamilika ${tasks}.`,
@@ -62,7 +64,7 @@ export function reportPassages({ language, clientDisplayName, period, sections, 
     { text: facts.join('\n') },
     ...REPORT_TEXTS.flatMap((name) => [
       { text: words[name], isHeading: true },
-      { text: sections?.[name] || words.nothing },
+      { text: sections?.[name] || (name === 'decisionsNeeded' ? words.nothingNeeded : words.nothing) },
     ]),
   ];
 }

@@ -7,7 +7,7 @@ import { Facts } from '#ui/facts.tsx';
 import { Stack } from '#ui/layout.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { referralStatuses } from '../labels/terms.ts';
+import { countries, referralStatuses } from '../labels/terms.ts';
 import { shown, signOut } from './partner-session.ts';
 
 type Referral = NonNullable<PartnerView['referrals']>[number];
@@ -50,7 +50,7 @@ export function View() {
               { label: WORDS.phone(), value: partner.phone },
               { label: WORDS.email(), value: partner.email },
               { label: lang('Practice areas', 'Maeneo ya kazi'), value: partner.practiceAreas?.join(', ') },
-              { label: lang('Jurisdictions', 'Nchi'), value: partner.jurisdictions?.join(', ') },
+              { label: lang('Jurisdictions', 'Nchi'), value: partner.jurisdictions?.map(countries.label).join(', ') },
               {
                 label: lang('Usual fee share', 'Mgao wa kawaida'),
                 value: partner.feeDefaultPct && `${partner.feeDefaultPct}%`,

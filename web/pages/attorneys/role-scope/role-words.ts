@@ -1,6 +1,7 @@
 import { firmRoles, type FirmPermission } from '#contract/attorneys/practice-roles.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { SCOPE_UNITS } from '../roles/role-tables.ts';
 
 export const presetOptions = () =>
   Object.entries(firmRoles.roles).map(([value, { label, swahiliLabel = label }]) => ({
@@ -85,6 +86,15 @@ export const SCREENS: Record<string, [english: string, swahili: string]> = {
   'create-report': ['Create Report', 'Unda Ripoti'],
   settings: ['Settings', 'Mipangilio'],
 };
+
+/** The practice's phases come first, then its supporting operations. */
+export const FIRST_SUPPORTING = SCOPE_UNITS.indexOf('calendar');
+
+/** The firm's own names for a unit, else the usual ones. */
+export function unitLabels(id: string, { labelEn = '', labelSw = '' } = {}) {
+  const [english = id, swahili = english] = SCREENS[id] ?? [];
+  return { labelEn: labelEn.trim() || english, labelSw: labelSw.trim() || swahili };
+}
 
 export const unitDescriptions = vocabulary<string>({
   conflict: ['Screening names before a file is opened', 'Kukagua majina kabla ya kufungua faili'],

@@ -17,9 +17,7 @@ import { firmFailure } from '../firm-failures.ts';
 import { Fold } from '../fold.tsx';
 import { LATE, SCOPE_UNITS } from '../roles/role-tables.ts';
 import { scopeUnitOn } from '../roles/role-view.ts';
-import { SCREENS, unitDescriptions } from './role-words.ts';
-
-const FIRST_SUPPORTING = SCOPE_UNITS.indexOf('calendar');
+import { FIRST_SUPPORTING, unitDescriptions, unitLabels } from './role-words.ts';
 
 interface Unit {
   id: string;
@@ -28,22 +26,19 @@ interface Unit {
   labelSw: string;
 }
 
-function named(id: string, { labelEn = '', labelSw = '' } = {}) {
-  const [english = id, swahili = english] = SCREENS[id] ?? [];
-  return { labelEn: labelEn.trim() || english, labelSw: labelSw.trim() || swahili };
-}
-
 function unitsOf(ids: string[], { scopeUnitMeta = {} }: FirmSettings): Unit[] {
   const place = (id: string) => scopeUnitMeta[id]?.sortOrder ?? Number.MAX_SAFE_INTEGER;
   return ids
     .toSorted((first, second) => place(first) - place(second))
-    .map((id) => ({ id, isOn: scopeUnitOn(roleView.peek(), id), ...named(id, scopeUnitMeta[id]) }));
+    .map((id) => ({ id, isOn: scopeUnitOn(roleView.peek(), id), ...unitLabels(id, scopeUnitMeta[id]) }));
 }
 
 function saveScope(units: Unit[], settings: FirmSettings) {
   const ticked = units.filter(({ isOn }) => isOn).map(({ id }) => id);
   if (ticked.length === 0) return lang('Keep at least one phase on.', 'Acha angalau hatua moja.');
-  const meta = Object.fromEntries(units.map((unit, sortOrder) => [unit.id, { ...named(unit.id, unit), sortOrder }]));
+  const meta = Object.fromEntries(
+    units.map((unit, sortOrder) => [unit.id, { ...unitLabels(unit.id, unit), sortOrder }]),
+  );
   return firm.call('PATCH /attorneys/settings', {
     body: { enabledScope: [...ticked, LATE], scopeUnitMeta: { ...settings.scopeUnitMeta, ...meta } },
   });
@@ -53,7 +48,7 @@ function ScopeRow({ field, unit, index }: { field: Field<Unit[]>; unit: Unit; in
   const units = field.value;
   const change = (changes: Partial<Unit>) => (field.value = units.with(index, { ...unit, ...changes }));
   const move = (to: number) => void (field.value = units.toSpliced(index, 1).toSpliced(to, 0, unit));
-  const { labelEn, labelSw } = named(unit.id, unit);
+  const { labelEn, labelSw } = unitLabels(unit.id, unit);
   return (
     <Stack gap="tight">
       <Row justify="between" wrap={false}>

@@ -1,13 +1,16 @@
 import { pageIdOf } from '#contract/attorneys/website/site.ts';
 import { lang } from '#core/language.ts';
-import { showSection } from '#core/page-navigation.ts';
+import { runPageAction, showSection } from '#core/page-navigation.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { present } from '#ui/present.ts';
 import { may, mayOpen, roleView } from '../access.ts';
 import { blogPosts, openPost } from '../blog/blog-data.ts';
+import { firmSettings } from '../firm-data.ts';
 import { reportLook } from '../reports/report-names.ts';
 import { REPORT_RULES } from '../reports/report-rules.ts';
-import { reportAllowed } from '../roles/role-view.ts';
+import { FIRST_SUPPORTING, unitLabels } from '../role-scope/role-words.ts';
+import { SCOPE_UNITS } from '../roles/role-tables.ts';
+import { canManageRoles, reportAllowed } from '../roles/role-view.ts';
 import { docTemplates } from '../shop/shop-data.ts';
 import { docTemplateTitle } from '../shop/template-words.ts';
 import { publicSite } from '../website/site-data.ts';
@@ -20,6 +23,20 @@ function offered<Row>(
   return mayOpen(section) ? (rows() ?? []).map(hit) : [];
 }
 
+/** What the practice runs, for whoever may change it. */
+function scopeHits(): SearchRecord[] {
+  if (!canManageRoles(roleView.value)) return [];
+  return SCOPE_UNITS.map((unit, index) => {
+    const { labelEn, labelSw } = unitLabels(unit, firmSettings.data?.scopeUnitMeta?.[unit]);
+    const isPhase = index < FIRST_SUPPORTING;
+    return {
+      badge: isPhase ? lang('Practice phase', 'Hatua ya kazi') : lang('Supporting ops', 'Shughuli saidizi'),
+      title: lang(labelEn, labelSw),
+      open: () => runPageAction('roles'),
+    };
+  });
+}
+
 export function loadWebRecords(): Promise<unknown> {
   const lists = present([
     mayOpen('blog') && blogPosts,
@@ -29,7 +46,7 @@ export function loadWebRecords(): Promise<unknown> {
   return Promise.all(lists.map((list) => list.load()));
 }
 
-/** Reports, templates, posts and the site's pages, by their titles. */
+/** Reports, templates, posts, the site's pages and the practice's scope, by their titles. */
 export function webHits(text: string, most: number) {
   const found = [
     ...offered(
@@ -68,6 +85,7 @@ export function webHits(text: string, most: number) {
         open: () => showSection('blog') && may('diy.write') && openPost(post),
       }),
     ),
+    ...scopeHits(),
   ].filter(({ title }) => title.toLowerCase().includes(text.toLowerCase()));
   return { total: found.length, first: found.slice(0, most) };
 }
