@@ -16,7 +16,10 @@ async function submit(page: Page, title: string, button: string) {
 }
 
 test("a kibarua's piece work is logged, settled and counted on the farm", async ({ page, company: { context } }) => {
-  storeFarmCopy(context, { farms: [{ id: 'farm-1', name: 'Shamba Kuu' }] });
+  storeFarmCopy(context, {
+    farms: [{ id: 'farm-1', name: 'Shamba Kuu' }],
+    plots: [{ id: 'plot-1', farmId: 'farm-1', name: 'Kitalu A' }],
+  });
   await page.goto('/contract-farming/?tab=work-log&action=cfExtOpenLogWork');
   await pick(page, 'Worker', 'Juma');
   await submit(page, 'New kibarua', 'Create');
@@ -27,6 +30,12 @@ test("a kibarua's piece work is logged, settled and counted on the farm", async 
   await submit(page, 'Log work', 'Save');
   await expect(toastOf(page)).toContainText('Work logged and approved');
   await expect(rowOf(page, 'Juma')).toContainText('Farm: Shamba Kuu');
+  for (const place of ['Kitalu A', 'Shamba Kuu']) {
+    await rowAction(rowOf(page, 'Juma'), 'Edit');
+    await pick(page, 'Place', place);
+    await submit(page, 'Edit work log', 'Save');
+    await expect(rowOf(page, 'Juma').getByText('Plot: Kitalu A')).toHaveCount(place === 'Kitalu A' ? 1 : 0);
+  }
 
   await page.goto('/contract-farming/?tab=advances&action=cfExtOpenNewAdvance');
   await pick(page, 'Worker / Group', 'Juma');

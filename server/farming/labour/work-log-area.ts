@@ -104,8 +104,6 @@ export const workLogArea = defineArea({
       // An approved entry stays approved, so changing one is as good as approving the change.
       if (status === 'approved') requireRight(context, 'worklog.approve');
       const log = workLog.update(context, logId, {
-        plotId: undefined,
-        subPlotId: undefined,
         ...context.body,
         computedAmountTzs: payFor(context.body.unitQty, rateTzsSnapshot),
         status: status === 'disputed' ? 'logged' : status,

@@ -43,7 +43,7 @@ function scopeOf(placeId: string, fallback: Omit<WorkLogEntry, 'logId'>) {
   const scopeLabel = named.filter(Boolean).slice(0, 2).join(' / ');
   const { farmId, plotId, subPlotId } = fallback;
   // A place that this device does not know stays as it is.
-  return sentFields(scopeLabel ? { ...idsOf(place), scopeLabel } : { farmId, plotId, subPlotId });
+  return scopeLabel ? sentFields({ ...idsOf(place), scopeLabel }, fallback) : sentFields({ farmId, plotId, subPlotId });
 }
 
 const quantityProblem = (quantity: number) => quantity <= 0 && lang('Quantity must be > 0', 'Idadi lazima izidi 0');

@@ -17,6 +17,8 @@ export const dayOfEntry = ({ workDate, createdAt = '' }: WorkLogEntry) => (workD
 function scopeText(entry: WorkLogEntry): string {
   const place = placeOfEntry(farmIndex(), entry);
   if (place.farm || place.plot) return placeLabel(place);
+  // Until the farms have loaded, or where this device does not know the place.
+  if (entry.scopeLabel) return entry.scopeLabel;
   return entry.linkedActivityId ? FARM_WORDS.activity() : (entry.projectId ?? '') && LABOUR_WORDS.project();
 }
 
