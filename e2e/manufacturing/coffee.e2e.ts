@@ -116,3 +116,19 @@ test('a role is built, the scope is narrowed, and the role is given to a member'
   const { members } = await company.api.get<{ members: TeamMember[] }>('/api/auth/team/members');
   expect(members.map(({ roles }) => roles)).toContainEqual(['cashier', 'factory_technician', 'coffee_night_clerk']);
 });
+
+test('a member of the quarry is offered no coffee, and one of the coffee works no quarry', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  for (const [role, own, other] of [
+    ['crushing_production_manager', 'Crushing', 'coffee'],
+    ['operations_in_charge', 'Coffee', 'crushing-minerals'],
+  ]) {
+    await signInAs(company.addMember({ roles: ['cashier', `${role}`], moduleAccess: ['manufacturing'] }));
+    await page.goto(`/manufacturing/?mode=${other}`);
+    await page.locator('#mfModeDd').click();
+    await expect(page.locator('.search-menu .menu-item')).toContainText(['Factory', 'Restaurant', `${own}`]);
+  }
+});

@@ -1,5 +1,8 @@
 import type { ComponentChildren } from 'preact';
 
+/** Such as a date, a weight or a number. */
+const LONGEST_SHORT_TEXT = 12;
+
 interface PlainTableProps {
   headers: readonly string[];
   rows: readonly (readonly string[])[];
@@ -7,7 +10,7 @@ interface PlainTableProps {
   children?: ComponentChildren;
 }
 
-/** A table of texts for a page that brings its own styles. */
+/** A table of texts for a page that brings its own styles, which may keep a `short` cell on one line. */
 export function PlainTable({ headers, rows, children }: PlainTableProps) {
   return (
     <table>
@@ -22,7 +25,7 @@ export function PlainTable({ headers, rows, children }: PlainTableProps) {
         {rows.map((row) => (
           <tr>
             {row.map((cell) => (
-              <td>{cell}</td>
+              <td class={cell.length <= LONGEST_SHORT_TEXT ? 'short' : undefined}>{cell}</td>
             ))}
           </tr>
         ))}

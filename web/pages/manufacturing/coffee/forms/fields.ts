@@ -88,6 +88,14 @@ export function batchField(extra: Extra = REQUIRED): FormField {
 export const newBatchField = () =>
   batchField({ placeholder: lang('A new batch unless you choose one', 'Kundi jipya usipochagua') });
 
+/** For a paper that has a number of its own already. */
+export const referenceField = (key: string, en: string, sw: string): FormField => ({
+  key,
+  en,
+  sw,
+  placeholder: lang('Numbered for you if left blank', 'Itapewa namba ukiacha wazi'),
+});
+
 export function gradeField(typed: Typed, extra?: Extra): FormField {
   const crop = knownBatches.data?.crops.get(typed.Batch ?? '');
   return { key: 'Grade', sw: 'Daraja', kind: 'suggest', options: textOptions(gradeSuggestions(crop)), ...extra };

@@ -21,7 +21,17 @@ import { kgText, ofType } from '../frame/figures.ts';
 import { recoveryBases } from '../frame/terms.ts';
 import { coffeeForm, Hint } from './coffee-form.tsx';
 import { openFarmerDialog } from './farmer-dialog.tsx';
-import { amount, choice, cropField, farmerField, knownFarmers, namedOptions, REQUIRED, weight } from './fields.ts';
+import {
+  amount,
+  choice,
+  cropField,
+  farmerField,
+  knownFarmers,
+  namedOptions,
+  referenceField,
+  REQUIRED,
+  weight,
+} from './fields.ts';
 
 const contracts = readFrom(['coffee-farm-contract'], (records) =>
   namedOptions(
@@ -90,6 +100,7 @@ export const GROWER_FORMS: FormTable = {
   ...coffeeForm('coffee-farm-contract', [knownFarmers], {
     fields: () => [
       farmerField(),
+      referenceField('Contract ref', 'Contract number', 'Namba ya mkataba'),
       { key: 'Plot', sw: 'Shamba' },
       { key: 'Season', sw: 'Msimu', initial: today().slice(0, 4) },
       cropField(),

@@ -7,7 +7,7 @@ import {
   plainNumber,
 } from '#contract/manufacturing/action.ts';
 import { batchOf, DELIVERY_TYPES, PIPELINE } from '#contract/manufacturing/coffee/chain.ts';
-import { ADVANCE, farmerOf, isGrant } from '#contract/manufacturing/coffee/growers.ts';
+import { ADVANCE, contractFigures, farmerOf, isGrant } from '#contract/manufacturing/coffee/growers.ts';
 import { shortageKg, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -85,8 +85,12 @@ export function growerLedger(records: Records) {
     const visits = ofType(own, 'coffee-field-visit').map(momentOf);
     return {
       farmer,
-      contracted: totalOf(contracts, 'Expected yield (kg)'),
-      contractValue: totalOf(contracts, 'Contract value (TZS)'),
+      // A contract that was saved without these figures has them worked out from its area and price.
+      contracted: sumBy(contracts, ({ details }) => contractFigures(details).kg),
+      contractValue: sumBy(
+        contracts,
+        ({ details }) => detailNumber(details, 'Contract value (TZS)') || contractFigures(details).value,
+      ),
       advanced: advancedOf(ofType(own, ADVANCE)),
       recoverable: recoverableOf(own),
       deliveredKg: totalOf(ofType(own, ...DELIVERY_TYPES), 'Cherry kg', 'Parchment kg'),
