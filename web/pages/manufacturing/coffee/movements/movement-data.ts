@@ -33,7 +33,8 @@ export const stepSummaries = vocabulary({
   'Weighed in': ['Weighed in', 'Imepimwa kuingia'],
 });
 
-const STEP_ICONS: Partial<Record<string, string>> = { request: '📝', approval: '✅', dispatch: '🚚', receipt: '⚖️' };
+/** Plain characters, since an older machine has no font for pictures. A decision may go either way, so it has none. */
+const STEP_ICONS: Partial<Record<string, string>> = { request: '↑', dispatch: '→', receipt: '↓' };
 
 export const stepIcon = ({ kind }: TrailStep) => STEP_ICONS[kind] ?? '•';
 
