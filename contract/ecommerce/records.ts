@@ -64,6 +64,20 @@ export type StoreProduct = { product_id: string } & ProductTexts &
     quantity: number;
   }>;
 
+/** A server that joins the item itself may spell its fields in these ways too. */
+export type ListedProduct = Partial<StoreProduct> &
+  Loose<{
+    productId: string;
+    name: string;
+    title: string;
+    category: string;
+    price: number;
+    unitPrice: number;
+    stock: number;
+    /** "active" while it is shown in the store. */
+    status: string;
+  }>;
+
 type Stamped = Loose<{ created_at: string; createdAt: string }>;
 
 export type StoreOrder = Stamped &

@@ -1,6 +1,7 @@
 import type { Item } from '../inventory/item.ts';
 import type { OfTenant } from '../requests.ts';
 import type {
+  ListedProduct,
   Loose,
   OnlineStore,
   OrderStatus,
@@ -11,7 +12,6 @@ import type {
   StoreCustomer,
   StoreOrder,
   StorePage,
-  StoreProduct,
   StoreReview,
   StoreStatus,
   StoreTheme,
@@ -67,7 +67,7 @@ declare module '#contract/requests.ts' {
     };
 
     'GET /inventory/items': { query: OfTenant & { limit?: number }; reply: { items?: Item[] } };
-    'GET /ecommerce/products': { query: OfTenant; reply: { products?: StoreProduct[] } };
+    'GET /ecommerce/products': { query: OfTenant; reply: { products?: ListedProduct[] } };
     'POST /ecommerce/products': {
       body: OfTenant & {
         inventoryItemId: string;

@@ -12,6 +12,7 @@ import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
+import { holdings } from '#server/stock/stock-records.ts';
 import { rooms, snapshots } from './records.ts';
 import { assignHotelRoles, HOTEL, smallHotel } from './testing/small-hotel.ts';
 
@@ -91,7 +92,7 @@ test('a stay is priced by night, settled from its advances, and counted in the f
   expect(held()).toEqual([200_000, 334_000]);
 });
 
-test('a finished cleaning cleans the room, unless its usage names no stock item', async () => {
+test('a finished cleaning cleans the room and issues its linen, unless no stock item has the code', async () => {
   const { api, context, roomId } = await hotelAtWork();
   await api.put(`${HOTEL}/rooms/${roomId}`, { status: 'dirty' });
   const { taskId } = await api.post<HousekeepingTask>(`${HOTEL}/tasks`, { roomId, taskType: 'cleaning' });
@@ -102,8 +103,10 @@ test('a finished cleaning cleans the room, unless its usage names no stock item'
     'unknown_item_code',
   );
   expect(rooms.get(context, roomId).status).toBe('dirty');
-  await api.post(`${task}/complete`, { usage: [] });
+  await api.post('/api/inventory/items', { name: 'Bed sheet', sku: 'LINEN-STD', quantity: 10 });
+  await api.post(`${task}/complete`, { usage: [{ itemCode: 'linen-std', quantity: 2 }] });
   expect(rooms.get(context, roomId).status).toBe('clean');
+  expect(holdings.list(context).map(({ quantity }) => quantity)).toEqual([8]);
 });
 
 test('guests with one phone number share a contact, and are welcomed in the words of the catalogue', async () => {

@@ -11,7 +11,6 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { runRequest } from '#ui/run-request.ts';
-import { vocabulary } from '#ui/vocabulary.ts';
 import { actionFailureText, postAction } from '../manufacturing-records/action-data.ts';
 import { amendmentRefusals, sentForApproval } from '../manufacturing-records/amendment-words.ts';
 import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-records/item-rows-field.tsx';
@@ -19,6 +18,7 @@ import { recipeCost } from '../manufacturing-records/materials.ts';
 import { costedCatalogue } from './catalogue-data.ts';
 import { catalogueDetails, type CatalogueEntry, type CatalogueItem, recordTypeOf } from './catalogue-item.ts';
 import { costLine } from './item-picture.tsx';
+import { itemTypes } from './item-types.ts';
 import { PictureField } from './picture-field.tsx';
 
 type Form = FormState<CatalogueEntry, { applied?: boolean }>;
@@ -45,12 +45,6 @@ function RecipeField({ fields, values }: Form) {
     />
   );
 }
-
-const itemTypes = vocabulary({
-  food: ['Food', 'Chakula'],
-  drink: ['Drink', 'Kinywaji'],
-  resale: ['Shop item', 'Bidhaa ya duka'],
-});
 
 function ItemFields({ form, choosesType }: { form: Form; choosesType?: boolean }) {
   const { fields, values } = form;

@@ -1,5 +1,6 @@
 import { Dessert, Hotel, Martini, Utensils } from 'lucide-preact';
 import { useState } from 'preact/hooks';
+import { lang } from '#core/language.ts';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { moneyText } from '../manufacturing-records/record-money.ts';
 import { type CatalogueEntry, marginOf } from './catalogue-item.ts';
@@ -47,5 +48,5 @@ export function ItemPicture({ item, size }: ItemPictureProps) {
 /** "Cost: TZS 1,000 · 60%", or nothing for a recipe without a cost. */
 export function costLine(price: number, cost: number): string {
   if (cost <= 0) return '';
-  return `Cost: ${moneyText(cost)}${price ? ` · ${marginOf(price, cost)}%` : ''}`;
+  return `${lang('Cost:', 'Gharama:')} ${moneyText(cost)}${price ? ` · ${marginOf(price, cost)}%` : ''}`;
 }

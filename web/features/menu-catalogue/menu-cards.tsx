@@ -18,6 +18,7 @@ import { moneyText } from '../manufacturing-records/record-money.ts';
 import { type CostedCatalogue, costedCatalogue } from './catalogue-data.ts';
 import type { CatalogueItem, ItemUse } from './catalogue-item.ts';
 import { costLine, ItemPicture } from './item-picture.tsx';
+import { itemTypes } from './item-types.ts';
 import '#ui/card.css';
 
 const form = () => import('./catalogue-form.tsx');
@@ -27,6 +28,12 @@ function toneOf({ itemType, isCombo }: CatalogueItem): Tone {
   if (itemType === 'drink') return 'info';
   if (itemType === 'resale') return 'warning';
   return isCombo ? 'highlight' : 'success';
+}
+
+const itemCount = (count: number) => lang(`${count} items`, `Bidhaa ${count}`);
+
+function kindOf({ isCombo, category, itemType }: CatalogueItem): string {
+  return isCombo ? lang('Combo', 'Mchanganyiko') : category || itemTypes.label(itemType);
 }
 
 interface Handling {
@@ -40,8 +47,8 @@ function MenuCard({ item, cost, readOnly, use }: Handling & { item: CatalogueIte
       <ItemPicture item={item} />
       <div class="menu-card-text">
         <Row gap="tight">
-          <Badge tone={toneOf(item)}>{item.isCombo ? 'Combo' : item.category || item.itemType}</Badge>
-          {item.isCombo && <Badge>{`${item.comboItems.length} items`}</Badge>}
+          <Badge tone={toneOf(item)}>{kindOf(item)}</Badge>
+          {item.isCombo && <Badge>{itemCount(item.comboItems.length)}</Badge>}
         </Row>
         <button
           type="button"
@@ -94,8 +101,8 @@ const passes = (item: CatalogueItem, filter: string) =>
 function filtersOf(items: CatalogueItem[]) {
   const categories = new Set(items.map(({ category }) => category).filter(Boolean));
   const labels = new Map([...categories].toSorted().map((category) => [category, category]));
-  if (items.some(({ isCombo }) => isCombo)) labels.set('combo', 'Combos');
-  return [...new Map([['all', 'All'], ...labels])].map(([value, label]) => ({
+  if (items.some(({ isCombo }) => isCombo)) labels.set('combo', lang('Combos', 'Michanganyiko'));
+  return [...new Map([['all', lang('All', 'Zote')], ...labels])].map(([value, label]) => ({
     value,
     label: `${label} (${items.filter((item) => passes(item, value)).length})`,
   }));
@@ -121,7 +128,11 @@ function Cards({ items, costs, ...handling }: CostedCatalogue & Handling) {
     <Stack gap="small">
       <Tabs label={WORDS.category()} options={filters} value={filter} onChange={choose} />
       <Text tone="neutral" size="small">
-        {dotted(`${items.length} items`, `${withRecipes} with recipes`, `Avg price: ${averagePrice}`)}
+        {dotted(
+          itemCount(items.length),
+          lang(`${withRecipes} with recipes`, `zenye mapishi ${withRecipes}`),
+          `${lang('Avg price:', 'Bei ya wastani:')} ${averagePrice}`,
+        )}
       </Text>
       <div class="menu-cards">
         {items

@@ -45,7 +45,7 @@ function StorefrontFrame({ address }: { address: string }) {
       id="themeEditorLiveFrame"
       class="live-preview"
       title={lang('Live preview', 'Mwonekano halisi')}
-      sandbox="allow-same-origin"
+      sandbox="allow-scripts allow-same-origin allow-forms"
       src={shown}
     />
   );

@@ -17,7 +17,7 @@ import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { categories, storeData } from '../store-data.ts';
 import { describeImported } from './ai-writing.tsx';
-import { categoryChoices, findCategoryId, isInCategory } from './import-rules.ts';
+import { categoryChoices, findCategoryId, isInCategory, shownPrice } from './import-rules.ts';
 import { products } from './product-data.ts';
 
 /** A browser drops requests when thousands wait together. */
@@ -161,7 +161,7 @@ function ImportDialog({ state }: { state: Import }) {
           textColumn(WORDS.name(), (item) => item.name, { strong: true }),
           textColumn(WORDS.category(), (item) => item.category),
           textColumn('SKU', (item) => item.sku),
-          amountColumn(WORDS.price(), (item) => item.sellingPrice || 0, { currency: (item) => item.currencyCode }),
+          amountColumn(WORDS.price(), (item) => shownPrice(item), { currency: (item) => item.currencyCode }),
           { header: lang('Store', 'Duka'), cell: addButton, align: 'end', phone: 'status' },
         ]}
       />

@@ -10,6 +10,10 @@ const keyOf = (name: string | null | undefined) => name?.trim().toLowerCase() ??
 export const isInCategory = ({ category }: Categorised, choice: string) =>
   (keyOf(category) || keyOf(GOODS)) === keyOf(choice);
 
+/** An item that is not priced for sale yet shows what it costs. */
+export const shownPrice = (item: { sellingPrice?: number; unitPrice?: number; costPrice?: number }) =>
+  item.sellingPrice || item.unitPrice || item.costPrice || 0;
+
 export function categoryChoices(categories: readonly StoreCategory[], items: readonly Categorised[]): string[] {
   const names = new Map<string, string>();
   for (const name of [...categories.map((category) => category.name), ...items.map((item) => item.category)]) {

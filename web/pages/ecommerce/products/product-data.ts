@@ -3,6 +3,7 @@ import { follow } from '#core/changes.ts';
 import { mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { storeData } from '../store-data.ts';
+import { toProduct } from './listed-product.ts';
 
 export const productName = (product: StoreProduct) => product.ecom_title || product.slug || '';
 
@@ -14,21 +15,19 @@ async function withItems(listed: StoreProduct[]): Promise<Result<StoreProduct[]>
     return listed.map((product) => {
       const item = byId.get(product.inventory_item_id ?? '');
       return {
-        sku: item?.sku,
-        categoryName: item?.category,
-        sellingPrice: item?.sellingPrice,
-        quantity: item?.quantityOnHand,
         ...product,
+        sku: product.sku ?? item?.sku,
+        categoryName: product.categoryName || item?.category,
+        sellingPrice: product.sellingPrice ?? item?.sellingPrice,
+        quantity: product.quantity ?? item?.quantityOnHand,
       };
     });
   });
 }
 
 async function readProducts() {
-  const result = await storeData.rows('GET /ecommerce/products', 'products?');
-  return result.ok && result.data.some(({ sellingPrice }) => sellingPrice === undefined)
-    ? withItems(result.data)
-    : result;
+  const result = mapResult(await storeData.rows('GET /ecommerce/products', 'products?'), (rows) => rows.map(toProduct));
+  return result.ok && result.data.some(({ sellingPrice }) => sellingPrice == null) ? withItems(result.data) : result;
 }
 
 export const products = follow(createResource(readProducts), '/ecommerce/products');

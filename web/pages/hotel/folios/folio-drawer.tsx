@@ -22,14 +22,20 @@ import { askForPayment } from './payment-form.tsx';
 
 const isChangeable = (folio: Folio) => folio.status === 'open' && may('folios.write');
 
-async function checkOut({ folioId, guestId }: Folio, close: () => void): Promise<void> {
+async function checkOut({ folioId, guestId, balance }: Folio, close: () => void): Promise<void> {
+  const opening = lang('Failed to close folio. ', 'Imeshindwa kufunga bili. ');
+  const owed = formatMoney(balance);
   const isClosed = await runRequest({
     confirm: lang(
       'Close folio, post invoice to Accounting and Payments?',
       'Funga bili na upeleke ankara kwenye Uhasibu na Malipo?',
     ),
     request: () => closeFolio(folioId),
-    failure: { opening: lang('Failed to close folio. ', 'Imeshindwa kufunga bili. '), fallback: '' },
+    failure: {
+      opening,
+      fallback: '',
+      codes: balance > 0 ? { balance_owed: opening + lang(`${owed} is still owed.`, `Bado anadaiwa ${owed}.`) } : {},
+    },
   });
   if (!isClosed) return;
   close();

@@ -1,11 +1,44 @@
 import type { AuditEvent } from '#contract/hotel/hotel-requests.ts';
-import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { tabLabel } from '../frame/sections.ts';
 import { hotelData } from '../hotel-data.ts';
+
+const actions = vocabulary({
+  created: ['created', 'imeongezwa'],
+  updated: ['updated', 'imebadilishwa'],
+  deleted: ['deleted', 'imefutwa'],
+  cancelled: ['cancelled', 'imeghairiwa'],
+  'marked as no-show': ['marked as no-show', 'hakufika'],
+  'room assigned': ['room assigned', 'chumba kimepangwa'],
+  'deposit taken': ['deposit taken', 'amana imepokelewa'],
+  'checked in': ['checked in', 'mgeni ameingia'],
+  confirmed: ['confirmed', 'uthibitisho umetumwa'],
+  charged: ['charged', 'imetozwa'],
+  split: ['split', 'imegawanywa'],
+  paid: ['paid', 'imelipwa'],
+  opened: ['opened', 'imefunguliwa'],
+  closed: ['closed', 'imefungwa'],
+  'in-progress': ['started', 'imeanza'],
+  done: ['done', 'imekamilika'],
+  resolved: ['resolved', 'limetatuliwa'],
+});
+
+const entities = vocabulary({
+  reservation: ['Reservation', 'Nafasi'],
+  folio: ['Folio', 'Bili'],
+  guest: ['Guest', 'Mgeni'],
+  complaint: ['Complaint', 'Lalamiko'],
+  room: ['Room', 'Chumba'],
+  room_type: ['Room type', 'Aina ya chumba'],
+  rate_plan: ['Rate plan', 'Mpango wa bei'],
+  task: ['Task', 'Kazi ya usafi'],
+  ticket: ['Ticket', 'Tiketi'],
+  shift: ['Shift', 'Zamu'],
+});
 
 export function View() {
   return (
@@ -17,8 +50,8 @@ export function View() {
         columns={[
           dateColumn(lang('Time', 'Muda'), (event) => event.timestamp, { withTime: true, phone: 'double' }),
           textColumn(lang('User', 'Mtumiaji'), (event) => event.userName),
-          badgeColumn(lang('Action', 'Kitendo'), (event) => ({ label: event.action })),
-          textColumn(lang('Entity', 'Rekodi'), (event) => inWords(event.entity), { phone: 'title' }),
+          badgeColumn(lang('Action', 'Kitendo'), (event) => actions.look(event.action)),
+          textColumn(lang('Entity', 'Rekodi'), (event) => entities.label(event.entity), { phone: 'title' }),
           textColumn(lang('Details', 'Maelezo'), (event) => event.details, { width: '300px', phone: 'wide' }),
         ]}
       />

@@ -26,10 +26,15 @@ async function greetInRoom({ guestId, roomTypeName }: Reservation): Promise<void
 }
 
 export async function checkInGuest(stay: Reservation): Promise<boolean> {
+  const opening = lang('Failed to check-in. ', 'Imeshindwa kumwingiza mgeni. ');
   const isIn = await runRequest({
     request: () => checkIn(stay.reservationId),
     success: lang('Guest checked in', 'Mgeni ameingia'),
-    failure: { opening: lang('Failed to check-in. ', 'Imeshindwa kumwingiza mgeni. '), fallback: '' },
+    failure: {
+      opening,
+      fallback: '',
+      codes: { room_required: opening + lang('Assign a room first.', 'Panga chumba kwanza.') },
+    },
   });
   if (isIn) void greetInRoom(stay);
   return isIn;
