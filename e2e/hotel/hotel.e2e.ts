@@ -132,6 +132,7 @@ test('a role is assigned, and a new one cannot take the key of another', async (
   await expect(topDialog(page)).toContainText('A role with this name already exists');
   await topDialog(page).getByLabel('Name').fill('Night Desk');
   await press(topDialog(page), 'Save');
+  await expect(rowOf(page, 'Night Desk')).toBeVisible();
 
   await screenAction(page, 'Assign user');
   await topDialog(page).getByLabel('User ID').fill('user-7');
