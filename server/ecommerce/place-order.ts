@@ -65,7 +65,9 @@ export function deliveryChoices(context: TenantContext): (ShippingRate & { key: 
 }
 
 function wantedGoods(context: TenantContext, typed: Typed): Wanted[] {
-  const offers = new Map(visibleOffers(context).map((offer) => [quantityField(offer.product.productId), offer]));
+  // An item that Inventory has not priced yet would be given away.
+  const priced = visibleOffers(context).filter(({ price }) => price > 0);
+  const offers = new Map(priced.map((offer) => [quantityField(offer.product.productId), offer]));
   const wanted = Object.entries(typed).flatMap(([field, text]) => {
     const quantity = Number(text);
     if (!field.startsWith(quantityField('')) || quantity === 0) return [];

@@ -60,7 +60,7 @@ test('cancelling an unpaid order voids its invoice, returns the stock and is fin
 });
 
 test('a refused order changes nothing, and a discount never exceeds the goods', async () => {
-  const { api, context, order, storeId } = await riceStore();
+  const { api, context, order, storeId, itemId } = await riceStore();
   await api.post(`${STORE}/coupons`, { code: 'BIG', type: 'fixed', value: 90_000, minimumOrderAmount: 40_000 });
   await api.post(`${STORE}/coupons`, { code: 'OFF', value: 5, is_active: false });
   const refused: [number, Typed][] = [
@@ -79,6 +79,9 @@ test('a refused order changes nothing, and a discount never exceeds the goods', 
   await order(2, { coupon: 'BIG' });
   await order(2, { coupon: 'BIG', delivery: '0 Pickup at Store', phone: '+255712345678' });
   await api.put(`${STORE}/stores/${storeId}`, { storeStatus: 'draft' });
+  await order(1);
+  await api.put(`${STORE}/stores/${storeId}`, { storeStatus: 'published' });
+  await api.put(`/api/inventory/items/${itemId}`, { sellingPrice: 0 });
   await order(1);
   expect(orders.list(context).map(({ total }) => total)).toEqual([5000, 0]);
   expect(shoppers.count(context)).toBe(1);

@@ -11,7 +11,8 @@ const TRADES: [words: RegExp, themeKey: string, font: string][] = [
 ];
 
 export function suggestTheme({ businessType, storeName }: { businessType: string; storeName: string }): ThemeDesign {
-  const [, themeKey, fontFamily = 'Inter'] = TRADES.find(([words]) => words.test(`${businessType} ${storeName}`)) ?? [];
+  const tradeIn = (text: string) => TRADES.find(([words]) => words.test(text));
+  const [, themeKey, fontFamily = 'Inter'] = tradeIn(businessType) ?? tradeIn(storeName) ?? [];
   const { colors, light } = themeOf(themeKey);
   return { primaryColor: colors.primary, accentColor: colors.accent, backgroundColor: light.bg, fontFamily };
 }

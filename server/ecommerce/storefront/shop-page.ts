@@ -75,7 +75,8 @@ function reviewForm(visit: Visit, offers: readonly Offer[], typed: Typed) {
   return form(visit, 'reviews', 'Write a review', typed, fields, 'Send review');
 }
 
-function quantityBox({ product, stock = Infinity }: Offer, typed: Typed) {
+function quantityBox({ product, price, stock = Infinity }: Offer, typed: Typed) {
+  if (price <= 0) return html`<p>Ask us for the price</p>`;
   if (stock < 1) return html`<p>Out of stock</p>`;
   const name = quantityField(product.productId);
   return html`<label class="quantity">
@@ -104,8 +105,7 @@ function productCard({ product, priceWithTax }: Offer, approved: readonly Review
           ${ratingStars(rating)} <strong>${title}</strong> ${body} <cite>${customerName}</cite>
         </blockquote>`,
     )}
-    <p class="price">${shillings(priceWithTax)}</p>
-    ${quantity}
+    ${priceWithTax > 0 && html`<p class="price">${shillings(priceWithTax)}</p>`} ${quantity}
   </li>`;
 }
 
