@@ -43,7 +43,7 @@ test('a budget split by hand survives closing the sheet, and becomes one pool', 
   await sheet.getByRole('button', { name: /ofa-square/ }).click();
   await sheet.getByLabel('Headline', { exact: true }).fill('Mabati geji 28');
   await sheet.getByLabel('Main text').fill('Bei nafuu. Usafiri bure.');
-  await sheet.getByLabel('Link', { exact: true }).fill('https://duka.co.tz');
+  await sheet.getByLabel('Link', { exact: true }).fill('duka.co.tz');
   await sheet.getByRole('tablist', { name: 'Words for each platform' }).getByRole('tab', { name: 'Google' }).click();
   for (const line of [1, 2, 3]) await sheet.getByLabel(`Headline ${line}`).fill(`Mabati ${line}`);
   for (const line of [1, 2]) await sheet.getByLabel(`Description ${line}`).fill(`Agiza leo ${line}`);

@@ -29,8 +29,10 @@ function proposeSetUp(platforms: string[], name: string): SetUpProposal {
 export function composeAd(
   question: Required<Pick<ComposeQuestion, 'targets' | 'links' | 'docNotes'>> & CopyPrompt,
 ): ComposedAd {
-  const { targets, links, businessName } = question;
-  const brief = [question.brief, ...question.docNotes].join('\n');
+  const { targets, links, docNotes, businessName } = question;
+  // Without a brief the page sends the company's name, which says less than a document.
+  const typed = question.brief === businessName && docNotes.length > 0 ? [] : [question.brief];
+  const brief = [...typed, ...docNotes].join('\n');
   const variants = writeCopy({ ...question, brief });
   const [first] = variants;
   const platforms = [...new Set(targets.map(({ platform }) => platform))];

@@ -1,3 +1,4 @@
+import { useEffect } from 'preact/hooks';
 import { accountName, type AdAccount, canAdvertise, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
 import { type AudienceType, FUNNEL_STAGES } from '#contract/ads-manager/audience.ts';
 import { lang } from '#core/language.ts';
@@ -8,7 +9,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { dataOf, Loaded } from '#ui/loaded.tsx';
 import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts, adsData } from '../ads-data.ts';
@@ -59,6 +60,13 @@ function SourceField({
 }: Omit<DetailProps, 'type'> & { source: NonNullable<AudienceType['source']> }) {
   const sources = adsData.useResource('GET /ads-manager/audiences/sources', { query: { adAccountId } });
   const label = sourceNames.label(source);
+  const first = dataOf(sources)?.[source]?.[0]?.id ?? '';
+
+  // Most accounts have one tag, Page or profile.
+  useEffect(() => {
+    fields.sourceId.value ||= first;
+  }, [first, fields.sourceId.value]);
+
   return (
     <Loaded resource={sources}>
       {({ [source]: found = [] }) => {

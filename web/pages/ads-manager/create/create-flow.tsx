@@ -78,7 +78,7 @@ function StepPage({ flow, page }: OfFlow & { page: number }) {
         {page === REVIEW && <Plan draft={flow.draft} inFull />}
       </Stack>
       <Stack class="flow-aside">
-        {page >= 3 && <LivePreview flow={flow} />}
+        {page >= 3 && <LivePreview flow={flow} isWriting={page === 3} />}
         {page < REVIEW && <LivePlan flow={flow} />}
       </Stack>
     </div>

@@ -6,7 +6,7 @@ import type { Result } from '#core/request.ts';
 import { Chip } from '#ui/form/chip.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
+import { Row } from '#ui/layout.tsx';
 import { Spinner } from '#ui/spinner.tsx';
 import { Text } from '#ui/text.tsx';
 import { friendlyError } from './failures.ts';
@@ -74,9 +74,16 @@ export function SearchPicker<Found>(props: SearchPickerProps<Found>) {
     isBrowsing.value = false;
   }
 
+  /** Moving on to another field closes the list. Safari names no field when a row is pressed. */
+  function leave({ currentTarget, relatedTarget }: FocusEvent) {
+    const stays =
+      currentTarget instanceof Node && relatedTarget instanceof Node && currentTarget.contains(relatedTarget);
+    if (relatedTarget && !stays) isBrowsing.value = false;
+  }
+
   const result = isSearching ? outcome.value : undefined;
   return (
-    <Stack gap="small">
+    <div class="stack" data-gap="small" onFocusOut={leave}>
       <div onFocusIn={() => (isBrowsing.value = true)}>
         <TextField
           label={props.label}
@@ -98,6 +105,6 @@ export function SearchPicker<Found>(props: SearchPickerProps<Found>) {
         </ItemList>
       )}
       {props.children}
-    </Stack>
+    </div>
   );
 }

@@ -90,8 +90,7 @@ interface MockUpProps {
 
 /** An ad roughly as its platform draws it. */
 export function AdMockUp({ platform, frame, advertiser, creative, library }: MockUpProps) {
-  const { primaryText, callToAction, cards = [], mediaIds = [], storyMediaId } = creative;
-  const headline = creative.headline || lang('Your headline', 'Kichwa chako');
+  const { headline, primaryText, callToAction, cards = [], mediaIds = [], storyMediaId } = creative;
   const site = creative.destinationUrl?.replace(/^https?:\/\/(www\.)?/i, '').split('/')[0];
   const mediaOf = (id = '') => mediaWithIds(library, [id])[0];
   const media = mediaOf((frame === 'story' && storyMediaId) || mediaIds[0]);

@@ -132,9 +132,11 @@ export async function compose(flow: Flow, only?: 'copy'): Promise<void> {
 
 export async function drawPicture(flow: Flow): Promise<void> {
   const { draft } = flow;
-  const words = platformsOf(draft).map((platform) => wordsOf(draft, platform));
-  const written = filled(words.flatMap(({ headlines, descriptions }) => [...headlines, ...descriptions]));
-  const prompt = draft.brief.trim() || written.join('. ');
+  const written = platformsOf(draft).flatMap((platform) => {
+    const { headline, primary, headlines, descriptions } = wordsOf(draft, platform);
+    return platform === 'google' ? [...headlines, ...descriptions] : [headline, primary];
+  });
+  const prompt = draft.brief.trim() || filled(written).join('. ');
   if (!prompt)
     return askForBrief(
       lang('Tell AI what you are advertising, or add your website', 'Iambie AI unatangaza nini, au weka tovuti yako'),

@@ -11,10 +11,15 @@ export const linkFor = ({ linkBy, url }: LoadedDraft, platform: string) => linkB
 
 export const shortLink = (link: string, most: number) => link.replace(/^https?:\/\/(www\.)?/i, '').slice(0, most);
 
+/** `duka.co.tz` is `https://duka.co.tz`. */
+export function withScheme(typed: string): string {
+  const text = typed.trim();
+  return !text || /^https?:\/\//i.test(text) ? text : `https://${text}`;
+}
+
 /** A text is the reason why the link is refused. */
 export function addLink({ links, url }: LoadedDraft, typed: string): DraftChange | string {
-  const text = typed.trim();
-  const link = /^https?:\/\//i.test(text) ? text : `https://${text}`;
+  const link = withScheme(typed);
   if (!isWebAddress(link)) return badLink();
   if (links.includes(link)) return {};
   if (links.length >= MOST_LINKS) return lang('Ten links at most', 'Viungo kumi tu');

@@ -40,11 +40,17 @@ export function budgetStep(draft: LoadedDraft): Step | undefined {
   return budgetLevel(draft) === 'adset' && draft.mode !== 'ad' ? 2 : undefined;
 }
 
+function whyUnsplit({ plan }: LoadedDraft): string {
+  return plan
+    ? lang('The total is too small to split', 'Jumla ni ndogo mno kugawanywa')
+    : lang('The split is not ready yet. Try again in a moment.', 'Mgawanyo bado haujawa tayari. Jaribu tena punde.');
+}
+
 function budgetProblem(draft: LoadedDraft): Problem {
   const total = totalOf(draft);
   if (total <= 0) return lang('Enter a budget', 'Weka bajeti');
   if (!isPooled(draft)) return false;
-  if (draft.poolAuto) return fundedTargets(draft).length === 0 && enterTotal();
+  if (draft.poolAuto) return fundedTargets(draft).length === 0 && whyUnsplit(draft);
   const given = sumBy(platformsOf(draft), (platform) => amountFor(draft, platform));
   const [sum, wanted] = [given, total].map((amount) => formatSpend(amount, currencyOf(draft)));
   return (
@@ -71,6 +77,10 @@ function adSetProblems(draft: LoadedDraft): Problem[] {
     (youngest < 13 || oldest > 65 || youngest > oldest) &&
       lang('Ages run from 13 to 65, the youngest first', 'Umri ni kati ya 13 na 65, mdogo kwanza'),
     isSearch && draft.keywords.length === 0 && lang('Add at least one keyword', 'Ongeza angalau neno kuu moja'),
+    draft.placementMode === 'manual' &&
+      onlyPlatform(draft) === 'meta' &&
+      Object.keys(draft.positions).length === 0 &&
+      lang('Choose at least one placement', 'Chagua angalau sehemu moja ya kuonekana'),
     draft.endDate && draft.endDate < today() && lang('The end date has passed', 'Tarehe ya mwisho imepita'),
     budgetStep(draft) &&
       draft.budgetType === 'lifetime' &&

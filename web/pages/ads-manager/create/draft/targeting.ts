@@ -6,6 +6,7 @@ import type { DraftChange, LoadedDraft, LocationChip } from './draft.ts';
 import { isPooled, onlyPlatform, platformsOf } from './targets.ts';
 
 const LONGEST_KEYWORD = 80;
+const GOOGLE_PLACE = 'geoTargetConstants/';
 const TANZANIA: LocationChip = { type: 'country', key: 'TZ', name: 'Tanzania', countryCode: 'TZ' };
 const TANZANIA_ON_LINKEDIN: LocationChip = { type: 'linkedin', key: 'urn:li:geo:104604145', name: 'Tanzania' };
 
@@ -32,7 +33,7 @@ export function locationChip(platform: string, place: GeoResult): LocationChip |
 function reaches(platform: string, { type, key }: LocationChip): boolean {
   if (platform === 'linkedin') return key.startsWith('urn:li:');
   if (type === 'country') return true;
-  if (platform === 'google') return key.startsWith('geoTargetConstants/');
+  if (platform === 'google') return key.startsWith(GOOGLE_PLACE);
   return platform === 'x' ? type === 'place' : type === 'region' || type === 'city';
 }
 
@@ -95,7 +96,8 @@ function platformTargeting(draft: LoadedDraft, platform: string): TargetingInput
         ...(draft.placementMode === 'manual' && { placementMode: 'manual', positions: draft.positions }),
       };
     case 'google': {
-      const regions = ownPlaces.map(({ key, name }) => ({ key, name }));
+      const known = chips.filter(({ key }) => key.startsWith(GOOGLE_PLACE));
+      const regions = known.map(({ key, name }) => ({ key, name }));
       return { geoLocations: countries, geoSpec: { countries, regions }, locales, keywords };
     }
     case 'x':

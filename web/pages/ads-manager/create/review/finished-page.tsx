@@ -38,8 +38,8 @@ const explanations = vocabulary<Outcome>({
   ],
   approval: ['Waiting for the client to approve this campaign.', 'Inasubiri mteja aidhinishe kampeni hii.'],
   launchFailed: [
-    'Nothing is running, and nothing that you entered is lost.',
-    'Hakuna kinachoendelea, na ulichoandika hakijapotea.',
+    'This ad is not running. Nothing that you entered is lost.',
+    'Tangazo hili halijaanza. Ulichoandika hakijapotea.',
   ],
 });
 

@@ -28,13 +28,15 @@ function viewsOf(draft: LoadedDraft): View[] {
 }
 
 /** Shows the platform whose words are being written, until another is chosen here. */
-export function LivePreview({ flow: { draft } }: OfFlow) {
+export function LivePreview({ flow: { draft }, isWriting }: OfFlow & { isWriting: boolean }) {
   const [chosen, setChosen] = useState({ label: '', whileWriting: '' });
   const views = viewsOf(draft);
   const picked = views.find(({ label }) => label === chosen.label && chosen.whileWriting === draft.copyTab);
   const view = picked ?? views.find(({ target }) => target.platform === draft.copyTab) ?? views[0];
   if (!view) return null;
   const { platform } = view.target;
+  const creative = creativeFor(draft, view.target);
+  const headline = creative.headline || (isWriting ? lang('Your headline', 'Kichwa chako') : '');
   return (
     <Stack gap="small">
       {views.length > 1 && (
@@ -49,7 +51,7 @@ export function LivePreview({ flow: { draft } }: OfFlow) {
         platform={platform}
         frame={view.frame}
         advertiser={(platform === 'meta' && draft.pageName) || draft.companyName}
-        creative={creativeFor(draft, view.target)}
+        creative={{ ...creative, headline }}
         library={draft.library}
       />
     </Stack>
