@@ -9,11 +9,13 @@ import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
 import { accounts, adsData } from '../ads-data.ts';
 import { type AiOutput, showAiAnswer } from '../frame/ai-output.tsx';
-import { runAds } from '../frame/failures.ts';
+import { answerOf, runAds } from '../frame/failures.ts';
 import { audienceFromProposal, describeProposal } from './audience-rules.ts';
 
 async function saveProposal(output: AiOutput, proposal: AudienceProposal) {
-  const usable = (accounts().data ?? []).filter(canAdvertise);
+  const listed = await answerOf(accounts().load());
+  if (!listed) return;
+  const usable = listed.filter(canAdvertise);
   const preferred = ['meta', 'google', 'x'].flatMap((wanted) => usable.filter(({ platform }) => platform === wanted));
   const account = preferred[0] ?? usable[0];
   if (!account) {

@@ -11,7 +11,7 @@ import { advertiserName } from '../preview/stored-ad.tsx';
 import { type Draft, type DraftChange, type FlowOptions, freshDraft, type LoadedDraft } from './draft/draft.ts';
 import { withoutForeignMedia } from './draft/slots.ts';
 import { withDefaultLocations } from './draft/targeting.ts';
-import { defaultAccount } from './draft/targets.ts';
+import { defaultAccount, keepCurrency } from './draft/targets.ts';
 
 /** One draft, from the opening of the sheet to its submit. */
 export interface Flow {
@@ -60,9 +60,15 @@ export function startFlow(options: FlowOptions, accounts: AdAccount[], node: Cam
     fields: fieldsOf(state),
     isRestored: Boolean(stored),
     change(changes) {
-      if (typeof changes === 'string') toast(changes, 'error');
-      else state.value = { ...state.value, ...changes };
-      return typeof changes !== 'string';
+      if (typeof changes === 'string') {
+        toast(changes, 'error');
+        return false;
+      }
+      const former = loaded.peek();
+      state.value = { ...state.value, ...changes };
+      const outdated = keepCurrency(former, loaded.peek());
+      if (outdated) state.value = { ...state.value, ...outdated };
+      return true;
     },
     save() {
       if (isKept) writeStoredJson(key, state.value);

@@ -3,7 +3,7 @@ import { type Draft, freshDraft, type LoadedDraft } from './draft.ts';
 import { addLink, removeLink } from './links.ts';
 import { slotFill, slotsOf } from './slots.ts';
 import { addKeywords, targetingFor } from './targeting.ts';
-import { amountOfTarget, targetsOf } from './targets.ts';
+import { amountOfTarget, keepCurrency, targetsOf } from './targets.ts';
 import { changeWords, wordsOf } from './words.ts';
 
 const accounts = ['meta', 'google', 'x'].map((platform) => ({ adAccountId: platform, platform }));
@@ -38,6 +38,16 @@ it('a platform’s amount is divided among its campaigns without losing a shilli
     poolAmounts: { meta: 5000, google: 10_000 },
   });
   expect(targetsOf(draft).map((target) => amountOfTarget(draft, target))).toEqual([5000, 3334, 3333, 3333]);
+});
+
+it.each([
+  [['dollars'], ['search', 'display'], ''],
+  [['google'], ['search', 'display'], undefined],
+])('with %o, %o makes the typed budget %o', (accountIds, channels, budget) => {
+  const held = [...accounts, { adAccountId: 'dollars', platform: 'google', currency: 'USD' }];
+  const former = draftWith({ accountIds, budget: '20' });
+  const [one, several] = [former, { ...former, channels }].map((draft) => ({ ...draft, accounts: held }));
+  expect(one && several && keepCurrency(one, several)?.budget).toBe(budget);
 });
 
 it('a place goes only to the platform that knows it, and a pool sends no keywords', () => {

@@ -1,7 +1,7 @@
 import { type AdAccount, canAdvertise } from '#contract/ads-manager/account.ts';
 import { platformOf } from '#contract/ads-manager/campaign.ts';
 import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
-import type { LoadedDraft } from './draft.ts';
+import type { DraftChange, LoadedDraft } from './draft.ts';
 import { networks } from './goals.ts';
 
 /** One campaign that the draft makes, or the one that it adds to. */
@@ -76,6 +76,12 @@ export function budgetLevel(draft: LoadedDraft, platform = platformsOf(draft)[0]
 /** A pool is counted in shillings, since its accounts may differ. */
 export function currencyOf(draft: LoadedDraft): string {
   return isPooled(draft) ? BASE_CURRENCY : currencyCode(accountsOf(draft)[0]?.currency);
+}
+
+/** An amount typed in one currency is never spent in another. */
+export function keepCurrency(former: LoadedDraft, draft: LoadedDraft): DraftChange | undefined {
+  if (currencyOf(former) === currencyOf(draft)) return undefined;
+  return { budget: '', budgetNote: '', plan: undefined, poolAmounts: {} };
 }
 
 export const totalOf = ({ budget }: LoadedDraft) => Number(budget) || 0;

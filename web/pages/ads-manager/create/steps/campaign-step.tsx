@@ -73,7 +73,8 @@ function AccountChips({ flow }: OfFlow) {
   );
 }
 
-function GoogleNetworks({ flow: { draft, fields } }: OfFlow) {
+function GoogleNetworks({ flow }: OfFlow) {
+  const { draft, fields } = flow;
   const chosen = networksOf(draft);
   const standsAlone = draft.accountIds.length <= 1;
   return (
@@ -86,7 +87,7 @@ function GoogleNetworks({ flow: { draft, fields } }: OfFlow) {
         )}
         options={networks.options().filter(({ value }) => value !== 'app' || standsAlone)}
         value={chosen}
-        onChange={(ticked) => (fields.channels.value = ticked.at(-1) === 'app' ? ['app'] : ticked)}
+        onChange={(ticked) => flow.change({ channels: ticked.at(-1) === 'app' ? ['app'] : ticked })}
       />
       {chosen.includes('search') && (
         <>
