@@ -52,7 +52,7 @@ test("a kibarua's piece work is logged, settled and counted on the farm", async 
   }
   await expect(rowOf(page, 'Juma')).toContainText('Paid');
   await page.goto('/contract-farming/?tab=farms');
-  await expect(rowOf(page, 'Shamba Kuu')).toContainText('100,000');
+  await expect(rowOf(page, 'Shamba Kuu').first()).toContainText('100,000');
 });
 
 test('a project refuses half a position, forgets what is emptied, and keeps its tasks', async ({
