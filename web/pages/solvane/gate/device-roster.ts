@@ -11,6 +11,7 @@ import { tenantId } from '#core/session/session-store.ts';
 import { tenantJson, tenantText } from '#core/tenant-storage.ts';
 import { toast } from '#ui/toast.tsx';
 import { eventData, signed } from '../event-data.ts';
+import { inGateOrder } from './gate-entry.ts';
 import { QUEUE_KEY } from './kept-gate.ts';
 
 type Counts = Partial<Record<string, number>>;
@@ -58,7 +59,8 @@ export const roster = {
   get: (eventId: string) => entriesOf(eventId) && { cards: pickCards(eventId, (all) => all) },
 
   /** The server has not heard of the admissions that still wait, so they are counted on top. */
-  set(eventId: string, { cards }: { cards: RosterEntry[] }): void {
+  set(eventId: string, reply: { cards: RosterEntry[] }): void {
+    const cards = inGateOrder(reply.cards);
     inMemory.set(memoryKey(eventId), cards);
     // Where there is no room for it, an older roster must not stay behind.
     if (!storedRoster(eventId).write(cards)) storedRoster(eventId).write(null);

@@ -43,21 +43,22 @@ function matcherOf(text: string): (entry: RosterEntry) => boolean {
     );
 }
 
-const names = new Intl.Collator();
-const place = ({ shortNo }: RosterEntry) => shortNo ?? Number.MAX_SAFE_INTEGER;
-const inOrder = (one: RosterEntry, other: RosterEntry) =>
-  place(one) - place(other) || names.compare(one.displayName, other.displayName);
+/** As the gate lists them: by easy number, and then by name. */
+export function inGateOrder(entries: readonly RosterEntry[]): RosterEntry[] {
+  const names = new Intl.Collator();
+  const place = ({ shortNo }: RosterEntry) => shortNo ?? Number.MAX_SAFE_INTEGER;
+  return entries.toSorted(
+    (one, other) => place(one) - place(other) || names.compare(one.displayName, other.displayName),
+  );
+}
 
-/** A common name is on thousands of cards, so only the few that are listed are put in order. */
+/** The first matches among cards in the gate's order. A common name is on thousands, so the search ends early. */
 export function findCards(entries: readonly RosterEntry[], text: string): RosterEntry[] {
   const isMatch = matcherOf(text.trim());
-  const first: RosterEntry[] = [];
+  const found: RosterEntry[] = [];
   for (const entry of entries) {
-    if (!isMatch(entry)) continue;
-    const last = first[MOST_MATCHES - 1];
-    if (last && inOrder(entry, last) >= 0) continue;
-    first.splice(first.findLastIndex((listed) => inOrder(listed, entry) <= 0) + 1, 0, entry);
-    first.length = Math.min(first.length, MOST_MATCHES);
+    if (isMatch(entry)) found.push(entry);
+    if (found.length === MOST_MATCHES) break;
   }
-  return first;
+  return found;
 }

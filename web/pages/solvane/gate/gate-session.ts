@@ -39,9 +39,7 @@ export function createGateSession(eventId: string, focusEntry: () => void) {
   let current: CardRead | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  const lookUp = (text = entry.value) => pickCards(eventId, (all) => findCards(all, text));
-  // Going through the list beforehand reads it and has the search compiled, so that the first guest need not wait.
-  for (const delay of [0, 50, 100]) setTimeout(() => lookUp('a a'), delay);
+  const lookUp = () => pickCards(eventId, (all) => findCards(all, entry.value));
 
   async function verify(read: CardRead): Promise<GateReport> {
     if (!navigator.onLine)
