@@ -90,4 +90,8 @@ test("Edit changes the chosen one of a farmer's contracts, and the dashboard fol
   await page.getByLabel('Show', { exact: true }).selectOption('Harvest');
   await expect(page.getByText('The contract farming service is unavailable')).toBeVisible();
   await expect(page.locator('.kpi-value').first()).toHaveText('—');
+
+  await page.getByRole('link', { name: 'Farmers', exact: true }).click();
+  await rowAction(rowOf(page, Farmer), 'Overview');
+  await expect(page.locator('.cf-farmer-cards')).toContainText(Farmer);
 });

@@ -48,6 +48,9 @@ export const workerInput = v.object({
 
 export interface FarmWorker extends Partial<v.InferOutput<typeof workerInput>> {
   workerId: string;
+  /** In place of `fullName` and `phoneNumber`. */
+  name?: string;
+  phone?: string;
   workerNumber?: string;
   photoUrl?: string;
 }

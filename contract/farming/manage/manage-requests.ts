@@ -17,6 +17,10 @@ declare module '#contract/requests.ts' {
     'POST /contract-farming/units/rename': { body: { fromUnit: string; toUnit: string } };
 
     'POST /inventory/actions': Notice<{ item: string; qty: number; unit?: string; plotId?: string }>;
-    'GET /hr/employees': { query: OfTenant; reply: { employees: StaffMember[] } };
+    /** The first of the three lists that is there. */
+    'GET /hr/employees': {
+      query: OfTenant;
+      reply: { employees?: StaffMember[]; items?: StaffMember[]; records?: StaffMember[] };
+    };
   }
 }

@@ -1,3 +1,4 @@
+import { today } from '#contract/calendar-day.ts';
 import type { Details } from '#contract/farming/scheme.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -92,12 +93,18 @@ export function updateContract(context: TenantContext, details: Details) {
   });
 }
 
-/** A visit to one of the company's own farms has no farmer. */
+/** A visit to one of the company's own farms has no farmer. It is the follow-up that was due at its plot. */
 export function addVisit(context: TenantContext, details: Details) {
   if (!details.Farmer && !details.Plot) refuseDetail('Farmer', 'Name the farmer or the plot that was visited.');
+  const farmer = details.Farmer ? namedFarmer(context, details, { orNew: true }) : { farmerId: '', farmerName: '' };
+  const { farmerId } = farmer;
+  for (const { id, plotLabel, nextFollowUp } of visits.list(context, { farmerId })) {
+    const isAnswered = nextFollowUp && nextFollowUp <= today() && sameWords(plotLabel, details.Plot);
+    if (isAnswered) visits.update(context, id, { nextFollowUp: undefined });
+  }
   return visits.insert(context, {
     id: nextNumber(context, 'VIS-'),
-    ...(details.Farmer ? namedFarmer(context, details, { orNew: true }) : { farmerId: '', farmerName: '' }),
+    ...farmer,
     plotLabel: details.Plot,
     stageObserved: details['Stage observed'],
     nextFollowUp: dayIn(details, 'Next follow-up'),

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
 import type { ActionType, Details, Settlement } from '#contract/farming/scheme.ts';
 import { type TraceResult, type Workspace, WORKSPACE_VIEWS } from '#contract/farming/workspace.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
-import { contracts, farmers } from './scheme-records.ts';
+import { contracts, farmers, visits } from './scheme-records.ts';
 
 const Farmer = 'Zainabu Lusinde';
 
@@ -121,6 +122,14 @@ test('a change reaches only the contract that it names, and a renamed farmer kee
     { status: 'active', farmerName: 'Zainabu Juma' },
   ]);
   expect(farmers.count(context)).toBe(1);
+});
+
+test("the next visit to a plot of the company's own answers the follow-up that was due there", async () => {
+  const { act, context } = await scheme();
+  for (const Plot of ['Kiwangwa / A1', 'Kiwangwa / A2', 'Kiwangwa / A1']) {
+    await act('visit', { Plot, 'Next follow-up': addDays(today(), -1) });
+  }
+  expect(visits.list(context).map(({ nextFollowUp }) => Boolean(nextFollowUp))).toEqual([false, true, true]);
 });
 
 test('every view has figures of its own', async () => {

@@ -11,7 +11,7 @@ function openFromSpec(kind: string, id: string): Promise<void> {
 export async function openDashboard(kind: string, id = '', { tab }: { tab?: string } = {}): Promise<void> {
   if (kind === 'plants-db') return openPlantLibrary();
   if (kind === 'plant-list') return openPlantLibrary(id.replace(/^(plot|farm):/, '') || undefined);
-  if (kind === 'activity-list') return id ? openEntity('plot', id, 'activities') : void goToSection('activities');
+  if (kind === 'activity-list') return id ? openEntity('plot', id, 'timeline') : void goToSection('activities');
   const drawerKind = DRAWER_KINDS.find((own) => own === kind);
   if (!drawerKind) return openFromSpec(kind, id);
   return openEntity(drawerKind, id, tab).catch((error: unknown) => {

@@ -8,6 +8,7 @@ import {
   Leaf,
   type LucideIcon,
   Map as MapIcon,
+  MapPin,
   Receipt,
   Ruler,
   Sprout,
@@ -18,8 +19,10 @@ import { lang } from '#core/language.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { FarmingMode } from '../frame/farming-mode.ts';
+import { FORMULAS, VISITS } from '../frame/shared-sections.ts';
 import { LABOUR_FORMS, LABOUR_SECTIONS } from '../labour/navigation.ts';
 import { PAYMENT_SECTIONS } from '../payments/sections.ts';
+import { startSchemeForm } from '../scheme/forms/open-form.ts';
 import { FARM_WORDS } from './terms.ts';
 
 const forms = () => import('./open.ts');
@@ -35,6 +38,12 @@ const farmForms = {
   'fm-add-plot': form(FARM_WORDS.plot, Grid2x2, (open) => open.openAddPlot()),
   'fm-add-subplot': form(FARM_WORDS.subplot, Layers, (open) => open.openAddSubPlot()),
   'fm-add-activity': form(FARM_WORDS.activity, ClipboardList, (open) => open.openActivityForm()),
+  visit: {
+    label: () => lang('Field Visit', 'Ziara ya Shambani'),
+    icon: MapPin,
+    linkable: true,
+    run: () => startSchemeForm('visit'),
+  },
   'fm-record-revenue': form(
     () => lang('Revenue / Sale', 'Mapato / Mauzo'),
     Coins,
@@ -60,7 +69,7 @@ const labourForms = {
 };
 
 const actions = { ...farmForms, ...labourForms };
-const CREATE_NOTHING = new Set(['fm-plants-db', 'fm-vibarua-pay']);
+const CREATE_NOTHING = new Set(['fm-plants-db', 'fm-vibarua-pay', 'cfExtOpenLogWork', 'cfExtOpenWeeklyRun']);
 
 export const mode: FarmingMode = {
   id: 'farm_manage',
@@ -89,13 +98,8 @@ export const mode: FarmingMode = {
       createAction: 'fm-add-activity',
       view: () => import('./activities/activities-screen.tsx'),
     },
-    {
-      id: 'formulas',
-      label: () => lang('Plant Formulas', 'Fomula za Mazao'),
-      icon: Leaf,
-      createAction: 'fm-add-plant',
-      view: () => import('./plants/formulas-screen.tsx'),
-    },
+    VISITS,
+    FORMULAS,
     {
       id: 'units',
       label: FARM_WORDS.unitQuantities,

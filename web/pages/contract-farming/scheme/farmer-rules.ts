@@ -38,7 +38,9 @@ export function realFarmers(
   workers: readonly FarmWorker[],
 ): Farmer[] {
   const identity = (name?: string, phone?: string) => `${plainText(name)}|${plainText(phone)}`;
-  const workerIdentities = new Set(workers.map((worker) => identity(worker.fullName, worker.phoneNumber)));
+  const workerIdentities = new Set(
+    workers.map((worker) => identity(worker.fullName || worker.name, worker.phoneNumber || worker.phone)),
+  );
   const ids = new Set(records.map(farmerIdOf).filter(Boolean));
   const names = new Set(records.map(farmerNameOf).filter(Boolean));
   return listed.filter((farmer) => {

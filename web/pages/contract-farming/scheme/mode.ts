@@ -23,6 +23,7 @@ import type { PageAction } from '#shell/page-declaration.ts';
 import { chooseSection } from '#shell/sections/section-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { FarmingMode } from '../frame/farming-mode.ts';
+import { FORMULAS, VISITS } from '../frame/shared-sections.ts';
 import { startSchemeForm } from './forms/open-form.ts';
 
 type MenuForm = [type: ActionType, icon: LucideIcon, english: string, swahili: string];
@@ -86,6 +87,7 @@ export const mode: FarmingMode = {
       createAction: 'contract',
       view: () => import('./records/contract-list.tsx'),
     },
+    FORMULAS,
     {
       id: 'inputs',
       group: () => lang('Field Work', 'Kazi za Shambani'),
@@ -94,13 +96,7 @@ export const mode: FarmingMode = {
       createAction: 'inputs',
       view: () => import('./records/input-list.tsx'),
     },
-    {
-      id: 'visits',
-      label: () => lang('Visits', 'Ziara'),
-      icon: MapPin,
-      createAction: 'visit',
-      view: () => import('./records/visit-list.tsx'),
-    },
+    VISITS,
     {
       id: 'intakes',
       group: () => lang('Harvest', 'Mavuno'),

@@ -12,7 +12,11 @@ export const serverWorkers = wholeList('/contract-farming/workers', 500, (query)
   manageData.rows('GET /contract-farming/workers', 'workers', { query }),
 );
 export const workerGroups = manageData.list('GET /contract-farming/worker-groups', 'groups?');
-export const hrEmployees = companyData.list('GET /hr/employees', 'employees');
+const staff = companyData.resource('GET /hr/employees');
+export const hrEmployees = joined(
+  [staff],
+  () => staff.data?.employees ?? staff.data?.items ?? staff.data?.records ?? [],
+);
 
 const index = computed(() => {
   const logs = workLogs.data ?? [];

@@ -51,6 +51,10 @@ function Entries<Row extends Entry>({ rows = [], trailing }: EntriesProps<Row>) 
 const shownCell = (cell: Cells[number] | undefined) =>
   /^\d{4}-\d\d-\d\d$/.test(String(cell)) ? formatCalendarDate(String(cell)) : cell;
 
+/** As 12, "3,400 kg" or "TSh 814,000". */
+const isFigure = (cell: Cells[number] | undefined) =>
+  /^(tsh |[a-z]{3} )?-?[\d,.]+( ?[a-z%]{1,5})?$/i.test(String(cell));
+
 function PanelContent({ panel }: { panel: Panel }) {
   switch (panel.kind) {
     case 'trend':
@@ -69,7 +73,10 @@ function PanelContent({ panel }: { panel: Panel }) {
     case 'table': {
       const { headers = [], rows = [] } = panel.table ?? {};
       const columns = headers.map((header, index) =>
-        textColumn<Cells>(serverWords(header), (cells) => shownCell(cells[index]), { strong: index === 0 }),
+        textColumn<Cells>(serverWords(header), (cells) => shownCell(cells[index]), {
+          strong: index === 0,
+          align: rows.every((cells) => isFigure(cells[index])) ? 'end' : 'start',
+        }),
       );
       return <Table<Cells> cards label={serverWords(panel.title)} rows={rows} columns={columns} empty={noRecords()} />;
     }

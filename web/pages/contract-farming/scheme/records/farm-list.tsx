@@ -13,6 +13,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { openDashboard } from '../../dashboards/open-dashboard.ts';
 import { openAddPlot, openFarmForm } from '../../manage/open.ts';
 import { FARM_WORDS } from '../../manage/terms.ts';
+import { WorkLogNotice } from '../../manage/work-log-notice.tsx';
 import { farmBlob, farmStore } from '../../store/farm-store.ts';
 import { farmIndex } from '../../store/farm-view.ts';
 
@@ -31,6 +32,7 @@ export function View() {
       )}
       mainAction={{ label: FARM_WORDS.farm(), run: () => openFarmForm() }}
     >
+      <WorkLogNotice />
       <KpiStrip>
         <KpiCard
           label={FARM_WORDS.farms()}

@@ -1,3 +1,4 @@
+import type { LucideIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { farmerNameOf, type ActionType, type SchemeRecord } from '#contract/farming/scheme.ts';
 import { useFresh } from '#core/resource.ts';
@@ -45,7 +46,7 @@ interface KindScreenProps<Row> extends KindListProps<Row> {
   tab: string;
   title: string;
   description: string;
-  form: { label: string; type: ActionType };
+  form: { label: string; type: ActionType; icon?: LucideIcon };
   /** Asked with no rows while they load or after they failed to, when only the labels are shown. */
   figures: (rows: readonly Row[]) => KpiCardProps[];
   emptyTitle: string;
@@ -61,7 +62,7 @@ export function KindScreen<Row extends SchemeRecord>(props: KindScreenProps<Row>
       id={`cf-tab-${tab}`}
       title={title}
       description={description}
-      mainAction={{ label: form.label, run: () => openSchemeForm(form.type) }}
+      mainAction={{ label: form.label, icon: form.icon, run: () => openSchemeForm(form.type) }}
     >
       <KpiStrip>
         {figures(rows ?? []).map((card) => (rows ? <KpiCard {...card} /> : <KpiCard label={card.label} />))}

@@ -27,6 +27,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { amountColumn, type Column, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { openArea } from '../dashboard/workspace-view.ts';
 import { idOfFarmer, phoneOf } from '../farmer-rules.ts';
 import { editFarmer, openSchemeForm } from '../forms/open-form.ts';
 import * as data from '../scheme-data.ts';
@@ -89,6 +90,7 @@ export const farmerKind: RecordKind<Farmer> = {
       label: WORDS.overview(),
       run() {
         data.selectedFarmerId.value = idOfFarmer(farmer);
+        void openArea('overview');
         goToSection('overview');
       },
     },
@@ -156,6 +158,15 @@ function visitBadge(visit: Visit): BadgeLook {
     : { label: lang('Recorded', 'Imerekodiwa') };
 }
 
+/** A place of the company's own has no farmer, so it is visited again. */
+function followUp(visit: Visit): Action {
+  const label = lang('Follow-up', 'Fuatilia');
+  const Farmer = farmerNameOf(visit);
+  if (Farmer) return form(label, 'visit-update', { Farmer });
+  const place = ['Farm ID', 'Plot ID', 'Subplot ID', 'Scope label'].map((key) => [key, detail(visit, key)]);
+  return form(label, 'visit', { ...Object.fromEntries(place), Plot: visit.plotLabel || detail(visit, 'Plot') });
+}
+
 export const visitKind: RecordKind<Visit> = {
   noun: () => lang('Visit', 'Ziara'),
   source: data.visits,
@@ -168,9 +179,7 @@ export const visitKind: RecordKind<Visit> = {
     dateColumn(lang('Next', 'Ijayo'), (visit) => visit.nextFollowUp),
     createdOn(lang('Visited', 'Ilifanyika')),
   ],
-  actions: (visit) => [
-    farmerNameOf(visit) !== '' && form(lang('Follow-up', 'Fuatilia'), 'visit-update', { Farmer: farmerNameOf(visit) }),
-  ],
+  actions: (visit) => [followUp(visit)],
 };
 
 export const intakeKind: RecordKind<Intake> = {

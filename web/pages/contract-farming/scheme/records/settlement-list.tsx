@@ -1,3 +1,4 @@
+import { ClipboardCheck } from 'lucide-preact';
 import type { Settlement } from '#contract/farming/scheme.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -21,7 +22,7 @@ export function View() {
         'What each graded harvest is worth, less the inputs recovered.',
         'Thamani ya kila mavuno baada ya kukata pembejeo.',
       )}
-      form={{ label: lang('Review Settlement', 'Kagua Malipo'), type: 'settlement' }}
+      form={{ label: lang('Review Settlement', 'Kagua Malipo'), type: 'settlement', icon: ClipboardCheck }}
       emptyAction={false}
       figures={(settlements) => [
         {
