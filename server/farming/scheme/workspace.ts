@@ -32,7 +32,9 @@ const visited = ({ farmerName, plotLabel }: Scheme['visits'][number]) => farmerN
 
 function keyFigures(scheme: Scheme) {
   const waiting = inStatus(scheme, 'pending_review', 'approved');
-  const dueThisWeek = active(scheme).filter(({ dueDate }) => dueDate && dueDate <= addDays(today(), 7));
+  const dueThisWeek = active(scheme).filter(
+    (own) => own.dueDate && own.dueDate <= addDays(today(), 7) && scheme.stillExpected(own) > 0,
+  );
   return {
     farmers: kpi(
       'Active Farmers',

@@ -1,12 +1,15 @@
 import type { FarmRecord } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
 import { toast } from '#ui/toast.tsx';
+import { isFigureColumn } from '../frame/figure-column.ts';
 import { findRecord } from '../store/farm-store.ts';
 import { dashboardScope } from './dashboard-scope.ts';
 import { type DashboardSpec, FARM_SPECS } from './dashboard-specs.ts';
 import { evaluate, fillTemplate } from './expressions/evaluate.ts';
 import { listOf, textOf } from './expressions/values.ts';
 import { LABOUR_SPECS } from './labour-specs.ts';
+
+const SAMPLED_ROWS = 20;
 
 export const DASHBOARD_SPECS = new Map([...FARM_SPECS, ...LABOUR_SPECS].map((spec) => [spec.entityType, spec]));
 
@@ -38,14 +41,18 @@ export function dashboardContent(spec: DashboardSpec, record: FarmRecord) {
       tone: color,
       caption: hint && lang(...hint),
     })),
-    sections: spec.sections.map(({ title, listExpr, columns }) => ({
-      title: lang(...title),
-      rows: listOf(evaluate(listExpr, scope)),
-      columns: columns.map(([heading, template]) => ({
-        header: lang(...heading),
-        fill: (row: unknown) => fillTemplate(template, row, scope),
-      })),
-    })),
+    sections: spec.sections.map(({ title, listExpr, columns }) => {
+      const rows = listOf(evaluate(listExpr, scope));
+      return {
+        title: lang(...title),
+        rows,
+        columns: columns.map(([heading, template]) => {
+          const fill = (row: unknown) => fillTemplate(template, row, scope);
+          const sample = rows.slice(0, SAMPLED_ROWS).map((row) => fill(row).map(textOf).join(''));
+          return { header: lang(...heading), fill, isFigure: isFigureColumn(sample) };
+        }),
+      };
+    }),
   };
 }
 

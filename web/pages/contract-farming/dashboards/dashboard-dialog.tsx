@@ -46,14 +46,18 @@ function actionTable({ spec, open }: DashboardProps): FunctionTable {
 
 function Cell({ parts, open }: { parts: (string | DashboardLink)[]; open: Open }) {
   if (!parts.some(Boolean)) return '—';
-  return parts.map((part) =>
-    typeof part === 'string' ? (
-      part
-    ) : (
-      <Button variant="link" onClick={() => open(part.kind, part.id)}>
-        {part.label}
-      </Button>
-    ),
+  return (
+    <span>
+      {parts.map((part) =>
+        typeof part === 'string' ? (
+          part
+        ) : (
+          <Button variant="link" onClick={() => open(part.kind, part.id)}>
+            {part.label}
+          </Button>
+        ),
+      )}
+    </span>
   );
 }
 
@@ -65,8 +69,9 @@ function Section({ title, rows, columns, open }: DashboardContent['sections'][nu
       search={false}
       source={rows.map((row, place) => ({ row, place }))}
       rowKey={({ place }) => String(place)}
-      columns={columns.map(({ header, fill }) => ({
+      columns={columns.map(({ header, fill, isFigure }) => ({
         header,
+        align: isFigure ? 'end' : 'start',
         cell: ({ row }) => <Cell parts={fill(row)} open={open} />,
       }))}
       empty={lang('No records yet.', 'Bado hakuna rekodi.')}

@@ -1,5 +1,5 @@
 import { idsOf, namesOf, placeOf, placePath } from '#contract/farming/manage/farm-index.ts';
-import { DAY_RATE, live } from '#contract/farming/manage/farm-records.ts';
+import { type Activity, DAY_RATE, live } from '#contract/farming/manage/farm-records.ts';
 import { activityCost, landsGrowing, ledgerOf, plotPlants } from '#contract/farming/manage/roll-ups.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
@@ -37,10 +37,12 @@ function placeOfActivity(record: unknown) {
   return placeOf(farmIndex(), farmIndex().activities.get(idOf(record)) ?? {});
 }
 
+/** The latest first. */
 function workOf(kibaruaId: string) {
+  const dayOf = ({ activityDate, date, loggedAt = '' }: Activity) => activityDate || date || loggedAt;
   return live(farmBlob().activities)
     .filter(({ workerId }) => workerId?.replace('vibarua:', '') === kibaruaId)
-    .toReversed();
+    .toSorted((one, other) => dayOf(other).localeCompare(dayOf(one)));
 }
 
 const activitiesIn = byId((id) => farmIndex().activitiesIn(id));
@@ -112,6 +114,7 @@ const FUNCTIONS: Record<string, (...values: unknown[]) => unknown> = {
   plotsOf: byId((id) => farmIndex().plotsOf(id)),
   landsGrowing: byId((id) => landsGrowing(farmBlob(), id)),
   workOf: byId(workOf),
+  workLogsIn: byId((id) => farmIndex().workLogsIn(id)),
   placeName: (activity) => placePath(namesOf(placeOfActivity(activity))),
   dotted: (...parts) => dotted(...parts.map(textOf)),
   term: (terms, value) => TERMS.get(textOf(terms))?.label(textOf(value)),

@@ -75,6 +75,39 @@ function lands(title: Words, listExpr: string): ListSection {
   };
 }
 
+/** All that the invested sum is made of beside the activities, and what was sold. */
+const PLACE_MONEY: ListSection[] = [
+  {
+    title: ['Work Log', 'Kumbukumbu za Kazi'],
+    listExpr: 'workLogsIn(e.id)',
+    columns: [
+      [['Job', 'Kazi'], '${it.pieceRateJobName}'],
+      [['Worker', 'Mfanyakazi'], '${subjectName(it)}'],
+      [['Date', 'Tarehe'], '${day(it.workDate)}'],
+      [COST, '${fmtTsh(it.computedAmountTzs)}'],
+    ],
+  },
+  {
+    title: ['Expenses', 'Matumizi'],
+    listExpr: 'fmPlotExpenses(e.id)',
+    columns: [
+      [['Description', 'Maelezo'], '${it.description || it.category}'],
+      [['Date', 'Tarehe'], '${day(it.date)}'],
+      [COST, '${fmtTsh(it.amount)}'],
+    ],
+  },
+  {
+    title: ['Sales', 'Mauzo'],
+    listExpr: 'fmPlotRevenues(e.id)',
+    columns: [
+      [['Buyer', 'Mnunuzi'], '${it.buyer}'],
+      [['Quantity', 'Idadi'], '${figure(it.qtySold)} ${it.unit}'],
+      [['Date', 'Tarehe'], '${day(it.date)}'],
+      [['Amount', 'Kiasi'], '${fmtTsh(it.totalAmount)}'],
+    ],
+  },
+];
+
 function place(
   entityType: string,
   list: FarmList,
@@ -92,7 +125,7 @@ function place(
       { label: ['Sales', 'Mauzo'], valueExpr: 'fmtTsh(ledger(e.id).revenue)', color: 'success' },
       { label: ['Expected revenue', 'Mapato yanayotarajiwa'], valueExpr: 'fmtTsh(ledger(e.id).expected)' },
     ],
-    sections: [...sections, activities('fmAllPlotActivities(e.id)')],
+    sections: [...sections, activities('fmAllPlotActivities(e.id)'), ...PLACE_MONEY],
     edit: [NAME, { key: acres, label: ['Acres', 'Ekari'], coerce: 'number' }],
     printSpec: { heading },
   };

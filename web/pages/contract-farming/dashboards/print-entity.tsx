@@ -25,6 +25,7 @@ function Page({ title, subtitle, tiles, sections }: DashboardContent) {
             <h2>{heading}</h2>
             <PlainTable
               headers={columns.map(({ header }) => header)}
+              figures={columns.map(({ isFigure }) => isFigure)}
               rows={rows.map((row) => columns.map(({ fill }) => fill(row).map(textOf).join('') || '—'))}
             />
           </>

@@ -1,3 +1,4 @@
+import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 
 const SWAHILI = new Map(
@@ -57,3 +58,6 @@ const SWAHILI = new Map(
 
 /** The server words its replies in English. The headings that are known here follow the language; the rest stay. */
 export const serverWords = (text = '') => lang(text, SWAHILI.get(text) ?? text);
+
+/** "Kibaigwa north · 2026-12-27" shows its day as every other day is shown. */
+export const withDays = (text = '') => text.replaceAll(/\b\d{4}-\d\d-\d\d\b/g, (day) => formatCalendarDate(day));

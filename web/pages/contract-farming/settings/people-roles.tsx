@@ -3,6 +3,7 @@ import { mapPlatformRole } from '#contract/farming/roles.ts';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { teamMembers } from '#features/team/team-members.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
@@ -17,7 +18,7 @@ import { farmingRoles } from '../oversight/role-words.ts';
 import { manageData } from '../store/farm-requests.ts';
 import { farmBlob, farmStore } from '../store/farm-store.ts';
 import { hrEmployees } from '../store/farm-view.ts';
-import { peopleOf, type Person, roleFromPlatform } from './people.ts';
+import { holdsNoRole, peopleOf, type Person, roleFromPlatform } from './people.ts';
 import { assignFarmingRole } from './security-changes.ts';
 
 const permanentWorkers = manageData.list('GET /contract-farming/workers', 'workers', {
@@ -46,6 +47,13 @@ const isAdministrator = (person: Person) =>
 
 const roleOf = (person: Person) =>
   (!isAdministrator(person) && farmBlob().security.memberRoles[person.key]) || roleFromPlatform(person);
+
+const isOnlySuggested = (person: Person) => holdsNoRole(person) && !farmBlob().security.memberRoles[person.key];
+
+function roleLook(person: Person): BadgeLook {
+  const look = farmingRoles.look(roleOf(person));
+  return isOnlySuggested(person) ? { label: lang(`Suggested: ${look.label}`, `Pendekezo: ${look.label}`) } : look;
+}
 
 function RoleChooser({ person }: { person: Person }) {
   const [chosen, setChosen] = useState<string>();
@@ -108,10 +116,13 @@ export function PeopleRoles() {
           textColumn(lang('Platform role', 'Cheo'), ({ platformRole }) => inWords(platformRole || 'staff')),
           textColumn(
             lang('Access', 'Ufikiaji'),
-            (person) => dataAccess.label(roles[roleOf(person)]?.dataAccess || 'module'),
+            (person) =>
+              isOnlySuggested(person)
+                ? lang('None until saved', 'Hana hadi uhifadhi')
+                : dataAccess.label(roles[roleOf(person)]?.dataAccess || 'module'),
             { phone: 'double' },
           ),
-          badgeColumn(lang('Farming role', 'Jukumu la kilimo'), (person) => farmingRoles.look(roleOf(person))),
+          badgeColumn(lang('Farming role', 'Jukumu la kilimo'), roleLook),
           mayManage && {
             header: lang('Change', 'Badilisha'),
             cell: (person) => (isAdministrator(person) ? '—' : <RoleChooser key={person.key} person={person} />),

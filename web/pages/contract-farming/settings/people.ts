@@ -25,6 +25,11 @@ const ROLES_BY_WORD: [RegExp, FarmingRole][] = [
   [/worker/, 'farm_worker'],
 ];
 
+/** A member whose platform role is no farming role holds no right until one is saved. */
+export function holdsNoRole({ source, platformRole }: Pick<Person, 'platformRole' | 'source'>): boolean {
+  return source === 'Team member' && !FARMING_ROLE_KEYS.some((role) => role === mapPlatformRole(platformRole));
+}
+
 /** The role that suits a person to whom none was assigned. */
 export function roleFromPlatform({ platformRole, source }: Pick<Person, 'platformRole' | 'source'>): FarmingRole {
   const mapped = mapPlatformRole(platformRole);

@@ -1,6 +1,7 @@
 import { activityRow, flowOf } from '#contract/farming/manage/activity-flow.ts';
 import type { FarmIndex } from '#contract/farming/manage/farm-index.ts';
 import type { Activity } from '#contract/farming/manage/farm-records.ts';
+import { capitalise } from '#contract/wording.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -49,7 +50,7 @@ function Overview({ index, activity, jump }: { index: FarmIndex; activity: Activ
       </Row>
       <Facts
         facts={[
-          { label: FARM_WORDS.kind(), value: row.kind },
+          { label: FARM_WORDS.kind(), value: capitalise(row.kind) },
           { label: WORDS.date(), value: row.date && formatCalendarDate(row.date) },
           { label: lang('Crop calendar', 'Kalenda ya zao'), value: dayLabel(row.day) },
           { label: FARM_WORDS.input(), value: dotted(activity.input, quantityText(row)) },

@@ -1,7 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { ACTION_TYPES } from '#contract/farming/scheme.ts';
 import type { Entry, Panel } from '#contract/farming/workspace.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -11,8 +10,9 @@ import { Grid } from '#ui/layout.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
+import { isFigureColumn } from '../../frame/figure-column.ts';
 import { startSchemeForm } from '../forms/open-form.ts';
-import { serverWords } from '../server-words.ts';
+import { serverWords, withDays } from '../server-words.ts';
 
 type Cells = (string | number | null)[];
 
@@ -42,18 +42,13 @@ function Entries<Row extends Entry>({ rows = [], trailing }: EntriesProps<Row>) 
   return (
     <ShortList most={rows.length} empty={noRecords()}>
       {rows.map((row) => (
-        <Item title={row.title} detail={row.text} trailing={trailing?.(row)} />
+        <Item title={row.title} detail={withDays(row.text)} trailing={trailing?.(row)} />
       ))}
     </ShortList>
   );
 }
 
-const shownCell = (cell: Cells[number] | undefined) =>
-  /^\d{4}-\d\d-\d\d$/.test(String(cell)) ? formatCalendarDate(String(cell)) : cell;
-
-/** As 12, "3,400 kg" or "TSh 814,000". */
-const isFigure = (cell: Cells[number] | undefined) =>
-  /^(tsh |[a-z]{3} )?-?[\d,.]+( ?[a-z%]{1,5})?$/i.test(String(cell));
+const shownCell = (cell: Cells[number] | undefined) => (typeof cell === 'string' ? withDays(cell) : cell);
 
 function PanelContent({ panel }: { panel: Panel }) {
   switch (panel.kind) {
@@ -75,7 +70,7 @@ function PanelContent({ panel }: { panel: Panel }) {
       const columns = headers.map((header, index) =>
         textColumn<Cells>(serverWords(header), (cells) => shownCell(cells[index]), {
           strong: index === 0,
-          align: rows.every((cells) => isFigure(cells[index])) ? 'end' : 'start',
+          align: isFigureColumn(rows.map((cells) => String(cells[index] ?? ''))) ? 'end' : 'start',
         }),
       );
       return <Table<Cells> cards label={serverWords(panel.title)} rows={rows} columns={columns} empty={noRecords()} />;

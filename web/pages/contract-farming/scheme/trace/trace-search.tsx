@@ -10,7 +10,7 @@ import { SearchBox } from '#ui/search-box.tsx';
 import { Timeline } from '#ui/timeline.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { farmingData } from '../../farming-data.ts';
-import { serverWords } from '../server-words.ts';
+import { serverWords, withDays } from '../server-words.ts';
 
 export const traceTypes = vocabulary({
   farmer: ['Farmer', 'Mkulima'],
@@ -105,7 +105,7 @@ export function TraceChain() {
         return {
           title: serverWords(label) || step,
           time: step,
-          detail: serverWords(value) || lang('Trace event', 'Tukio'),
+          detail: withDays(serverWords(value)) || lang('Trace event', 'Tukio'),
           tone: 'success',
         };
       })}
