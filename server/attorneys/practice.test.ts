@@ -6,7 +6,7 @@ import type { PublicSite } from '#contract/attorneys/website/site.ts';
 import { wholeWebsite } from '#contract/attorneys/website/themes.ts';
 import { now } from '#contract/clock.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { members } from '#server/platform/company/members.ts';
+import { companies, members } from '#server/platform/company/members.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { engagementReports } from './client-reports/report-records.ts';
 
@@ -100,6 +100,7 @@ test('work in progress falls to nothing once invoiced, and is refused to a role 
 
 test('a bought document is withheld until it is paid, and is sold once', async () => {
   const [{ api, context }, visitor] = await Promise.all([testCompany(), testVisitor()]);
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
   const credentials = { appName: 'Firm', clientId: 'sandbox-client', clientSecret: 'sandbox-secret' };
   await api.post('/api/payments/gateways/credentials', { provider: 'azampay', mode: 'sandbox', credentials });
   await api.post('/api/payments/gateways/credentials/verify', { provider: 'azampay' });
@@ -134,7 +135,7 @@ test('a bought document is withheld until it is paid, and is sold once', async (
   await visitor.send('POST', checkoutUrl, { decision: 'pay' });
   const repeated = await visitor.send('POST', checkoutUrl, { decision: 'pay' });
   expect(repeated.headers.get('location')).toBe('/attorneys/public/?job=1');
-  expect(documents.list(context)).toMatchObject([{ status: 'paid', totalAmount: 50_000 }]);
+  expect(documents.list(context)).toMatchObject([{ status: 'paid', totalAmount: 50_000, taxAmount: 7627.12 }]);
   expect(await (await download(buyer.email)).text()).toContain('Let to Zuhura');
   expect((await download('other@example.com')).status).toBe(404);
 

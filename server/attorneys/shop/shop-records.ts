@@ -4,6 +4,7 @@ import { now } from '#contract/clock.ts';
 import { emailAddress, longText, requiredName } from '#contract/field-shapes.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { dayFirst } from '../client-reports/report-words.ts';
@@ -76,13 +77,14 @@ export function openJob(
   });
 }
 
-/** One paid invoice for the price that the buyer was shown. */
+/** One paid invoice for the price that the buyer was shown, which includes the VAT of a registered firm. */
 export function bookSale(
   context: TenantContext,
   job: StoredJob,
   paymentMethod: 'cash' | 'mobile_money',
   paymentReference?: string,
 ) {
+  const sold = { description: job.templateName, quantity: 1, unitPrice: job.priceTzs };
   const invoice = createDocument(context, {
     documentType: 'invoice',
     status: 'sent',
@@ -90,7 +92,7 @@ export function bookSale(
     customerEmail: job.submitterEmail,
     customerPhone: job.submitterPhone,
     sourceModule: 'attorneys-shop',
-    lines: [{ description: job.templateName, quantity: 1, unitPrice: job.priceTzs, taxRate: 0 }],
+    lines: [lineWithVatIncluded(sold, vatRateOf(context))],
   });
   payDocument(context, invoice, { paidAmount: invoice.totalAmount, paymentMethod, paymentReference });
   return docJobs.update(context, job.jobId, { status: 'paid', paidAt: now().toISOString() });
