@@ -1,4 +1,5 @@
 import { FileCheck, FileText, Users } from 'lucide-preact';
+import { useRef } from 'preact/hooks';
 import type { LibraryFilters } from '#contract/attorneys/client-reports/client-report-requests.ts';
 import type { ClientReceipts, ReportSchedule } from '#contract/attorneys/client-reports/engagement-report.ts';
 import { formatCalendarDate } from '#core/dates.ts';
@@ -107,6 +108,7 @@ function Receipts({ clients, onLibrary }: Props & { clients: ClientReceipts[] })
 }
 
 export function OverviewPane({ onLibrary }: Props) {
+  const receipts = useRef<HTMLDivElement>(null);
   return (
     <Loaded
       resource={firm.useResource('GET /attorneys/engagement-reports/overview')}
@@ -134,9 +136,12 @@ export function OverviewPane({ onLibrary }: Props) {
               icon={Users}
               label={lang('Customers with reports', 'Wateja wenye ripoti')}
               value={clients.length}
+              onClick={() => receipts.current?.scrollIntoView()}
             />
           </KpiStrip>
-          <Receipts clients={clients} onLibrary={onLibrary} />
+          <div ref={receipts} class="stack" data-gap="medium">
+            <Receipts clients={clients} onLibrary={onLibrary} />
+          </div>
           <Schedules />
         </>
       )}
