@@ -35,7 +35,8 @@ test('a coffee works with 20,000 records in 2,000 batches', async ({ page, compa
   await slowProcessor(page);
   const start = performance.now();
   await page.getByLabel('Report', { exact: true }).selectOption('batch-traceability');
-  await expect(page.locator('#mfReportKpis')).toContainText('2,000');
+  // Looks at every frame. An assertion looks again only after growing pauses, which would count as the page's time.
+  await page.waitForFunction(() => document.querySelector('#mfReportKpis')?.textContent?.includes('2,000'));
   report('Batch Traceability', performance.now() - start, 'ms', 500);
 
   await page.goto('/manufacturing/?mode=coffee&tab=coffee-intake&action=coffee-cherry-intake');

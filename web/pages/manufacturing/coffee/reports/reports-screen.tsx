@@ -38,7 +38,11 @@ type Build = ReportDefinition['build'];
 
 const MANAGEMENT_KEYS: ReportKey[] = ['grade-mix', 'buyer-sales', 'moisture-trail', 'consignment-history'];
 
-const books = joined([coffeeLog, movements, settingsStore.resource], () => ({ all: coffeeLog.data ?? [] }));
+/** The batches are worked out with the rest, so that going to their report need not wait for it. */
+const books = joined([coffeeLog, movements, settingsStore.resource], () => ({
+  all: coffeeLog.data ?? [],
+  batches: batches.data ?? [],
+}));
 
 /** Compares instants as text, which is quick enough for a whole season's records. */
 function madeIn(period: Period | null) {
@@ -76,7 +80,7 @@ const BUILDERS: Record<ReportKey, Build> = {
     mapResult(await readLedger(period), (ledger) => stockValuation(ledger, settings())),
   'batch-traceability'(period) {
     const isInPeriod = madeIn(period);
-    return batchTraceability(batches.data?.filter(({ actions }) => actions.some(isInPeriod)) ?? []);
+    return batchTraceability(books.data?.batches.filter(({ actions }) => actions.some(isInPeriod)) ?? []);
   },
   'movement-register': overMovements(movementRegister),
   'movement-trail': overMovements(movementTrail),
