@@ -7,6 +7,7 @@ import type { PickerProps } from '#ui/form/combobox.tsx';
 import type { Field } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
+import { may } from './frame/access.ts';
 import { guests, rooms, roomTypes, staff } from './hotel-data.ts';
 import { HOTEL_WORDS } from './terms.ts';
 
@@ -31,10 +32,16 @@ export function GuestField(props: Props) {
       placeholder={lang('Search guests...', 'Tafuta wageni...')}
       options={guestOptions.value}
       madeFrom={guests}
+      noRecords={lang('No guests yet', 'Bado hakuna wageni')}
       limit={GUESTS_SHOWN}
       {...props}
     />
   );
+}
+
+async function createRoomType(name: string) {
+  const type = await (await import('./rooms/price-forms.tsx')).openRoomTypeForm({ name });
+  return type && { value: type.roomTypeId, label: type.name };
 }
 
 export function RoomTypeField(props: Props) {
@@ -50,6 +57,10 @@ export function RoomTypeField(props: Props) {
       placeholder={lang('Search room types...', 'Tafuta aina za vyumba...')}
       options={options}
       madeFrom={roomTypes}
+      noRecords={lang('No room types yet', 'Bado hakuna aina za vyumba')}
+      create={may('room-types.write') ? createRoomType : undefined}
+      createLabel={() => lang('Create new room type', 'Ongeza aina mpya ya chumba')}
+      createsUnnamed
       {...props}
     />
   );
@@ -67,6 +78,7 @@ export function RoomField(props: Props) {
       placeholder={lang('Type to search...', 'Andika kutafuta...')}
       options={options}
       madeFrom={rooms}
+      noRecords={lang('No rooms yet', 'Bado hakuna vyumba')}
       {...props}
     />
   );

@@ -27,6 +27,8 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   limit?: number;
   /** Offers a row that creates what was typed. Resolves with the new option, or nothing. */
   create?: ((typed: string) => Option | undefined | Promise<Option | undefined>) | undefined;
+  /** Offers that row before anything is typed, too. */
+  createsUnnamed?: boolean;
   /** In place of “Create …”. */
   createLabel?: (typed: string) => string;
   autoFocus?: boolean;
@@ -67,7 +69,8 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
   const { taken } = box;
   const offered = () => (taken ? source.all.filter(({ value }) => !taken.includes(value)) : source.all);
   const hits = isOpen.value ? source.matches(offered(), query, props.limit ?? DEFAULT_LIMIT) : [];
-  const canCreate = props.create && query && !hits.some(({ label }) => label.toLowerCase() === query.toLowerCase());
+  const mayCreate = props.create && (query || props.createsUnnamed);
+  const canCreate = mayCreate && !hits.some(({ label }) => label.toLowerCase() === query.toLowerCase());
   const createLabel = props.createLabel?.(query) ?? lang(`Create “${query}”`, `Unda “${query}”`);
   const createRow = canCreate ? { value: '', label: createLabel } : undefined;
   const rows: Option[] = createRow ? [...hits, createRow] : hits;

@@ -10,7 +10,6 @@ import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { may } from '../frame/access.ts';
 import { hotelData } from '../hotel-data.ts';
 import { createRatePlan, createRoomType, updateRatePlan, updateRoomType } from '../hotel-writes.ts';
 import { RoomTypeField } from '../pickers.tsx';
@@ -81,11 +80,6 @@ export function openRoomTypeForm(type: Partial<RoomType> = {}) {
   });
 }
 
-async function createTypeNamed(name: string) {
-  const type = await openRoomTypeForm({ name });
-  return type && { value: type.roomTypeId, label: type.name };
-}
-
 function RatePlanDialog({ plan, close }: { plan: RatePlan | undefined; close: () => void }) {
   const { name, roomTypeId, weekdayRate, weekendRate, cancellationPolicy } = plan ?? USUAL_PLAN;
   const required = lang('Name and room type are required', 'Jina na aina ya chumba vinahitajika');
@@ -115,12 +109,7 @@ function RatePlanDialog({ plan, close }: { plan: RatePlan | undefined; close: ()
       }
     >
       <TextField label={WORDS.name()} field={fields.name} maxLength={120} required={required} />
-      <RoomTypeField
-        field={fields.roomTypeId}
-        required={required}
-        create={may('room-types.write') ? createTypeNamed : undefined}
-        createLabel={() => lang('Create new room type', 'Ongeza aina mpya ya chumba')}
-      />
+      <RoomTypeField field={fields.roomTypeId} required={required} />
       <MoneyField label={lang('Weekday rate', 'Bei ya siku za wiki')} field={fields.weekdayRate} />
       <MoneyField
         label={lang('Weekend rate', 'Bei ya wikendi')}
