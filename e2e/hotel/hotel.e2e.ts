@@ -5,7 +5,7 @@ import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { dayFirst } from '#server/hotel/guest-messages.ts';
-import { guests } from '#server/hotel/records.ts';
+import { guests, rooms } from '#server/hotel/records.ts';
 import { assignHotelRoles, HOTEL, smallHotel } from '#server/hotel/testing/small-hotel.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 
@@ -77,6 +77,20 @@ test('a stay goes from its booking to a paid invoice', async ({ page, company })
   await expect(page.getByRole('button', { name: '101' })).toContainText('Dirty');
 });
 
+test('the first room brings its room type', async ({ page, company }) => {
+  await page.goto('/hotel/?tab=rooms&action=new-room');
+  await topDialog(page).getByLabel('Room number').fill('7');
+  await topDialog(page).getByLabel('Room type').click();
+  await page.getByRole('option', { name: 'Create new room type' }).click();
+  await topDialog(page).getByLabel('Code').fill('STD');
+  await topDialog(page).getByLabel('Name').fill('Standard');
+  await press(topDialog(page), 'Save');
+  await expect(topDialog(page).getByLabel('Room type')).toHaveValue('Standard');
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('button', { name: /^7 ?Standard/ })).toBeVisible();
+  expect(rooms.count(company.context)).toBe(1);
+});
+
 test('a rate plan is edited and deleted from its form', async ({ page, company }) => {
   await smallHotel(company);
   await showTab(page, 'rate-plans');
@@ -132,7 +146,7 @@ test('a role is assigned, and a new one cannot take the key of another', async (
   await expect(topDialog(page)).toContainText('A role with this name already exists');
   await topDialog(page).getByLabel('Name').fill('Night Desk');
   await press(topDialog(page), 'Save');
-  await expect(rowOf(page, 'Night Desk')).toBeVisible();
+  await expect(toastOf(page)).toContainText('Role saved');
 
   await screenAction(page, 'Assign user');
   await topDialog(page).getByLabel('User ID').fill('user-7');
