@@ -24,8 +24,10 @@ export async function rowAction(row: Locator, action: string): Promise<void> {
   const closedMenu = row.getByRole('button', { name: MORE_ACTIONS, expanded: false });
   await expect(async () => {
     if (!(await control.first().isVisible()) && (await closedMenu.isVisible())) await closedMenu.click();
-    await control.click({ timeout: 2000 });
+    await control.click({ trial: true, timeout: 2000 });
   }).toPass({ timeout: 15_000 });
+  // Outside the retries: a click whose page is slow to answer has been made all the same.
+  await control.click();
 }
 
 /** Runs one of the actions beside the screen's title, which a phone folds into a menu. */
