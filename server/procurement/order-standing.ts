@@ -47,9 +47,14 @@ export function billedInvoices(context: TenantContext, purchaseOrderId?: string)
 /** The order as pages get it. It is paid once all of it is invoiced and those invoices are settled. */
 export function presentOrder(
   context: TenantContext,
-  { paymentProofs: _proofs, statusBeforeCancel: _status, ...order }: OrderRecord,
+  { paymentProofs: _proofs, statusBeforeCancel: _status, isPaidAsExpense, ...order }: OrderRecord,
   billed = billedInvoices(context, order.purchaseOrderId),
 ): PurchaseOrder {
+  if (isPaidAsExpense) {
+    const lines = order.lines.map((line) => ({ ...line, quantityInvoiced: line.quantityOrdered }));
+    const { totalAmount } = order;
+    return { ...order, lines, invoicedAmount: totalAmount, amountPaid: totalAmount, paymentStatus: 'paid' };
+  }
   const invoiced = Map.groupBy(
     billed.flatMap(({ invoice }) => invoice.lines),
     (line) => line.purchaseOrderLineId,

@@ -1,3 +1,4 @@
+import { now } from '#contract/clock.ts';
 import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { isFleetCost, isFuelPurchase, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -60,8 +61,14 @@ function raiseOrder(context: MemberContext, action: ActionRecord): void {
     notes: 'Paid and booked as an expense when the fuel was bought.',
     lines: [{ description, quantity: 1, unitCost: detailNumber(details, AMOUNT) }],
   });
-  const { purchaseOrderId } = approveOrder(context, draft);
-  purchaseOrders.update(context, purchaseOrderId, { isPaidAsExpense: true });
+  const { purchaseOrderId, lines } = approveOrder(context, draft);
+  // The fuel is in the tank and paid for, so nothing of its order stays open.
+  purchaseOrders.update(context, purchaseOrderId, {
+    isPaidAsExpense: true,
+    status: 'fully_received',
+    receivedAt: now().toISOString(),
+    lines: lines.map((line) => ({ ...line, quantityReceived: line.quantityOrdered })),
+  });
   note(context, action, { _orderId: purchaseOrderId });
 }
 

@@ -3,6 +3,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { sumBy } from '#contract/money.ts';
+import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -92,4 +93,18 @@ test('a role reaches only its own work, and none of the money', async () => {
     api.get<{ actions: ManufacturingAction[] }>(`/api/manufacturing/actions?type=${TYPE.fuel}`);
   expect((await fuelFor(officer)).actions.map(({ details }) => details['Amount (TZS)'])).toEqual([undefined]);
   expect((await fuelFor(withRole('crushing_deleted_role'))).actions).toEqual([]);
+});
+
+test('fuel that is paid as it is bought leaves nothing open in Procurement', async () => {
+  const owner = await testCompany();
+  const bought = { 'Entry type': 'purchase', Litres: '100', 'Amount (TZS)': '300000' };
+  const { actionId } = await record(owner, TYPE.fuel, bought);
+  const orders = () => owner.api.get<{ purchaseOrders: PurchaseOrder[] }>('/api/procurement/purchase-orders');
+  const [order] = (await orders()).purchaseOrders;
+  expect(order).toMatchObject({ status: 'fully_received', paymentStatus: 'paid', amountPaid: 300_000 });
+  await refusedAs(owner.api.post(`/api/procurement/purchase-orders/${order?.purchaseOrderId}/cancel`), 'order_in_use');
+
+  const correction = { targetKind: 'action', targetId: actionId, changeKind: 'void', reason: 'Entered twice' };
+  await owner.api.post('/api/manufacturing/amendments', correction);
+  expect((await orders()).purchaseOrders).toMatchObject([{ status: 'cancelled' }]);
 });
