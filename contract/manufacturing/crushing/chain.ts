@@ -77,3 +77,8 @@ export const isCustomerSale = (details: Details) => detailText(details, 'Pass ty
 export const isFuelPurchase = (details: Details) => detailText(details, 'Entry type') === 'purchase';
 
 export const isFleetCost = (details: Details) => detailText(details, 'Destination').toLowerCase() === 'tarvolt';
+
+/** Whether the fleet was given a copy of the record, which does not follow its corrections. */
+export const isSentToFleet = ({ actionType, details }: ManufacturingAction) =>
+  (actionType === TYPE.cost && isFleetCost(details)) ||
+  (actionType === TYPE.fuel && detailText(details, 'Fuel tank') !== '');

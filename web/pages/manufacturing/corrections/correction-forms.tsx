@@ -1,5 +1,6 @@
 import { type Details, subjectOf } from '#contract/manufacturing/action.ts';
 import type { Amendment, Decision } from '#contract/manufacturing/amendment.ts';
+import { isSentToFleet } from '#contract/manufacturing/crushing/chain.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result, succeed } from '#core/request.ts';
@@ -56,6 +57,18 @@ const nameOf = (target: Target) =>
   isAction(target)
     ? dotted(typeLabel(target.actionType), subjectOf(target))
     : dotted(target.orderNumber, target.productName);
+
+function FleetCopyNotice({ target }: { target: Target }) {
+  if (!isAction(target) || !isSentToFleet(target)) return null;
+  return (
+    <Notice tone="warning">
+      {lang(
+        'Tarvolt has its own copy of this record, with its expense. Correct that there as well.',
+        'Tarvolt ina nakala yake ya rekodi hii, pamoja na gharama yake. Irekebishe huko pia.',
+      )}
+    </Notice>
+  );
+}
 
 const addressOf = (target: Target) =>
   ({ targetKind: isAction(target) ? 'action' : 'production-order', targetId: idOf(target) }) as const;
@@ -129,6 +142,7 @@ export async function openRecordEdit(target: Target): Promise<void> {
           <EditControl key={field.key} of={field} fields={fields} />
         ))}
         <Preview editable={editable} edits={values} />
+        <FleetCopyNotice target={target} />
         <ReasonField field={fields.reason} />
       </>
     ),
@@ -164,6 +178,7 @@ export async function openRecordVoid(target: Target): Promise<void> {
     body: ({ fields }) => (
       <>
         <Notice tone="warning">{stopsCounting()}</Notice>
+        <FleetCopyNotice target={target} />
         <ReasonField field={fields.reason} />
         <TextField id="mfVoidConfirm" label={lang(`Type ${word}`, `Andika ${word}`)} field={fields.confirmation} />
       </>
