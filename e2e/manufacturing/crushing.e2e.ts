@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { record } from '#server/manufacturing/testing/plant.ts';
 
 const SETTINGS = '/api/manufacturing/crushing/settings';
 
@@ -59,4 +62,54 @@ test('fuel is booked when it is bought, and costed when it is issued', async ({ 
   await expect(page.locator('#crushingFuelBalance')).toContainText(/1,400 L.*below the 1,500 L floor/);
   await page.goto('/manufacturing/?mode=crushing-minerals&tab=costing');
   await expect(rowOf(page, 'Primary crushing')).toContainText('1,800,000');
+});
+
+test('rock is crushed, blended, weighed and sold, and the reports agree', async ({ page, company }) => {
+  const products = [
+    { id: 'aggregate', name: 'Aggregate', madiniRoyaltyPerTrip: 15_000 },
+    { id: 'dust', name: 'Dust' },
+    { id: 'base', name: 'Base', mix: { aggregate: 0.6, dust: 0.4 } },
+  ];
+  await company.api.put(SETTINGS, { settings: { products, salesCommissionPct: 2 } });
+  await record(company, TYPE.run, { Stage: 'primary', 'Input (t)': '200' });
+  await page.goto('/manufacturing/?tab=crushing-plant&action=crushing-run');
+  await choose(page, 'Stage', 'Secondary');
+  await saveWith(page, { Aggregate: '120', Dust: '60' });
+  await page.goto('/manufacturing/?tab=crushing-plant&action=crushing-mix');
+  await choose(page, 'Product', 'Base');
+  await saveWith(page, { 'Quantity (t)': '50' });
+
+  await record(company, TYPE.ticket, {
+    'Ticket ID': 'WB-1',
+    Vehicle: 'T1',
+    Product: 'Aggregate',
+    'Gross (kg)': '32400',
+    'Tare (kg)': '12150',
+  });
+  const { invoiceId, referenceNumber } = await company.api.post<AccountingDocument>('/api/accounting/invoices', {
+    status: 'sent',
+    customerName: 'Pwani',
+    salesPersonName: 'Neema',
+    lines: [{ description: 'Aggregate', quantity: 20.25, unitPrice: 40_000 }],
+  });
+  await company.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 810_000 });
+  await page.goto('/manufacturing/?tab=crushing-gate&action=crushing-gate-pass');
+  await saveWith(page, { 'Weighbridge ticket': 'WB-1', 'Invoice ref': referenceNumber });
+  await expect(rowOf(page, 'WB-1')).toContainText(/Aggregate.*20.25.*Paid/);
+
+  const report = (key: string) => page.goto(`/manufacturing/?tab=crushreport:${key}`);
+  await report('production-yield');
+  await expect(page.getByRole('group', { name: 'Plant yield' })).toContainText('90%');
+  await report('stock-position');
+  for (const [product, balance] of [
+    ['Aggregate', '69.75'],
+    ['Base', '50'],
+    ['Dust', '40'],
+  ] as const) {
+    await expect(rowOf(page, product).getByRole('cell').last()).toHaveText(balance);
+  }
+  await report('royalty-summary');
+  await expect(page.getByRole('group', { name: 'Royalty due' })).toContainText('15,000');
+  await report('salesperson-commission');
+  await expect(rowOf(page, 'Neema')).toContainText(/810,000.*16,200/);
 });
