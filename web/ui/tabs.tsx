@@ -1,4 +1,5 @@
 import type { LucideIcon } from 'lucide-preact';
+import { useEffect, useRef } from 'preact/hooks';
 import { moveFocusByArrow } from './arrow-keys.ts';
 import { present, type OptionalItems } from './present.ts';
 import './tabs.css';
@@ -30,10 +31,24 @@ function OptionContent<Value>({ option }: { option: TabOption<Value> }) {
   );
 }
 
+/** Brings the chosen tab into a strip that is wider than the screen, and scrolls nothing else. */
+function useChosenInSight(value: unknown) {
+  const strip = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const row = strip.current?.getBoundingClientRect();
+    const tab = strip.current?.querySelector('[aria-selected=true]')?.getBoundingClientRect();
+    if (!strip.current || !row || !tab || (tab.left >= row.left && tab.right <= row.right)) return;
+    strip.current.scrollLeft += (tab.left + tab.right - row.left - row.right) / 2;
+  }, [value]);
+  return strip;
+}
+
 /** Underlined tabs that switch the content below them. */
 export function Tabs<Value extends string | number>({ label, options, value, onChange, id }: TabsProps<Value>) {
+  const strip = useChosenInSight(value);
   return (
     <div
+      ref={strip}
       id={id}
       class="tabs"
       role="tablist"
