@@ -128,14 +128,14 @@ function LinksPane({ profile: { client, crmContactName } }: { profile: ClientPro
   );
 }
 
-function clientActions(client: FirmClient, showFiles: () => void) {
+function clientActions({ client, matters: cases = [] }: ClientProfile, showFiles: () => void) {
   const { clientId, phone, email } = client;
   return [
     { label: lang('Add task', 'Ongeza kazi'), icon: Plus, run: () => void openTaskDialog({ clientId }) },
     may('documents.write') && {
       label: lang('Upload file', 'Pakia faili'),
       icon: Upload,
-      run: () => void openClientUpload(clientId).then((count) => count && showFiles()),
+      run: () => void openClientUpload(clientId, cases).then((count) => count && showFiles()),
     },
     may('clients.write') && { label: WORDS.edit(), icon: Pencil, run: () => void openClientDialog(client) },
     messageAction(client),
@@ -175,7 +175,7 @@ function Client360({ clientId, firstTab, close }: { clientId: string; firstTab: 
     return {
       name: clientName(client),
       description: lang('Client 360', 'Mteja 360'),
-      actions: clientActions(client, () => setTab('files')),
+      actions: clientActions(profile, () => setTab('files')),
       summary: <Identity profile={profile} />,
       tabs: [
         { id: 'overview', label: WORDS.overview(), content: <OverviewPane client={client} /> },

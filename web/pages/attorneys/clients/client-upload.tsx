@@ -1,4 +1,5 @@
 import type { CaseDocument } from '#contract/attorneys/case-records.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
 import { lang } from '#core/language.ts';
 import { memberName } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -9,7 +10,7 @@ import type { Option } from '#ui/form/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Text } from '#ui/text.tsx';
-import { firm, matters } from '../firm-data.ts';
+import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { textsToSend } from '../form-values.ts';
 import { caseLabel } from '../labels/record-names.ts';
@@ -43,11 +44,10 @@ function uploadClientFiles(clientId: string, { files, matterId, visibility, cate
   });
 }
 
-function placesOf(clientId: string): Option[] {
-  const own = matters.data?.filter((matter) => matter.clientId === clientId) ?? [];
+function placesOf(cases: Matter[]): Option[] {
   return [
     { value: '', label: lang('Client file', 'Faili la mteja') },
-    ...own.map((matter) => ({ value: matter.matterId, label: `${lang('Case', 'Shauri')}: ${caseLabel(matter)}` })),
+    ...cases.map((matter) => ({ value: matter.matterId, label: `${lang('Case', 'Shauri')}: ${caseLabel(matter)}` })),
   ];
 }
 
@@ -63,7 +63,7 @@ function savedText(count: number, { visibility }: Upload): string {
 }
 
 /** Resolves with the number of files stored. */
-export function openClientUpload(clientId: string) {
+export function openClientUpload(clientId: string, cases: Matter[]) {
   return openFormDialog<Upload, number>({
     title: lang('Upload file', 'Pakia faili'),
     busyLabel: lang('Uploading…', 'Inapakia…'),
@@ -81,7 +81,7 @@ export function openClientUpload(clientId: string) {
           label={lang('Files', 'Faili')}
           hint={files.some(isTooBig) && <Text tone="danger">{tooBigText(files)}</Text>}
         />
-        <SelectField field={fields.matterId} label={lang('File under', 'Weka chini ya')} options={placesOf(clientId)} />
+        <SelectField field={fields.matterId} label={lang('File under', 'Weka chini ya')} options={placesOf(cases)} />
         <SelectField field={fields.category} label={WORDS.category()} options={documentCategories.options()} />
         {files.length < 2 && <TextField wide field={fields.title} label={lang('Title', 'Kichwa')} />}
         <RadioField
