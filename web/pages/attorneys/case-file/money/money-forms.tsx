@@ -1,8 +1,7 @@
 import type { MatterPack, TrustIntent } from '#contract/attorneys/case-records.ts';
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import { trustBalance } from '#contract/attorneys/matter.ts';
-import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
-import { now } from '#contract/clock.ts';
+import { instantOf } from '#contract/calendar-day.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -56,7 +55,7 @@ export function openTimeForm({ detail: { matterId } }: MatterPack) {
     id: 'attTimeForm',
     title,
     submitLabel: title,
-    initial: { when: dayAndTimeOf(now()), narrative: '', minutes: 0, rateSnapshot: USUAL_RATE, billable: false },
+    initial: { when: '', narrative: '', minutes: 0, rateSnapshot: USUAL_RATE, billable: false },
     submit: ({ when, ...entry }) =>
       firm.call('POST /attorneys/time-entries', {
         body: { ...entry, matterId, userId: actingUserId(), startedAt: instantOf(when) },
@@ -99,7 +98,7 @@ export function openTimeForm({ detail: { matterId } }: MatterPack) {
 export function openExpenseForm({ detail: { matterId } }: MatterPack) {
   return openFormDialog({
     title: lang('Add expense', 'Ongeza gharama'),
-    initial: { when: dayAndTimeOf(now()), description: '', amountTzs: 0, billable: true },
+    initial: { when: '', description: '', amountTzs: 0, billable: true },
     submit: ({ when, ...expense }) =>
       firm.call('POST /attorneys/expenses', { body: { ...expense, matterId, incurredAt: instantOf(when) } }),
     success: lang('Expense saved', 'Gharama imehifadhiwa'),

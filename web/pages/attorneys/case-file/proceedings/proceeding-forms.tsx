@@ -91,7 +91,7 @@ export function openProceedingUpdate(hearing: Hearing) {
           outcome: values.outcome.trim(),
           scheduledAt: instantOf(values.when),
           nextHearingAt: instantOf(values.next),
-          ...textsToSend({ purpose: values.purpose, kind: values.kind, nextKind: values.nextKind }),
+          ...textsToSend({ purpose: values.purpose, kind: values.kind, nextKind: values.nextKind }, { purpose }),
         },
       }),
     success: ({ followUp }) =>
