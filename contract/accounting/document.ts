@@ -187,6 +187,8 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   payments: DocumentPayment[];
   createdAt: string;
   deletedAt?: string;
+  /** Listed for its amounts alone: the member can neither open nor change it. */
+  isConfidential?: boolean;
 }
 
 /** A row of the payments received and payments made lists. */

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { FirmClient } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
-import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
+import { addDays, addMonths, instantOf, startOfMonth, today } from '#contract/calendar-day.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
@@ -67,12 +67,12 @@ test('intake blocks an opposing party, reviews a similar name, and keeps no clea
 test('time and an expense are invoiced, sent and paid from trust', async ({ page, company }) => {
   const { link } = await mrishoCase(company);
   await page.goto(link('time'));
-  await record(page, 'Add time', { Narrative: 'Drafted the plaint', Minutes: '90' }, () =>
+  await record(page, 'Add time', { When: typedDay(0), Narrative: 'Drafted the plaint', Minutes: '90' }, () =>
     page.getByRole('checkbox', { name: 'Billable' }).check(),
   );
   await saved(page);
   await openTab(page, 'Finance');
-  await record(page, 'Add expense', { Description: 'Court fee', Amount: '40000' });
+  await record(page, 'Add expense', { When: typedDay(0), Description: 'Court fee', Amount: '40000' });
   await saved(page);
 
   await press(caseFile(page), 'Draft invoice');
@@ -186,14 +186,29 @@ test('the other tabs keep what their forms are given', async ({ page, company })
   await expect(file.getByText('Step done')).toHaveCount(2);
 });
 
-test('an advocate behind the wall finds no case', async ({ page, company, signInAs }) => {
-  const { file, link } = await mrishoCase(company);
-  const advocate = company.addMember({ roles: ['attorneys_advocate'] });
-  await company.api.post(`${file}/ethical-walls`, { userId: advocate.member.userId, reason: 'Acted for Bahari' });
-  await signInAs(advocate);
+test('a partner behind the wall finds no case, and can do nothing with its invoice', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const { matterId, file, link } = await mrishoCase(company);
+  const cost = { matterId, description: 'Court fee', amountTzs: 40_000, billable: true };
+  await company.api.post(`${AT}/expenses`, { ...cost, incurredAt: instantOf(`${today()}T09:00`) });
+  await company.api.post(`${file}/invoices/draft`, {});
+  const partner = company.addMember({ roles: ['attorneys_partner'] });
+  await company.api.post(`${file}/ethical-walls`, { userId: partner.member.userId, reason: 'Acted for Bahari' });
+  await signInAs(partner);
   await page.goto(link('finance'));
   await expect(caseFile(page)).toContainText('Case not found.');
   await page.keyboard.press('Escape');
   await expect(page).toHaveURL(/\?tab=matters$/);
   await expect(page.getByText('No cases yet.')).toBeVisible();
+
+  await page.goto('/accounting/?tab=invoices');
+  const invoice = rowOf(page, 'Confidential case');
+  await expect(invoice).toContainText('40,000');
+  await expect(invoice.getByRole('button')).toHaveCount(0);
+  await invoice.click();
+  await expect(topDialog(page)).toContainText('Confidential case');
+  await expect(topDialog(page).getByRole('button')).toHaveCount(1);
 });

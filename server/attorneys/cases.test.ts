@@ -172,19 +172,34 @@ test('Accounting keeps a walled case’s amounts, and nothing that tells whose t
     lines: [{ description: 'Mrisho v Bahari, one hour less', unitPrice: 5_500 }],
   });
 
-  const { api: walled, member } = addMember({ roles: ['attorneys_accountant', 'accountant'] });
+  const credentials = { appName: 'Firm', clientId: 'sandbox-client', clientSecret: 'sandbox-secret' };
+  await api.post('/api/payments/gateways/credentials', { provider: 'azampay', mode: 'sandbox', credentials });
+  await api.post('/api/payments/gateways/credentials/verify', { provider: 'azampay' });
+  const link = await api.post<PaymentLinkReply>(`${file}/payment-links`, { amountTzs: 7000 });
+  await api.send('POST', new URL(link.checkoutUrl ?? '').pathname, { decision: 'pay' });
+  await api.post('/api/email/send-document', { documentType: 'invoice', documentId: invoiceId, recipientName: 'Asha' });
+
+  const { api: walled, member } = addMember({ roles: ['attorneys_partner'] });
   const lists = ['invoices', 'payments', 'journal-entries', 'recurring-invoices'].map(
     (list) => `/api/accounting/${list}`,
   );
-  const reports = ['/api/payments/transactions', '/api/reporting/executive-dashboard'];
+  const reports = [
+    '/api/payments/transactions',
+    '/api/payments/gateways/checkout-sessions',
+    '/api/reporting/executive-dashboard',
+    '/api/notifications',
+    '/api/bulk-sms/recipients/255754000111/history',
+  ];
   const readAll = async () =>
     JSON.stringify(await Promise.all([...lists, ...reports].map((address) => walled.get(address))));
   expect(await readAll()).toMatch(/Asha/);
   await api.post(`${file}/ethical-walls`, { userId: member.userId, reason: '' });
-  expect(await readAll()).not.toMatch(/Asha|Mrisho|Drafting|Court fee|MAT-/i);
+  expect(await readAll()).not.toMatch(/Asha|Mrisho|Drafting|Court fee|MAT-|0754000111/i);
 
   const { invoices } = await walled.get<{ invoices: AccountingDocument[] }>('/api/accounting/invoices');
-  const owed = invoices.reduce((sum, { outstandingAmount }) => sum + outstandingAmount, 0);
+  const owed = invoices
+    .filter(({ documentType }) => documentType !== 'customer_advance')
+    .reduce((sum, { outstandingAmount }) => sum + outstandingAmount, 0);
   expect([owed, accountBalance(context, '1200')]).toEqual([200_000, 200_000]);
   expect(invoices.find((listed) => listed.invoiceId === invoiceId)).toMatchObject({
     referenceNumber,

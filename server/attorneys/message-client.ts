@@ -9,12 +9,12 @@ export function messageClient(
   context: TenantContext,
   person: { phone?: string | undefined; email?: string | undefined },
   channels: readonly string[],
-  message: { subject: string; text: string },
+  { matterId, ...message }: { subject: string; text: string; matterId?: string | undefined },
 ): ChannelResult[] {
   return CHANNELS.filter((channel) => channels.includes(channel)).flatMap((channel) => {
     const to = channel === 'email' ? person.email : person.phone;
     if (!to) return [];
-    dispatchMessage(context, { channel, to, ...message });
+    dispatchMessage(context, { channel, to, ...message }, undefined, matterId);
     return { channel, ok: true };
   });
 }

@@ -101,6 +101,7 @@ claimCheckouts((context, { sessionId, invoiceId, amount, branchId, gatewayRefere
   settleOrHold(context, documents.find(context, invoiceId), {
     amount,
     branchId,
+    sessionId,
     reference,
     paymentMethod: 'mobile_money',
   });

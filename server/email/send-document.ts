@@ -75,13 +75,13 @@ export function sendDocument(context: MemberContext, request: SendDocumentReques
   const pdf = [`${document.referenceNumber}.pdf`];
   const omitsPdf = request.documentType === 'invoice' && readSettings(context).invoiceAttachPdfToEmail === false;
   const letter = { ...request, subject, toEmails: request.toEmails?.length ? request.toEmails : [recipientEmail] };
-  const text = { to: recipientPhone, body, messageGroup: 'document-send' };
+  const text = { to: recipientPhone, body, messageGroup: 'document-send', aboutId: request.documentId };
 
   const on = (channel: Channel, contact: string, send: () => unknown): ChannelResult =>
     contact && request.notifyChannels?.[channel] !== false ? attempt(send) : { status: 'skipped' };
   const channelResults = {
     email: on('email', recipientEmail, () =>
-      sendEmail(context, letter, letterText(request.bodyHtml) || body, omitsPdf ? [] : pdf),
+      sendEmail(context, letter, letterText(request.bodyHtml) || body, omitsPdf ? [] : pdf, request.documentId),
     ),
     sms: on('sms', recipientPhone, () => sendSms(context, text)),
     whatsapp: on('whatsapp', recipientPhone, () =>

@@ -22,10 +22,16 @@ function senderAddress(context: MemberContext, { fromMode }: Letter): string {
   return ownMailbox(context)?.email ?? refuse(409, 'personal_sender_not_connected', 'Connect your email first.');
 }
 
-export function sendEmail(context: MemberContext, letter: Letter, text: string, ownAttachments: string[] = []): void {
+export function sendEmail(
+  context: MemberContext,
+  letter: Letter,
+  text: string,
+  ownAttachments: string[] = [],
+  aboutId?: string,
+): void {
   const { toEmails = [], ccEmails, bccEmails, subject = '', attachments = [] } = letter;
-  dispatchMessage(context, {
-    channel: 'email',
+  const message = {
+    channel: 'email' as const,
     from: senderAddress(context, letter),
     to: toEmails.join(', '),
     cc: ccEmails,
@@ -33,5 +39,6 @@ export function sendEmail(context: MemberContext, letter: Letter, text: string, 
     subject,
     text,
     attachments: [...ownAttachments, ...attachments.map(({ filename }) => filename)],
-  });
+  };
+  dispatchMessage(context, message, undefined, aboutId);
 }

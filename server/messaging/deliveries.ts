@@ -5,7 +5,12 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 
 export const OUTBOX_NAME = 'Local outbox';
 
-export const deliveries = defineCollection<Delivery & { deliveryId: string }, 'deliveryId'>({
+export interface About {
+  /** The record that a message is about, so that whoever may not see that record does not read of it here. */
+  aboutId?: string | undefined;
+}
+
+export const deliveries = defineCollection<Delivery & About & { deliveryId: string }, 'deliveryId'>({
   name: 'notification-deliveries',
   module: 'messaging',
   noun: 'delivery',
@@ -17,7 +22,8 @@ export function recordDelivery(
   context: TenantContext,
   { channel, to, subject }: OutboxMessage,
   templateKey?: string,
+  aboutId?: string,
 ): void {
   const recipient = channel === 'email' ? { recipientEmail: to, renderedSubject: subject } : { recipientPhone: to };
-  deliveries.insert(context, { channel, ...recipient, templateKey, provider: OUTBOX_NAME, status: 'sent' });
+  deliveries.insert(context, { channel, ...recipient, templateKey, aboutId, provider: OUTBOX_NAME, status: 'sent' });
 }

@@ -25,7 +25,12 @@ export function dispatchUnlisted(context: TenantContext, message: OutboxMessage,
 }
 
 /** Also lists it among the deliveries. Never for a sign-in code, which is no message of the company's. */
-export function dispatchMessage(context: TenantContext, message: OutboxMessage, templateKey?: string): void {
+export function dispatchMessage(
+  context: TenantContext,
+  message: OutboxMessage,
+  templateKey?: string,
+  aboutId?: string,
+): void {
   dispatchUnlisted(context, message);
-  recordDelivery(context, message, templateKey);
+  recordDelivery(context, message, templateKey, aboutId);
 }

@@ -1,18 +1,19 @@
 import { type SmsHistory, summariseMessages } from '#contract/documents/sms-history.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { listInView } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext } from '#server/platform/context.ts';
 import { type RequestParts, route } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { smsMessages } from './text-messages.ts';
 
 /** One number's messages inside the asked window, newest first. */
-function messagesTo(context: TenantContext & RequestParts<':phone'>) {
+function messagesTo(context: MemberContext & RequestParts<':phone'>) {
   const { from, to } = context.query;
   const where = {
     recipientPhoneNumber: normalizePhone(context.params.phone),
     createdAt: { from, to: to || undefined },
   };
-  return smsMessages.list(context, where, { descending: true });
+  return listInView(context, smsMessages, where, { descending: true });
 }
 
 export const smsHistoryRoutes = [

@@ -14,6 +14,7 @@ import {
 import { effectiveWording } from '#contract/notifications/catalog.ts';
 import { catalog, withOwnWording } from '#server/notifications/catalog.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { listInView } from '#server/platform/company/branch-scope.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -88,7 +89,7 @@ function sendTemplate(context: TenantContext, request: v.InferOutput<typeof send
 export const templatesArea = defineArea({
   modules: ['messaging', 'crm'],
   routes: [
-    serve('GET /notifications', (context) => ({ deliveries: deliveries.list(context).toReversed() })),
+    serve('GET /notifications', (context) => ({ deliveries: listInView(context, deliveries).toReversed() })),
 
     serve('GET /notifications/templates', (context) => ({ templates: templates.list(context).map(present) })),
 

@@ -8,12 +8,12 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { rateCard, smsAccount } from '#server/sms-credits/sms-account.ts';
-import { OUTBOX_NAME, recordDelivery } from './deliveries.ts';
+import { type About, OUTBOX_NAME, recordDelivery } from './deliveries.ts';
 import { dispatchMessage, dispatchUnlisted } from './sent-messages.ts';
 
 const DEFAULT_SENDER_ID = 'VEXLA';
 
-interface Origin {
+interface Origin extends About {
   campaignId?: string | undefined;
   /** A templated message is listed among the deliveries, and not among the SMS. */
   templateKey?: string | undefined;
@@ -51,7 +51,7 @@ function debitCredits(context: TenantContext, segmentCount: number): number | un
 /** Debits the credits, puts the SMS in the outbox and files it in the history. Refuses before it changes anything. */
 export function sendSms(
   context: TenantContext,
-  { to, body, senderId, messageGroup, campaignId, templateKey }: TextMessage,
+  { to, body, senderId, messageGroup, campaignId, templateKey, aboutId }: TextMessage,
 ): SmsMessage {
   const abroad = isInternationalPhone(to);
   const ownSender = ownSmsSender(context, { abroad });
@@ -63,7 +63,7 @@ export function sendSms(
   const recipientPhoneNumber = normalizePhone(to);
   const message = { channel: 'sms', to: recipientPhoneNumber, text: body } as const;
   dispatchUnlisted(context, message, costTzs);
-  if (templateKey) recordDelivery(context, message, templateKey);
+  if (templateKey) recordDelivery(context, message, templateKey, aboutId);
   return smsMessages.insert(context, {
     recipientPhoneNumber,
     // Whoever reads the history must not be able to use someone else's invitation or mailbox.
@@ -72,6 +72,7 @@ export function sendSms(
     messageGroup,
     campaignId,
     templateKey,
+    aboutId,
     senderId: senderId || ownSender?.senderName || DEFAULT_SENDER_ID,
     status: 'sent',
     providerState: 'DELIVERED',
@@ -82,9 +83,10 @@ export function sendSms(
 
 export function sendWhatsApp(
   context: TenantContext,
-  { to, body, templateKey }: TextMessage,
+  { to, body, templateKey, aboutId }: TextMessage,
   attachments: string[] = [],
 ): void {
   if (!isReachablePhone(to)) refusePhone();
-  dispatchMessage(context, { channel: 'whatsapp', to: normalizePhone(to), text: body, attachments }, templateKey);
+  const message = { channel: 'whatsapp', to: normalizePhone(to), text: body, attachments } as const;
+  dispatchMessage(context, message, templateKey, aboutId);
 }

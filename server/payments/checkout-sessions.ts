@@ -63,6 +63,7 @@ function bookPayment(context: TenantContext, session: CheckoutSession): void {
     paymentMethod: 'mobile_money',
     reference,
     branchId,
+    sessionId,
     payer: { customerName: session.payerName, customerPhone: session.payerPhone },
   });
 }

@@ -11,6 +11,8 @@ interface Receipt {
   reference: string | undefined;
   branchId: string | undefined;
   day?: string | undefined;
+  /** The payment link that brought it. */
+  sessionId?: string | undefined;
   payer?: Partial<Pick<AccountingDocument, 'customerId' | 'customerName' | 'customerPhone'>>;
 }
 
@@ -30,6 +32,7 @@ export function holdAsAdvance(context: TenantContext, receipt: Receipt): Account
     paymentMethod: receipt.paymentMethod,
     orderNumber: receipt.reference,
     sourceModule: 'payments',
+    sourceRecordId: receipt.sessionId,
   });
 }
 

@@ -64,9 +64,8 @@ function sendToCustomer(context: TenantContext, schedule: RecurringSchedule, inv
   const subject = `Invoice ${referenceNumber} from ${companyOf(context).displayName}`;
   const text = `Invoice ${referenceNumber} for ${currencyCode} ${totalAmount.toLocaleString('en-US')} is due on ${dueDate}.`;
   const recipients = [customers.find(context, invoice.customerId)?.email, ...schedule.ccEmails, ...schedule.bccEmails];
-  for (const to of recipients) {
-    if (to) dispatchMessage(context, { channel: 'email', to, subject, text, attachments: [`${referenceNumber}.pdf`] });
-  }
+  const letter = { channel: 'email' as const, subject, text, attachments: [`${referenceNumber}.pdf`] };
+  for (const to of recipients) if (to) dispatchMessage(context, { ...letter, to }, undefined, invoice.invoiceId);
 }
 
 function issueNext(context: TenantContext, schedule: RecurringSchedule, source: AccountingDocument): RecurringSchedule {

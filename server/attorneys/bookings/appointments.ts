@@ -23,9 +23,10 @@ export function appointmentsBetween(context: TenantContext, from: string, to: st
 export function tellAssigned(context: TenantContext, appointment: Appointment, news: string): number {
   const { enabled, channels } = notificationRule(firmSettings.read(context), 'appointment_assigned');
   if (!enabled) return 0;
-  const { title, startsAt, location, assignedUserIds = [] } = appointment;
+  const { title, startsAt, location, matterId, assignedUserIds = [] } = appointment;
   const when = dayAndTimeOf(startsAt).replace('T', ' at ');
   const message = {
+    matterId,
     subject: `${news}: ${title}`,
     text: `${news}: ${title}, ${when}${location ? `, ${location}` : ''}.`,
   };

@@ -74,6 +74,7 @@ function deliver(
   const matter = matters.find(context, date.matterId);
   const about = matter ? ` (${matter.matterNo}, ${matter.title})` : '';
   const results = messageClient(context, clientOf(context, date) ?? {}, channels, {
+    matterId: date.matterId,
     subject: `Reminder: ${date.what}`,
     text: `Reminder from ${companyOf(context).displayName}: ${date.what} on ${dayAndTimeOf(date.at).replace('T', ' at ')}${about}.`,
   });

@@ -5,6 +5,8 @@ import { documents } from '#server/accounting/documents/document-store.ts';
 import { paymentTrash } from '#server/accounting/documents/payments.ts';
 import { schedules } from '#server/accounting/recurring/issue-due-documents.ts';
 import { receipts } from '#server/fiscal/receipts.ts';
+import { deliveries } from '#server/messaging/deliveries.ts';
+import { smsMessages } from '#server/messaging/text-messages.ts';
 import { checkoutSessions } from '#server/payments/checkout-sessions.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import type { Collection, Stored } from '#server/platform/store/collection.ts';
@@ -19,14 +21,22 @@ import { trustIntents } from '../cases/case-file-records.ts';
  */
 const CONFIDENTIAL = 'Confidential case';
 
-/** The documents of the cases behind this member's walls, and the notes and credits linked to them. */
-function closedDocuments(context: MemberContext): Set<string> {
+/**
+ * The cases behind this member's walls, with their documents, the notes and credits linked to those, their payment
+ * links, and the advances that those links brought in.
+ */
+function closedRecords(context: MemberContext): Set<string> {
   const cases = walledCases(context);
   if (cases.length === 0) return new Set();
   const find = (where: Parameters<typeof documents.list>[1]) =>
     [...documents.list(context, where), ...documents.listTrash(context, where)].map(({ invoiceId }) => invoiceId);
   const ofCases = find({ sourceModule: 'attorneys', sourceRecordId: { in: cases } });
-  return new Set([...ofCases, ...find({ linkedDocumentId: { in: ofCases } })]);
+  const links = [
+    ...checkoutSessions.list(context, { matterId: { in: cases } }),
+    ...checkoutSessions.list(context, { invoiceId: { in: ofCases } }),
+  ].map(({ sessionId }) => sessionId);
+  const advances = find({ sourceModule: 'payments', sourceRecordId: { in: links } });
+  return new Set([...cases, ...ofCases, ...find({ linkedDocumentId: { in: ofCases } }), ...links, ...advances]);
 }
 
 /** Names what stays, so that a field added to the document stays behind the wall. */
@@ -53,6 +63,7 @@ function amountsOf(document: Stored<AccountingDocument>): Stored<AccountingDocum
     paidAmount: document.paidAmount,
     creditedAmount: document.creditedAmount,
     outstandingAmount: document.outstandingAmount,
+    isConfidential: true,
     customerId: '',
     customerName: CONFIDENTIAL,
     lines: document.lines.map(({ quantity, unitPrice, taxRate, lineSubtotal, lineTotal, accountCode }) => {
@@ -63,15 +74,15 @@ function amountsOf(document: Stored<AccountingDocument>): Stored<AccountingDocum
   };
 }
 
-/** Veils the records that name a closed document in one of their fields. */
+/** Veils the records that name a closed one in one of their fields. */
 function veil<Row extends object, Id extends string>(
   collection: Collection<Row, Id>,
-  documentOf: (record: Row) => string | undefined,
+  aboutOf: (record: Row) => string | undefined,
   rest: (record: Stored<Row>) => Stored<Row>,
 ): void {
   collection.veil = (context) => {
-    const closed = closedDocuments(context);
-    return (record) => (closed.has(documentOf(record) ?? '') ? rest(record) : record);
+    const closed = closedRecords(context);
+    return (record) => (closed.has(aboutOf(record) ?? '') ? rest(record) : record);
   };
 }
 
@@ -88,7 +99,7 @@ veil(
 );
 veil(
   checkoutSessions,
-  ({ invoiceId }) => invoiceId,
+  ({ sessionId }) => sessionId,
   (session) => ({ ...session, payerName: CONFIDENTIAL, payerPhone: '', description: CONFIDENTIAL }),
 );
 veil(
@@ -100,8 +111,19 @@ veil(
   }),
 );
 
+veil(
+  deliveries,
+  ({ aboutId }) => aboutId,
+  (delivery) => ({ ...delivery, recipientEmail: '', recipientPhone: '', renderedSubject: CONFIDENTIAL }),
+);
+veil(
+  smsMessages,
+  ({ aboutId }) => aboutId,
+  (message) => ({ ...message, body: CONFIDENTIAL }),
+);
+
 hideTasks((context) => {
-  const closed = [...closedDocuments(context)];
+  const closed = [...closedRecords(context)];
   if (closed.length === 0) return [];
   return tasks
     .list(context, { sourceModule: CAPTURE_MODULE, sourceEntityId: { in: closed } })
@@ -113,7 +135,7 @@ export function journalBehindWalls(context: MemberContext, entries: JournalEntry
   const cases = walledCases(context);
   if (cases.length === 0) return entries;
   const ofTrust = trustIntents.list(context, { matterId: { in: cases } }).map(({ trustIntentId }) => trustIntentId);
-  const closed = new Set([...closedDocuments(context), ...ofTrust]);
+  const closed = new Set([...closedRecords(context), ...ofTrust]);
   return entries.map((entry) =>
     closed.has(entry.referenceId ?? '')
       ? { ...entry, narration: CONFIDENTIAL, lines: entry.lines.map((line) => ({ ...line, description: '' })) }

@@ -48,6 +48,7 @@ function createPaymentLink(
   const payer = { phone: input.customerPhone || client?.phone, email: input.customerEmail || client?.email };
   const { sessionId } = openCheckout(context, {
     provider,
+    matterId: matter.matterId,
     amount: amountTzs,
     description,
     invoiceId: accountingInvoiceId,
@@ -66,6 +67,7 @@ function createPaymentLink(
 
   const { enabled, channels } = notificationRule(firmSettings.read(context), 'payment_link');
   const sent = messageClient(context, payer, enabled ? channels : [], {
+    matterId: matter.matterId,
     subject: `Payment request from ${companyOf(context).displayName}`,
     text: `Please pay TZS ${amountTzs.toLocaleString('en-US')} for ${description}: ${checkoutUrl}`,
   });

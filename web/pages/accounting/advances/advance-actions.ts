@@ -59,6 +59,7 @@ function refundAdvance(advance: AccountingDocument): Promise<boolean> {
 
 export function convertAction(advance: AccountingDocument, leave?: () => void): Action | false {
   return (
+    !advance.isConfidential &&
     advBalance(advance) > 0 && {
       label: lang('Convert to invoice', 'Geuza kuwa ankara'),
       run: async () => (await convertAdvanceToInvoice(advance)) && leave?.(),
@@ -68,7 +69,7 @@ export function convertAction(advance: AccountingDocument, leave?: () => void): 
 
 export function viewAdvance(advance: AccountingDocument): void {
   const money = (amount: number) => formatMoney(amount, advance.currencyCode);
-  const isUntouched = advBalance(advance) === advance.totalAmount;
+  const mayRefund = !advance.isConfidential && advBalance(advance) === advance.totalAmount;
   showRecord((close) => ({
     id: 'advanceDetailModal',
     title: `${lang('Advance', 'Malipo ya Awali')} ${advance.referenceNumber}`,
@@ -85,7 +86,7 @@ export function viewAdvance(advance: AccountingDocument): void {
     ],
     actions: [
       convertAction(advance, close),
-      isUntouched && {
+      mayRefund && {
         label: lang('Refund', 'Rejesha'),
         danger: true,
         run: async () => (await refundAdvance(advance)) && close(),

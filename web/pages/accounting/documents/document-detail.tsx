@@ -113,7 +113,8 @@ export function openDocumentDetail(
 ): Promise<void> {
   return openDialog((close) => {
     const document = useCurrent(opened);
-    const { id, title, facts, withAmounts = true, actions = [], primary, more } = describe(document, () => close());
+    const { id, title, facts, withAmounts = true, ...rest } = describe(document, () => close());
+    const { actions = [], primary, more }: Partial<DetailDescription> = document.isConfidential ? {} : rest;
     const { label, tone } = statusBadge(document.status);
     const notes = customerFacingNotes(document.notes);
     const footer = (

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { useCallback } from 'preact/hooks';
 import { matchesStatusFilter } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
@@ -39,7 +40,18 @@ export function documentSearchText(document: AccountingDocument): string {
 }
 
 /** The list of every kind of document: status filter, timeframe, search, and bulk void and trash. */
-export function DocumentList({ statuses = [], statusTabs, filters = [], filter, ...list }: DocumentListProps) {
+export function DocumentList({
+  statuses = [],
+  statusTabs,
+  filters = [],
+  filter,
+  rowActions,
+  ...list
+}: DocumentListProps) {
+  const openActions = useCallback(
+    (document: AccountingDocument) => (document.isConfidential ? [] : (rowActions?.(document) ?? [])),
+    [rowActions],
+  );
   const status = useSignal(sectionQuery.value.get('status') ?? '');
   const byStatus: ListFilter<AccountingDocument> = {
     ...statusFilter(
@@ -65,6 +77,8 @@ export function DocumentList({ statuses = [], statusTabs, filters = [], filter, 
       rowKind={(document) => document.status === 'voided' && 'muted'}
       {...list}
       rowKey={(document) => document.invoiceId}
+      canSelect={(document) => !document.isConfidential}
+      rowActions={rowActions && openActions}
       filter={isShown}
       filterKey={[activeRange.value?.start, activeRange.value?.end].join()}
       filters={[statuses.length > 0 && byStatus, ...filters]}

@@ -42,7 +42,9 @@ export function DocumentPicker({
   const options = useResource(
     async () =>
       mapResult(await documents.load(), (all) =>
-        all.filter((document) => document.invoiceId === chosenId || offers(document)).map(documentOption),
+        all
+          .filter((document) => document.invoiceId === chosenId || (!document.isConfidential && offers(document)))
+          .map(documentOption),
       ),
     [offersKey, documents.data],
   );
