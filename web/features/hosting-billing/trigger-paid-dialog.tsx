@@ -16,6 +16,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { MAX_ATTACHMENT_BYTES, uploadAttachment } from '../document-attachments.ts';
 import { humanizeApiError } from './api-error.ts';
+import { BANK_TRANSFER, gatewayLabel, gatewayOptions, gateways } from './gateways.ts';
 
 const PROOF_TYPES = ['image/jpeg', 'image/png', 'image/gif', 'image/webp', 'image/avif', 'application/pdf'];
 
@@ -74,6 +75,23 @@ function ProofField({ field }: { field: Field<File[]> }) {
   );
 }
 
+/** The billing system's own list, or the usual ones for someone who may not read it. */
+function offeredGateways() {
+  const listed = gatewayOptions();
+  const usual = [
+    { value: BANK_TRANSFER, label: lang('Bank transfer', 'Uhamisho wa benki') },
+    { value: 'mobilemoney', label: lang('Mobile money', 'Pesa kwa simu') },
+    { value: 'mailin', label: lang('Cash or cheque', 'Taslimu au hundi') },
+  ];
+  if (listed.length > 0) return listed;
+  return gateways.state.value.status === 'loading' ? usual.slice(0, 1) : usual;
+}
+
+function gatewayOf(chosen: string): string {
+  const slugs = offeredGateways().map(({ value }) => value);
+  return [chosen, BANK_TRANSFER].find((slug) => slugs.includes(slug)) ?? slugs[0] ?? '';
+}
+
 interface Mirror {
   /** The id of the invoice in Accounting, if there is one. */
   find: () => Promise<string | undefined> | string;
@@ -121,7 +139,7 @@ export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: Id, mirror: Mirr
     const result = await companyData.call('POST /whmcs-connector/invoices/mark-paid', {
       body: {
         whmcsInvoiceId,
-        gateway,
+        gateway: gatewayOf(gateway),
         amount: amount ?? undefined,
         transactionId: transactionId.trim() || undefined,
         date: date ? `${date} 12:00:00` : undefined,
@@ -138,12 +156,6 @@ export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: Id, mirror: Mirr
     return succeed(true);
   }
 
-  const gateways = [
-    { value: 'banktransfer', label: lang('Bank transfer', 'Uhamisho wa benki') },
-    { value: 'mobilemoney', label: lang('Mobile money', 'Pesa kwa simu') },
-    { value: 'mailin', label: lang('Cash or cheque', 'Taslimu au hundi') },
-  ];
-
   await openFormDialog<TriggerValues, boolean>({
     id: 'whmcsTriggerPaidOverlay',
     messageId: 'wtpError',
@@ -154,7 +166,7 @@ export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: Id, mirror: Mirr
         ? lang('Uploading proof…', 'Inapakia uthibitisho…')
         : lang('Sending to WHMCS…', 'Inatuma WHMCS…');
     },
-    initial: { amount: null, gateway: 'banktransfer', transactionId: '', date: today(), proofNote: '', proof: [] },
+    initial: { amount: null, gateway: '', transactionId: '', date: today(), proofNote: '', proof: [] },
     validate: ({ amount, proof }) => ({
       amount:
         amount !== null &&
@@ -175,9 +187,10 @@ export async function openWhmcsTriggerPaidModal(whmcsInvoiceId: Id, mirror: Mirr
         />
         <SelectField
           id="wtpGateway"
-          field={fields.gateway}
-          label={lang('Payment gateway', 'Njia ya malipo')}
-          options={gateways}
+          value={gatewayOf(fields.gateway.value)}
+          onChange={(slug) => (fields.gateway.value = slug)}
+          label={gatewayLabel()}
+          options={offeredGateways()}
         />
         <TextField id="wtpTransId" field={fields.transactionId} label={lang('Transaction ID', 'Namba ya muamala')} />
         <DateField id="wtpDate" field={fields.date} label={lang('Payment Date', 'Tarehe ya Malipo')} />

@@ -3,27 +3,46 @@ import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { poll } from '#core/polling.ts';
+import { mapResult } from '#core/request.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
 import { connector, createSnapshot } from '../frame/connector.ts';
 
 const POLL_MS = 5000;
 const MOST_CHECKS = 30;
 
-export const stats = createSnapshot((query) => connector.call('GET /whmcs-connector/stats', { query }));
+let loads = 0;
+let isCheck = false;
+
+/** `load` numbers the loads. A check for a newer snapshot belongs to the load that it follows. */
+export const stats = createSnapshot(async (query) => {
+  const load = isCheck ? loads : ++loads;
+  return mapResult(await connector.call('GET /whmcs-connector/stats', { query }), (snapshot) => ({
+    ...snapshot,
+    load,
+  }));
+});
+
+function check() {
+  isCheck = true;
+  const reply = stats.reload({ quietly: true });
+  isCheck = false;
+  return reply;
+}
 
 /** While the server computes a newer snapshot, looks for it until it lands. */
 export function useNewerSnapshot(): void {
-  const { refreshing, computedAt } = stats.data ?? {};
+  const { load, refreshing, computedAt } = stats.data ?? {};
   useEffect(() => {
     const stop = new AbortController();
     let checks = 0;
-    if (refreshing)
-      void poll(async () => !(await stats.reload({ quietly: true })).ok || ++checks >= MOST_CHECKS, {
-        everyMs: POLL_MS,
-        signal: stop.signal,
-      });
+    async function look() {
+      const reply = await check();
+      const isOver = !reply.ok || !reply.data.refreshing || reply.data.computedAt !== computedAt;
+      return isOver || ++checks >= MOST_CHECKS;
+    }
+    if (refreshing) void poll(look, { everyMs: POLL_MS, signal: stop.signal });
     return () => stop.abort();
-  }, [refreshing, computedAt]);
+  }, [load]);
 }
 
 export function figures(): HomeFigures {

@@ -14,14 +14,10 @@ import { generatePassword, MIN_PASSWORD_LENGTH } from './rules.ts';
 export const CUSTOM = '__custom';
 
 export const products = createResource(() => connector.rows('GET /whmcs-connector/products', 'products?'));
-export const gateways = createResource(() => connector.rows('GET /whmcs-connector/gateways', 'gateways?'));
-export const gatewayOptions = () =>
-  (gateways.data ?? []).map(({ slug, displayName }) => ({ value: slug, label: displayName }));
 
 export const cycleLabel = () => lang('Billing cycle', 'Mzunguko wa malipo');
 export const recurringLabel = () => lang('Recurring amount', 'Kiasi cha kila mzunguko');
 export const nextDueLabel = () => lang('Next due date', 'Tarehe ya malipo yajayo');
-export const gatewayLabel = () => lang('Payment gateway', 'Njia ya malipo');
 export const domainLabel = () => lang('Domain', 'Kikoa');
 export const noChanges = () => lang('No changes to save.', 'Hakuna mabadiliko ya kuhifadhi.');
 

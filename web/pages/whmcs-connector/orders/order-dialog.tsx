@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
+import { BANK_TRANSFER, gatewayLabel, gatewayOptions, gateways } from '#features/hosting-billing/gateways.ts';
 import { cycles } from '#features/hosting-billing/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -18,21 +19,11 @@ import type { FormState } from '#ui/form/use-form.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { tell } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
-import {
-  CUSTOM,
-  cycleLabel,
-  gatewayLabel,
-  gatewayOptions,
-  gateways,
-  productLabel,
-  products,
-} from '../frame/fields.tsx';
+import { CUSTOM, cycleLabel, productLabel, products } from '../frame/fields.tsx';
 import { companies, companiesOfClient, mappings } from '../tenant-links/links.ts';
 import { DomainFields } from './domain-fields.tsx';
 import { BLANK_ORDER, type OrderDraft, orderOf } from './order-draft.ts';
 import { placeOrder } from './place-order.ts';
-
-const BANK_TRANSFER = 'banktransfer';
 
 type Props = { form: FormState<OrderDraft> };
 

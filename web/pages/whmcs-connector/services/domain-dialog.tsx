@@ -2,6 +2,7 @@ import type { HostingDomain } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { createResource } from '#core/resource.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
+import { gatewayLabel, gatewayOptions } from '#features/hosting-billing/gateways.ts';
 import { statusLook } from '#features/hosting-billing/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -21,8 +22,6 @@ import {
   CUSTOM,
   domainAddons,
   domainLabel,
-  gatewayLabel,
-  gatewayOptions,
   nextDueLabel,
   noChanges,
   recurringLabel,

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import type { HostingService } from '#contract/hosting/records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { gatewayLabel, gatewayOptions } from '#features/hosting-billing/gateways.ts';
 import { cycles, statusLook } from '#features/hosting-billing/terms.ts';
 import { Button, LinkButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -21,8 +22,6 @@ import { connector, worded } from '../frame/connector.ts';
 import {
   cycleLabel,
   domainLabel,
-  gatewayLabel,
-  gatewayOptions,
   NewPasswordField,
   nextDueLabel,
   noChanges,
