@@ -72,6 +72,24 @@ test('a vehicle expense is booked to the account of its kind, and moves with it'
   expect(accounts()).toEqual(['6120']);
 });
 
+test('a tyre and a part bought outside the store are each booked once, and follow a correction', async () => {
+  const { api, context, vehicleId, add } = await fleetCompany();
+  const amounts = () => documents.list(context).map(({ totalAmount }) => totalAmount);
+  const { tyreId } = await add('tyre_record', { vehicleId, brand: 'Kilimo', costAmount: 450_000 });
+  await api.post(`${FLEET}/tyre-records/update`, { tyreId, status: 'scrapped' });
+  const { partsUsageId } = await add('parts_usage', {
+    vehicleId,
+    itemName: 'Belt',
+    quantity: 2,
+    unitCostAmount: 15_000,
+  });
+  expect(amounts()).toEqual([450_000, 30_000]);
+
+  const { workOrderId } = await add('work_order', { vehicleId, title: 'Engine' });
+  await api.post(`${FLEET}/parts-usage/update`, { partsUsageId, workOrderId });
+  expect(amounts()).toEqual([450_000]);
+});
+
 test('a blocking defect holds the vehicle until its work order is done, which books the repair', async () => {
   const { api, context, vehicleId, add, move } = await fleetCompany();
   const status = () => recordsOf('vehicle').get(context, vehicleId).status;

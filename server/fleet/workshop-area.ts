@@ -37,21 +37,33 @@ const EXPENSE_ACCOUNTS: Partial<Record<string, string>> = {
 type WorkOrder = RecordOf<'work_order'>;
 type PartsUsage = RecordOf<'parts_usage'>;
 
+interface VehicleCost {
+  amount: number;
+  what: string;
+  day?: string | undefined;
+  accountCode?: string | undefined;
+  paidTo?: string | undefined;
+}
+
+function bookCost(
+  context: TenantContext,
+  ref: RecordRef,
+  vehicleId: string,
+  { what, day, accountCode = REPAIRS_AND_MAINTENANCE, paidTo = 'Workshop', amount }: VehicleCost,
+) {
+  const plate = recordsOf('vehicle').find(context, vehicleId)?.plateNumber;
+  const description = [what, plate].filter(Boolean).join(', ');
+  keepExpense(context, ref, { amount, description, accountCode, day, paidTo });
+}
+
 function bookRepair(
   context: TenantContext,
   ref: RecordRef,
-  repair: WorkOrder | RecordOf<'maintenance'>,
-  cost: { amount: number; what: string; day?: string | undefined; accountCode?: string | undefined },
+  { status, vehicleId, vendorName }: WorkOrder | RecordOf<'maintenance'>,
+  cost: VehicleCost,
 ) {
-  const { plateNumber } = recordsOf('vehicle').get(context, repair.vehicleId);
-  const amount = repair.status === 'completed' ? cost.amount : 0;
-  keepExpense(context, ref, {
-    amount,
-    description: `${cost.what}, ${plateNumber}`,
-    accountCode: cost.accountCode ?? REPAIRS_AND_MAINTENANCE,
-    day: cost.day,
-    paidTo: repair.vendorName ?? 'Workshop',
-  });
+  const amount = status === 'completed' ? cost.amount : 0;
+  bookCost(context, ref, vehicleId, { ...cost, amount, paidTo: vendorName });
 }
 
 const partsOf = (context: TenantContext, workOrderId: string) =>
@@ -116,8 +128,14 @@ function takeParts(context: TenantContext, usage: PartsUsage, before: PartsUsage
 
 function afterParts(
   context: TenantContext,
-  { partsUsageId, workOrderId, inventoryIssueRef, totalCostAmount: cost = 0 }: PartsUsage,
+  { partsUsageId, vehicleId, workOrderId, inventoryIssueRef, totalCostAmount: cost = 0, ...part }: PartsUsage,
 ): void {
+  // The store's issue or the work order books the others.
+  bookCost(context, { recordType: 'parts_usage', recordId: partsUsageId }, vehicleId, {
+    amount: inventoryIssueRef || workOrderId ? 0 : cost,
+    what: part.itemName,
+    day: part.usageDate,
+  });
   if (inventoryIssueRef)
     linkRecord(context, {
       recordType: 'parts_usage',
@@ -205,6 +223,15 @@ export const workshopArea = defineArea({
     }),
     defineRegister('vehicle_defect', { input: defectInput, status: 'open', saved: refreshVehicleStatus }),
     defineRegister('parts_usage', { input: partsUsageInput, prepare: takeParts, saved: afterParts }),
-    defineRegister('tyre_record', { input: tyreInput, status: 'in_service' }),
+    defineRegister('tyre_record', {
+      input: tyreInput,
+      status: 'in_service',
+      saved: (context, { tyreId, vehicleId, costAmount = 0, brand, installedAt }) =>
+        bookCost(context, { recordType: 'tyre_record', recordId: tyreId }, vehicleId, {
+          amount: costAmount,
+          what: ['Tyre', brand].filter(Boolean).join(' '),
+          day: installedAt,
+        }),
+    }),
   ],
 });

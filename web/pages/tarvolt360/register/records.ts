@@ -38,9 +38,9 @@ interface Shelf {
 
 const shelves = new Map<RecordType, Shelf>();
 
-function createShelf(type: RecordType): Shelf {
+function createShelf(type: RecordType, queryOf = scoped): Shelf {
   const { path, list: key } = RECORD_TYPES[type];
-  const read = async () => pickRows(await fleetData.untyped.get(path, { query: scoped() }), `${key}?`);
+  const read = async () => pickRows(await fleetData.untyped.get(path, { query: queryOf() }), `${key}?`);
   const list = follow(createResource(read), path);
   return { list, byId: computed(() => new Map(list.data?.map((row) => [recordId(Object(row), type), row]))) };
 }
@@ -82,7 +82,13 @@ export function renewRecords(maxAgeMs: number): void {
   for (const { list } of shelves.values()) list.renew(maxAgeMs);
 }
 
-export const vehiclePlate = (id: string | undefined) => textIn(findRecord('vehicle', id), 'plateNumber');
+/** The vehicles of all offices, read only when a record of the chosen office names one of another. */
+const everyVehicle = createShelf('vehicle', () => ({ locationId: undefined }));
+
+export function vehiclePlate(id: string | undefined): string {
+  const vehicle = findRecord('vehicle', id) ?? (id && currentLocationId.value && everyVehicle.byId.value.get(id));
+  return textIn(Object(vehicle), 'plateNumber');
+}
 export const tripNumber = (id: string | undefined) => textIn(findRecord('trip', id), 'tripNumber');
 export const bookingNumber = (id: string | undefined) => textIn(findRecord('rental_booking', id), 'bookingNumber');
 
