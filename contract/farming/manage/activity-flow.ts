@@ -71,7 +71,7 @@ function entryRow(index: FarmIndex, entry: WorkLogEntry): FlowRow {
     kind: activity?.kind || 'Work Log labor',
     day: toAmount(activity?.day),
     date: (entry.workDate || entry.activityDate || entry.createdAt || entry.updatedAt || '').slice(0, 10),
-    place: activity ? placeOf(index, activity) : placeOfEntry(index, entry),
+    place: placeOfEntry(index, entry),
     who: whoWorked(index.labour, entry),
     quantity: toAmount(entry.unitQty ?? entry.quantity),
     unit: entry.unit ?? '',

@@ -66,16 +66,14 @@ export function placeOfNamed(lookups: Lookups, record: NamedPlace): Place {
   return placeOf(lookups, { farmId: farm?.id, plotId: plot?.id, subPlotId: subPlot?.id });
 }
 
-/** An entry that names nothing at all belongs to the company's farm, while there is only one. */
+/**
+ * An entry without a place of its own is where its activity is. One that names nothing at all belongs to the company's
+ * farm, while there is only one.
+ */
 export function placeOfEntry(lookups: Lookups, entry: WorkLogEntry): Place {
-  const activity = lookups.activities.get(entry.linkedActivityId);
-  const ids = {
-    farmId: entry.farmId || activity?.farmId,
-    plotId: entry.plotId || activity?.plotId,
-    subPlotId: entry.subPlotId || activity?.subPlotId,
-  };
-  const namesAnything = entry.linkedActivityId || entry.projectId || ids.farmId || ids.plotId || ids.subPlotId;
-  return namesAnything ? placeOf(lookups, ids) : { farm: onlyFarm(lookups.blob) };
+  if (entry.farmId || entry.plotId || entry.subPlotId) return placeOf(lookups, entry);
+  if (entry.linkedActivityId) return placeOf(lookups, lookups.activities.get(entry.linkedActivityId) ?? {});
+  return entry.projectId ? {} : { farm: onlyFarm(lookups.blob) };
 }
 
 export function onlyFarm(blob: FarmBlob): Farm | undefined {

@@ -39,6 +39,7 @@ const index = indexFarms(blob, {
       unit: 'KG',
       workDate: '2026-04-01',
     },
+    { logId: 'moved', linkedActivityId: 'feed', farmId: 'north', plotId: '', computedAmountTzs: 500_000 },
     { logId: 'crossed', farmId: 'south', plotId: 'a1', computedAmountTzs: 20_000 },
     { logId: 'disputed', plotId: 'a1', computedAmountTzs: 7, status: 'disputed' },
     { logId: 'nowhere', computedAmountTzs: 300_000 },
@@ -47,7 +48,7 @@ const index = indexFarms(blob, {
 
 describe('figures', () => {
   it.each([
-    ['north', 31_234, 5700, 2_250_000],
+    ['north', 531_234, 5700, 2_250_000],
     ['a1', 30_230, 5700, 2_250_000],
     ['half', 30, 700, 900_000],
     ['south', 0, 0, 0],
@@ -57,7 +58,7 @@ describe('figures', () => {
 
   it('give work that names no place to the only farm', () => {
     const oneFarm = indexFarms({ ...blob, farms: blob.farms.slice(0, 1) }, index.labour);
-    expect(ledgerOf(oneFarm, 'north').invested).toBe(331_234);
+    expect(ledgerOf(oneFarm, 'north').invested).toBe(831_234);
   });
 
   it('list work by the crop calendar, and count a unit however it is spelt', () => {

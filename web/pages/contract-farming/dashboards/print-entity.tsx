@@ -5,6 +5,7 @@ import { companyName } from '#core/session/session-store.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { savePdf } from '#documents/pdf/capture-pdf.ts';
 import { toast } from '#ui/toast.tsx';
+import { isFigureColumn } from '../frame/figure-column.ts';
 import { DASHBOARD_SPECS, type DashboardContent, dashboardContent, loadRecord } from './dashboard-content.ts';
 import { textOf } from './expressions/values.ts';
 import styles from './print-entity.css?inline';
@@ -16,6 +17,7 @@ function Page({ title, subtitle, tiles, sections }: DashboardContent) {
       <p>{subtitle}</p>
       <PlainTable
         headers={tiles.map(({ label }) => label)}
+        figures={tiles.map(({ value }) => isFigureColumn([value]))}
         rows={[tiles.map(({ value, caption = '' }) => `${value} ${caption}`)]}
       />
       {sections

@@ -21,7 +21,7 @@ import { dayRateText, FARM_WORDS } from '../terms.ts';
 import { DeleteButton } from '../trash/delete-button.tsx';
 import { moveToTrash } from '../trash/trash-actions.ts';
 import { type KibaruaPayment, payKibarua } from './pay-kibarua.ts';
-import { createServerWorker } from './worker-sync.ts';
+import { createServerWorker, updateServerWorker } from './worker-sync.ts';
 
 interface Values {
   name: string;
@@ -121,7 +121,13 @@ export function openEditKibaruaDialog(id: string): unknown {
         )}
       </>
     ),
-    submit: (values) => (changeRecord('vibarua', id, storedFields(values)) ? succeed(null) : notFound()),
+    async submit(values) {
+      const fields = storedFields(values);
+      const workerId = stored.backendWorkerId || stored.workerId;
+      const updated = workerId ? await updateServerWorker(workerId, fields) : succeed(null);
+      if (!updated.ok) return updated;
+      return changeRecord('vibarua', id, fields) ? succeed(null) : notFound();
+    },
     success: lang('Kibarua saved.', 'Kibarua amehifadhiwa.'),
   });
 }

@@ -1,6 +1,7 @@
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import type { Kibarua } from '#contract/farming/manage/farm-records.ts';
 import { matchWorkers, mirrorOf } from '#contract/farming/manage/worker-links.ts';
+import { type Result, succeed } from '#core/request.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { addRecords, changeFarm, changeRecord, farmBlob } from '../../store/farm-store.ts';
 import { serverWorkers } from '../../store/farm-view.ts';
@@ -18,6 +19,18 @@ export async function createServerWorker({ name, phone, dailyRate }: Omit<Kibaru
     },
   });
   return result.ok ? result.data.worker?.workerId : undefined;
+}
+
+/** The server's worker follows what was edited on the farm. One that it no longer has holds nothing up. */
+export async function updateServerWorker(
+  workerId: string,
+  { name, phone, dailyRate }: Omit<Kibarua, 'id'>,
+): Promise<Result<unknown>> {
+  const result = await manageData.call('PATCH /contract-farming/workers/:workerId', {
+    params: { workerId },
+    body: { fullName: name, phoneNumber: phone, dailyRateTzs: dailyRate },
+  });
+  return !result.ok && result.status === 404 ? succeed(null) : result;
 }
 
 /** The farm's own copy of a casual worker follows what was saved on the server. */
