@@ -27,15 +27,18 @@ test('a server backup is followed until it can be downloaded', async ({ page, co
   expect((await download).suggestedFilename()).toMatch(/^backup-.*\.json\.gz$/);
 });
 
-test('a quoted price of 15,000 is imported whole', async ({ page, company }) => {
+test('a quoted price of 15,000 is imported whole, and two numbers in a cell not at all', async ({ page, company }) => {
   await page.goto('/settings/?tab=import');
   await page.getByLabel('Inventory items').check();
   await page
     .locator('#imp-file')
-    .setInputFiles(fileOf('items.csv', 'Name,Selling_Price,Qty\r\n"Nails, 4 inch","15,000",12.7\r\n,5,1\r\n'));
-  await expect(page.getByText('Showing first 2 of 2 rows')).toBeVisible();
+    .setInputFiles(
+      fileOf('items.csv', 'Name,Selling_Price,Qty\r\n"Nails, 4 inch","15,000",12.7\r\n,5,1\r\nRope,2 x 500,1\r\n'),
+    );
+  await expect(page.getByText('Showing first 3 of 3 rows')).toBeVisible();
+  await expect(page.getByText('Row 4 — 2 x 500 holds two numbers')).toBeVisible();
   await page.getByRole('button', { name: 'Import', exact: true }).click();
-  await expect(page.locator('#imp-result')).toHaveText('Imported 1 records, 1 skipped.');
+  await expect(page.locator('#imp-result')).toHaveText('Imported 1 records, 2 skipped.');
   expect(await company.api.get('/api/inventory/items')).toMatchObject({
     items: [{ name: 'Nails, 4 inch', sellingPrice: 15_000, unitOfMeasure: 'pcs' }],
   });

@@ -21,6 +21,7 @@ import { Table } from '#ui/table/table.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { toText } from '#widgets/data-import/cell-values.ts';
+import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
 import { CSV_TEMPLATES, type ImportKind, importRequest } from './csv-records.ts';
 
 const PREVIEW_ROWS = 5;
@@ -38,8 +39,9 @@ async function readRows(file: File | undefined): Promise<Result<string[][]>> {
   return table.ok && table.data.length < 2 ? noRows : table;
 }
 
-function Preview({ file }: { file: File }) {
-  const [header, ...rows] = useResource(() => readRows(file), [file]).data ?? [];
+function Preview({ file, kind }: { file: File; kind: ImportKind }) {
+  const table = useResource(() => readRows(file), [file]).data ?? [];
+  const [header, ...rows] = table;
   if (!header) return null;
   const shown = rows.slice(0, PREVIEW_ROWS);
   return (
@@ -51,6 +53,7 @@ function Preview({ file }: { file: File }) {
           `Inaonyesha mistari ${shown.length} ya kwanza kati ya ${rows.length}`,
         )}
       </Text>
+      <SkippedRows issues={importRequest(kind, table).issues} />
     </Stack>
   );
 }
@@ -79,8 +82,14 @@ export function View() {
       counts.value = undefined;
       const table = await readRows(files[0]);
       if (!table.ok) return table;
-      const { path, body } = importRequest(kind, table.data);
-      return api.post(path, { tenantId: tenantId(), ...body });
+      const { path, body, issues } = importRequest(kind, table.data);
+      if (issues.length === table.data.length - 1)
+        return fail(lang('No row of this file can be imported.', 'Hakuna mstari wa faili hili unaoweza kuingizwa.'));
+      const reply = await api.post<Partial<ImportCounts>>(path, { tenantId: tenantId(), ...body });
+      return mapResult(reply, ({ skipped, failed, ...counted }) => ({
+        ...counted,
+        skipped: (skipped || failed || 0) + issues.length,
+      }));
     },
     failure: lang('Import failed.', 'Uingizaji umeshindwa.'),
     onSaved(reply, { kind }) {
@@ -136,7 +145,7 @@ export function View() {
             field={form.fields.files}
             label={lang('CSV file', 'Faili la CSV')}
           />
-          {file && <Preview file={file} />}
+          {file && <Preview file={file} kind={form.values.kind} />}
           {counts.value && (
             <Notice id="imp-result" tone="success">
               {resultText(counts.value)}

@@ -1,4 +1,6 @@
-import { toNumber } from '#widgets/data-import/cell-values.ts';
+import { lang } from '#core/language.ts';
+import type { ImportIssue } from '#widgets/data-import/build-records.ts';
+import { holdsTwoNumbers, toNumber } from '#widgets/data-import/cell-values.ts';
 
 export type ImportKind = 'contacts' | 'inventory';
 
@@ -12,16 +14,27 @@ const contactOf = (cell: CellReader) => ({
   companyName: cell('company', 'companyname', 'company_name'),
 });
 
+const PRICE = ['price', 'sellingprice', 'selling_price'];
+const COST = ['cost', 'standardcost', 'cost_price'];
+const QUANTITY = ['quantity', 'qty', 'stock'];
+
 const itemOf = (cell: CellReader) => ({
   name: cell('name', 'item', 'itemname'),
   sku: cell('sku'),
-  sellingPrice: toNumber(cell('price', 'sellingprice', 'selling_price')) ?? 0,
-  standardCost: toNumber(cell('cost', 'standardcost', 'cost_price')) ?? 0,
-  quantity: Math.trunc(toNumber(cell('quantity', 'qty', 'stock')) ?? 0),
+  sellingPrice: toNumber(cell(...PRICE)) ?? 0,
+  standardCost: toNumber(cell(...COST)) ?? 0,
+  quantity: Math.trunc(toNumber(cell(...QUANTITY)) ?? 0),
   unitOfMeasure: cell('unit', 'uom') || 'pcs',
 });
 
-/** The request that imports a table, header first, into the module that owns its kind of record. */
+function doubledFigures(cell: CellReader): string {
+  return [PRICE, COST, QUANTITY]
+    .map((columns) => cell(...columns))
+    .filter(holdsTwoNumbers)
+    .join(', ');
+}
+
+/** The request that imports a table, header first, into the module that owns its kind of record, and the rows it skips. */
 export function importRequest(kind: ImportKind, [header = [], ...rows]: string[][]) {
   const names = header.map((name) => name.trim().toLowerCase());
   const readers = rows.map(
@@ -29,9 +42,16 @@ export function importRequest(kind: ImportKind, [header = [], ...rows]: string[]
       (...columns) =>
         columns.map((column) => row[names.indexOf(column)]?.trim()).find(Boolean) ?? '',
   );
-  return kind === 'contacts'
-    ? { path: '/crm/contacts/import', body: { source: 'csv_import', contacts: readers.map(contactOf) } }
-    : { path: '/inventory/items/bulk', body: { items: readers.map(itemOf) } };
+  const issues: ImportIssue[] = [];
+  if (kind === 'contacts')
+    return { path: '/crm/contacts/import', body: { source: 'csv_import', contacts: readers.map(contactOf) }, issues };
+
+  const usable = readers.filter((cell, index) => {
+    const doubled = doubledFigures(cell);
+    if (doubled) issues.push({ row: index + 2, message: doubled + lang(' holds two numbers', ' ina namba mbili') });
+    return !doubled;
+  });
+  return { path: '/inventory/items/bulk', body: { items: usable.map(itemOf) }, issues };
 }
 
 export const CSV_TEMPLATES = {
