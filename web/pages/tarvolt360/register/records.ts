@@ -85,10 +85,13 @@ export function renewRecords(maxAgeMs: number): void {
 /** The vehicles of all offices, read only when a record of the chosen office names one of another. */
 const everyVehicle = createShelf('vehicle', () => ({ locationId: undefined }));
 
-export function vehiclePlate(id: string | undefined): string {
-  const vehicle = findRecord('vehicle', id) ?? (id && currentLocationId.value && everyVehicle.byId.value.get(id));
-  return textIn(Object(vehicle), 'plateNumber');
+export function findVehicle(id: string | undefined): RecordOf<'vehicle'> | undefined;
+export function findVehicle(id: string | undefined): unknown {
+  const here = findRecord('vehicle', id);
+  return here ?? (id && currentLocationId.value ? everyVehicle.byId.value.get(id) : undefined);
 }
+
+export const vehiclePlate = (id: string | undefined) => findVehicle(id)?.plateNumber ?? '';
 export const tripNumber = (id: string | undefined) => textIn(findRecord('trip', id), 'tripNumber');
 export const bookingNumber = (id: string | undefined) => textIn(findRecord('rental_booking', id), 'bookingNumber');
 

@@ -12,7 +12,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { label } from '../../register/display.ts';
 import { openRecord } from '../../register/openers.ts';
 import { Bars, Kpis } from '../../register/panels.tsx';
-import { findRecord } from '../../register/records.ts';
+import { findVehicle } from '../../register/records.ts';
 import { unitColumn } from '../fleet-columns.ts';
 import { carbonRows, driverPerformanceRows, type LedgerRow, ledgerRows, vehicleSummaryRows } from './scope-rows.ts';
 
@@ -102,7 +102,7 @@ export function Ledger({ scope }: Scoped) {
 }
 
 export function CarbonReport({ scope }: Scoped) {
-  const rows = carbonRows(scope.fuelLogs, (id) => findRecord('vehicle', id));
+  const rows = carbonRows(scope.fuelLogs, findVehicle);
   const [co2, litres, distance] = [
     sumBy(rows, (row) => row.co2),
     sumBy(rows, (row) => row.litres),
