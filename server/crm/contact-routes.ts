@@ -4,7 +4,7 @@ import { shortText } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route, type RequestParts } from '#server/platform/route.ts';
+import type { RequestParts } from '#server/platform/route.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
@@ -62,9 +62,9 @@ function audit(context: TenantContext, action: string, count: number): void {
 }
 
 export const contactRoutes = [
-  route('GET /contacts/directory', directoryPage),
+  serve('GET /crm/contacts/directory', directoryPage),
 
-  route('POST /contacts/import', { body: importBody }, (context) => {
+  serve('POST /crm/contacts/import', { body: importBody }, (context) => {
     const { source, groupId } = context.body;
     const groupIds = groupId ? [contactGroups.get(context, groupId).groupId] : [];
     const withSmartGroups = smartGrouping(context);
@@ -97,7 +97,7 @@ export const contactRoutes = [
     return { deleted: found.length };
   }),
 
-  route('POST /contacts/assign-to-group', { body: v.object({ ...picked, groupId: v.string() }) }, (context) => {
+  serve('POST /crm/contacts/assign-to-group', { body: v.object({ ...picked, groupId: v.string() }) }, (context) => {
     const { groupId } = contactGroups.get(context, context.body.groupId);
     const added = findAll(context, context.body.contactIds).filter((contact) => addToGroup(context, contact, groupId));
     forgetRemovals(context, groupId, context.body.contactIds);

@@ -3,7 +3,6 @@ import { personFields } from '#contract/crm/contact.ts';
 import { LEAD_STATUSES, type Lead } from '#contract/crm/lead.ts';
 import { amount, optionalText, requiredName } from '#contract/field-shapes.ts';
 import { recordAudit } from '#server/platform/audit.ts';
-import { route } from '#server/platform/route.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
@@ -47,7 +46,7 @@ export const leadRoutes = [
     return { leads: newestMatches(inSegment, context.query) };
   }),
 
-  route('POST /leads/import', { body: importBody }, (context) => {
+  serve('POST /crm/leads/import', { body: importBody }, (context) => {
     const batch = Date.now();
     let line = 0;
     return importPeople(leads.list(context), context.body.leads, {

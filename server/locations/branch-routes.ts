@@ -6,7 +6,8 @@ import { addBranch, branches } from '#server/platform/company/locations.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { keepStaffInBranch } from './staff-scope.ts';
 
 const newBranch = v.object({
@@ -25,14 +26,14 @@ export function requireUnusedBranchName(context: TenantContext, name: string, ow
 
 export const branchRoutes = [
   // The whole list, whatever the member's scope: a record of another branch must still show that branch's name.
-  route('GET /branches', (context) => ({
+  serve('GET /tenants/branches', (context) => ({
     branches: branches.list(context).map((branch) => {
       const manager = branch.managerEmail ? members.findBy(context, { email: branch.managerEmail }) : undefined;
       return Object.assign(branch, { managerName: manager?.fullName });
     }),
   })),
 
-  route('POST /branches', { admin: true, body: newBranch }, (context) => {
+  serve('POST /tenants/branches', { admin: true, body: newBranch }, (context) => {
     requireUnusedBranchName(context, context.body.name);
     const [first, second] = activeLocations(branches.list(context));
     if (first && !second) keepStaffInBranch(context, first.branchId);
@@ -41,7 +42,7 @@ export const branchRoutes = [
     return reply(201, { branch });
   }),
 
-  route('PUT /branches/:branchId', { admin: true, body: branchChanges }, (context) => {
+  serve('PUT /tenants/branches/:branchId', { admin: true, body: branchChanges }, (context) => {
     const { branchId, isHq } = branches.get(context, context.params.branchId);
     const { name, status } = context.body;
     if (name) requireUnusedBranchName(context, name, branchId);

@@ -4,7 +4,6 @@ import { trashRoutes } from './trash-routes.ts';
 import { warehouseRoutes } from './warehouse-routes.ts';
 
 export const locationsArea = defineArea({
-  prefix: '/api/tenants',
   modules: 'any-member',
   routes: [trashRoutes, branchRoutes, warehouseRoutes],
 });

@@ -6,7 +6,7 @@ import { recordAudit } from '#server/platform/audit.ts';
 import { branches, warehouses } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection, type Stored } from '#server/platform/store/collection.ts';
 import { validate } from '#server/platform/validate.ts';
 import { requireUnusedBranchName } from './branch-routes.ts';
@@ -72,7 +72,7 @@ function purgeExpired(context: TenantContext): void {
   }
 }
 
-const preview = route('GET /branches/delete-preview', { admin: true }, (context): DeletePreview => {
+const preview = serve('GET /tenants/branches/delete-preview', { admin: true }, (context): DeletePreview => {
   const { kind, id } = validate(v.object({ kind: kindOfLocation, id: v.string() }), context.query);
   const { origin, destinations } = planFor(context, kind, id);
   const suggested = destinations[0]?.shops.find(({ isDefault }) => isDefault);
@@ -86,7 +86,7 @@ const deletion = v.object({
   destinationBranchId: v.optional(v.string()),
 });
 
-const deleteLocation = route('POST /branches/trash', { admin: true, body: deletion }, (context) => {
+const deleteLocation = serve('POST /tenants/branches/trash', { admin: true, body: deletion }, (context) => {
   const { kind, locationId, destinationWarehouseId, destinationBranchId } = context.body;
   const { shown, origin, destinations } = planFor(context, kind, locationId);
   if (!destinationWarehouseId || (kind === 'branch' && !destinationBranchId)) {
@@ -131,7 +131,7 @@ function requireRestorable(context: TenantContext, { locationId, shown, move }: 
   if (name) refuse(409, code, `Restore "${name}" first.`, { name });
 }
 
-const restoreLocation = route('POST /branches/trash/:trashId/restore', { admin: true }, (context) => {
+const restoreLocation = serve('POST /tenants/branches/trash/:trashId/restore', { admin: true }, (context) => {
   purgeExpired(context);
   const record =
     trash.find(context, context.params.trashId) ?? refuse(404, 'not_in_trash', 'It is no longer in the trash.');
@@ -147,7 +147,7 @@ const restoreLocation = route('POST /branches/trash/:trashId/restore', { admin: 
   return { name: shown.name, dataReturns };
 });
 
-const listTrash = route('GET /branches/trash', { admin: true }, (context) => {
+const listTrash = serve('GET /tenants/branches/trash', { admin: true }, (context) => {
   purgeExpired(context);
   return {
     entries: trash

@@ -6,7 +6,8 @@ import { requireBranch } from '#server/platform/company/branch-scope.ts';
 import { warehouses } from '#server/platform/company/locations.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { isReferredTo } from './move-records.ts';
 import { keepStaffInShop } from './staff-scope.ts';
@@ -34,9 +35,9 @@ function requireMovable(context: MemberContext, warehouse: Warehouse, branchId: 
 }
 
 export const warehouseRoutes = [
-  route('GET /warehouses', (context) => ({ warehouses: warehouses.list(context) })),
+  serve('GET /tenants/warehouses', (context) => ({ warehouses: warehouses.list(context) })),
 
-  route('POST /warehouses', { admin: true, body: newWarehouse }, (context) => {
+  serve('POST /tenants/warehouses', { admin: true, body: newWarehouse }, (context) => {
     const { name, kind = 'shop', code } = context.body;
     const [first, second] = activeLocations(warehouses.list(context));
     if (first && !second) keepStaffInShop(context, first.warehouseId);
@@ -52,7 +53,7 @@ export const warehouseRoutes = [
     return reply(201, { warehouse });
   }),
 
-  route('PUT /warehouses/:warehouseId', { admin: true, body: warehouseChanges }, (context) => {
+  serve('PUT /tenants/warehouses/:warehouseId', { admin: true, body: warehouseChanges }, (context) => {
     const before = warehouses.get(context, context.params.warehouseId);
     const { branchId = before.branchId, isDefault } = context.body;
     if (branchId !== before.branchId) requireMovable(context, before, branchId);

@@ -2,7 +2,7 @@ import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { auditRecords, type AuditRecord } from '#server/platform/audit.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
 import { describeActivity } from './activity-wording.ts';
@@ -14,10 +14,9 @@ function present(record: Stored<AuditRecord>): ActivityRecord {
 }
 
 export const auditFeedArea = defineArea({
-  prefix: '/api/audit',
   modules: 'any-member',
   routes: [
-    route('GET /records', (context) => {
+    serve('GET /audit/records', (context) => {
       const { limit } = pagingOf(context.query, { usual: 10, most: MOST_RECORDS });
       // The trail spans every module and branch, so only administrators see other people's part of it.
       const where = { createdByUserId: isAdmin(context.member) ? undefined : context.userId };

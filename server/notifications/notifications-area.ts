@@ -6,7 +6,7 @@ import { WORDING_FIELDS } from '#contract/notifications/catalog.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { catalog, dropWording, saveWording, withOwnWording } from './catalog.ts';
 import './messaging-notifications.ts';
@@ -28,12 +28,11 @@ function notificationFor(context: MemberContext, key: string) {
 }
 
 export const notificationsArea = defineArea({
-  prefix: '/api/notifications',
   modules: 'any-member',
   routes: [
-    route('GET /announcements', (context) => ({ announcements: announcements.latest(context, 10) })),
+    serve('GET /notifications/announcements', (context) => ({ announcements: announcements.latest(context, 10) })),
 
-    route('GET /catalog', (context) => {
+    serve('GET /notifications/catalog', (context) => {
       const { module } = context.query;
       requireModule(
         context,
@@ -43,13 +42,13 @@ export const notificationsArea = defineArea({
       return { templates: notifications.map((notification) => withOwnWording(context, notification)) };
     }),
 
-    route('PUT /catalog/:key', { body: wordingBody }, (context) => {
+    serve('PUT /notifications/catalog/:key', { body: wordingBody }, (context) => {
       const notification = notificationFor(context, context.params.key);
       saveWording(context, notification, context.body);
       return { template: withOwnWording(context, notification) };
     }),
 
-    route('DELETE /catalog/:key', (context) => {
+    serve('DELETE /notifications/catalog/:key', (context) => {
       dropWording(context, notificationFor(context, context.params.key).key);
       return { ok: true };
     }),

@@ -1,9 +1,8 @@
 import type { Branch } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
-import { companyData } from '#core/session/company-data.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
-import { tenantId } from '#core/session/session-store.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 
@@ -16,13 +15,11 @@ type BranchValues = ReturnType<typeof branchValues>;
 /** Adds a branch, or changes the one given. The top bar's picker follows. */
 export async function saveBranch({ name, location, managerEmail }: BranchValues, branch?: Branch): Promise<Result> {
   const input = {
-    bare: true,
-    query: { tenantId: tenantId() },
     body: { name: name.trim(), location: location.trim(), managerEmail: managerEmail.trim() },
-  } as const;
+  };
   const result = await (branch
-    ? companyData.call('PUT /tenants/branches/:branchId', { ...input, params: branch })
-    : companyData.call('POST /tenants/branches', input));
+    ? companyInQuery.call('PUT /tenants/branches/:branchId', { ...input, params: branch })
+    : companyInQuery.call('POST /tenants/branches', input));
   if (result.ok) await Promise.all([branches.reload(), warehouses.reload()]);
   return result;
 }

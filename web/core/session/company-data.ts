@@ -1,5 +1,10 @@
 import { createModuleData } from '../module-data.ts';
 import { tenantId } from './session-store.ts';
 
+const supplies = () => ({ tenantId: tenantId() });
+
 /** For the many requests that name the company: in the query of a read or a delete, and in the body of a write. */
-export const companyData = createModuleData({ supplies: () => ({ tenantId: tenantId() }) });
+export const companyData = createModuleData({ supplies });
+
+/** For the few areas that take the company in the query of a write, too. */
+export const companyInQuery = createModuleData({ supplies, alwaysInQuery: true });

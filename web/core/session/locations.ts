@@ -1,22 +1,37 @@
+import type { ListedBranch, ListedWarehouse } from '#contract/company/location-requests.ts';
 import type { Branch, Warehouse } from '#contract/company/location.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult, type Result } from '#core/request.ts';
 import { createResource, type Resource } from '#core/resource.ts';
 import type { TenantValue } from '#core/tenant-storage.ts';
-import { rowsOf } from '../list-reply.ts';
 import { cachedBranches, cachedWarehouses } from './active-location.ts';
-import { tenantApi } from './tenant-api.ts';
+import { companyData } from './company-data.ts';
 
-function locationList<Location>(name: 'branches' | 'warehouses', cache: TenantValue<Location[]>): Resource<Location[]> {
+function readBranch({ branchId, branch_id, id, name, displayName, branchName, ...branch }: ListedBranch): Branch {
+  const ownId = branchId ?? branch_id ?? id ?? '';
+  return { ...branch, branchId: ownId, name: name || displayName || branchName || ownId };
+}
+
+function readWarehouse({ warehouseId, warehouse_id, id, ...warehouse }: ListedWarehouse): Warehouse {
+  return { ...warehouse, warehouseId: warehouseId ?? warehouse_id ?? id ?? '' };
+}
+
+function locationList<Location>(read: () => Promise<Result<Location[]>>, cache: TenantValue<Location[]>) {
   return createResource(async () => {
-    const reply = await tenantApi.get<Location[] | Record<string, Location[]>>(`/tenants/${name}`);
-    const result = mapResult(reply, (data) => rowsOf(data, name));
+    const result = await read();
     if (result.ok) cache.write(result.data);
     return result;
   });
 }
 
 /** Every branch of the company, inactive ones included. Each read also renews the cached list. */
-export const branches = locationList<Branch>('branches', cachedBranches);
+export const branches: Resource<Branch[]> = locationList(
+  async () => mapResult(await companyData.rows('GET /tenants/branches', 'branches'), (rows) => rows.map(readBranch)),
+  cachedBranches,
+);
 
 /** Every shop and warehouse of the company, inactive ones included. */
-export const warehouses = locationList<Warehouse>('warehouses', cachedWarehouses);
+export const warehouses: Resource<Warehouse[]> = locationList(
+  async () =>
+    mapResult(await companyData.rows('GET /tenants/warehouses', 'warehouses'), (rows) => rows.map(readWarehouse)),
+  cachedWarehouses,
+);

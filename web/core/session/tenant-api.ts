@@ -1,10 +1,9 @@
 import { type ListReply, rowsOf } from '../list-reply.ts';
-import { createModuleData } from '../module-data.ts';
 import { mapResult, type Query, type Result } from '../request.ts';
-import { tenantId } from './session-store.ts';
+import { companyInQuery } from './company-data.ts';
 
 /** For the routes that expect the company in the query as well as in the token. */
-export const tenantApi = createModuleData({ supplies: () => ({ tenantId: tenantId() }), alwaysInQuery: true }).untyped;
+export const tenantApi = companyInQuery.untyped;
 
 /** Reads a list of the company's, whether it comes bare or under `name`. */
 export async function readList<Row>(path: string, name: string, query?: Query): Promise<Result<Row[]>> {

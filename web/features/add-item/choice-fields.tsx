@@ -3,6 +3,7 @@ import type { Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import { api, failureText, type Result } from '#core/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantJson } from '#core/tenant-storage.ts';
@@ -114,14 +115,9 @@ const warehouseOption = ({ warehouseId, name }: Warehouse): Option => ({ value: 
 async function createWarehouse(name: string) {
   const known = await branches.load();
   const branchId = getActiveBranchId() || (known.ok ? known.data.find(({ isHq }) => isHq)?.branchId : undefined);
-  const result = await api.post<Warehouse & { warehouse?: Warehouse }>('/tenants/warehouses', {
-    tenantId: tenantId(),
-    name,
-    kind: 'warehouse',
-    branchId,
-  });
+  const result = await companyInQuery.call('POST /tenants/warehouses', { body: { name, kind: 'warehouse', branchId } });
   if (result.ok) warehouses.invalidate();
-  return createdOption(result, (reply) => warehouseOption(reply.warehouse ?? reply));
+  return createdOption(result, ({ warehouse }) => warehouseOption(warehouse));
 }
 
 export function WarehouseField({ fields }: Props) {

@@ -1,13 +1,16 @@
-import type { ContactGroup } from '#contract/crm/contact.ts';
+import { follow } from '#core/changes.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import type { Option } from '#ui/form/options.ts';
 
-export const contactGroups = createResource(async () =>
-  mapResult(await tenantApi.get<{ groups?: ContactGroup[] }>('/crm/contact-groups'), ({ groups = [] }) =>
-    groups.toSorted((first, second) => first.groupName.localeCompare(second.groupName)),
+export const contactGroups = follow(
+  createResource(async () =>
+    mapResult(await companyData.rows('GET /crm/contact-groups', 'groups?'), (groups) =>
+      groups.toSorted((first, second) => first.groupName.localeCompare(second.groupName)),
+    ),
   ),
+  '/crm',
 );
 
 /** Every group with its size, after an option for none. */

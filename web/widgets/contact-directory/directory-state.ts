@@ -1,10 +1,10 @@
 import { signal } from '@preact/signals';
 import type { DirectoryCounts, DirectoryFilter, DirectoryPage } from '#contract/crm/contact.ts';
+import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { contactGroups } from './contact-groups.ts';
@@ -27,8 +27,7 @@ export function createContactDirectory({ onChange }: { onChange?: () => void } =
 
   async function readPage(): Promise<Result<DirectoryPage>> {
     const asked = view.value;
-    const query = { tenantId: tenantId(), ...asked, limit: PAGE_SIZE };
-    const result = await api.get<DirectoryPage>('/crm/contacts/directory', { query });
+    const result = await companyData.call('GET /crm/contacts/directory', { query: { ...asked, limit: PAGE_SIZE } });
     if (!result.ok || view.value !== asked) return result;
 
     const { total = 0 } = result.data;
@@ -39,7 +38,7 @@ export function createContactDirectory({ onChange }: { onChange?: () => void } =
     return readPage();
   }
 
-  const page = createResource(readPage);
+  const page = follow(createResource(readPage), '/crm');
 
   function show(changes: Partial<DirectoryView>) {
     view.value = { ...view.value, offset: 0, ...changes };
@@ -53,14 +52,13 @@ export function createContactDirectory({ onChange }: { onChange?: () => void } =
 
   function changed(handledIds: string[]) {
     picked.value = new Set([...picked.value].filter((id) => !handledIds.includes(id)));
-    reload();
     onChange?.();
   }
 
   async function sendToTrash(contactIds: string[]): Promise<Result<{ deleted?: number }>> {
     const [only = '', ...others] = contactIds;
-    if (others.length > 0) return api.post('/crm/contacts/bulk-delete', { tenantId: tenantId(), contactIds });
-    const result = await tenantApi.delete(`/crm/contacts/${encodeURIComponent(only)}`);
+    if (others.length > 0) return companyData.call('POST /crm/contacts/bulk-delete', { body: { contactIds } });
+    const result = await companyData.call('DELETE /crm/contacts/:contactId', { params: { contactId: only } });
     return mapResult(result, () => ({ deleted: 1 }));
   }
 
@@ -86,8 +84,7 @@ export function createContactDirectory({ onChange }: { onChange?: () => void } =
     const group = contactGroups.data?.find((candidate) => candidate.groupId === groupId);
     if (!group) return toast(lang('Choose a group first.', 'Chagua kundi kwanza.'), 'error');
     const done = await runRequest({
-      request: () =>
-        api.post<{ assigned?: number }>('/crm/contacts/assign-to-group', { tenantId: tenantId(), groupId, contactIds }),
+      request: () => companyData.call('POST /crm/contacts/assign-to-group', { body: { groupId, contactIds } }),
       success: ({ assigned = contactIds.length }) =>
         lang(`${assigned} added to ${group.groupName}.`, `${assigned} zimewekwa kwenye ${group.groupName}.`),
       failure: lang('Could not add to the group.', 'Imeshindwa kuweka kwenye kundi.'),

@@ -5,8 +5,9 @@ import { countSmsChannels, formatPhone, isInternationalPhone, normalizePhone } f
 import { formatFileSize } from '#core/files/file-size.ts';
 import { isWorkbookName } from '#core/files/read-table.ts';
 import { lang } from '#core/language.ts';
-import { api, fail, failureText, type Result } from '#core/request.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { fail, failureText, type Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
 import { channelSendLine, gatewayBalanceParts, twilioConnected } from '#core/sms-routes.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -18,7 +19,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { Segmented } from '#ui/tabs.tsx';
 import { toast } from '#ui/toast.tsx';
-import { contactGroups, groupOptions } from '../contact-directory/contact-groups.ts';
+import { groupOptions } from '../contact-directory/contact-groups.ts';
 import { ImportFileZone } from '../data-import/import-file-zone.tsx';
 import type { ParsedFile } from '../data-import/import-spec.ts';
 import { parseFile } from '../data-import/parse-file.ts';
@@ -51,18 +52,13 @@ async function readPeopleFile(file: File): Promise<Result<ParsedFile>> {
 function send(type: RecordType, people: ImportedPerson[], { groupId, source }: Destination) {
   if (type === 'contact') {
     const contacts = people.map(({ person }) => person);
-    return api.post<ImportCounts>('/crm/contacts/import', {
-      tenantId: tenantId(),
-      source,
-      groupId: groupId || undefined,
-      contacts,
+    return companyData.call('POST /crm/contacts/import', {
+      body: { source, groupId: groupId || undefined, contacts },
     });
   }
   const leads = people.map((lead) => ({ ...lead.person, source: lead.source ?? source, status: lead.status }));
-  return api.post<ImportCounts>('/crm/leads/import', {
-    tenantId: tenantId(),
-    createdByUserId: actor.value?.userId,
-    leads,
+  return companyData.call('POST /crm/leads/import', {
+    body: { createdByUserId: actor.value?.userId ?? 'system', leads },
   });
 }
 
@@ -124,7 +120,6 @@ function ContactImportSheet({
         ),
         counts.imported > 0 ? 'success' : 'warning',
       );
-      contactGroups.invalidate();
       options.onDone?.(counts, type);
     },
   });

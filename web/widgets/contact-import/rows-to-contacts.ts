@@ -11,7 +11,7 @@ export type RecordType = 'contact' | 'lead';
 
 export interface ImportedPerson {
   row: number;
-  person: Person;
+  person: Person & { fullName: string };
   /** For leads only. */
   source: string | undefined;
   status: LeadStatus;

@@ -1,25 +1,21 @@
-import type { ActivityRecord, Announcement } from '#contract/notifications/activity.ts';
 import { rowsOf } from '#core/list-reply.ts';
-import { api, mapResult } from '#core/request.ts';
+import { mapResult } from '#core/request.ts';
 import { createBackgroundResource } from '#core/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { tenantJson } from '#core/tenant-storage.ts';
 import { activityTime, countNewActivity } from './activity-rules.ts';
 
-type ActivityReply = ActivityRecord[] | Partial<Record<'data' | 'records' | 'items', ActivityRecord[]>>;
-
 export async function readActivity() {
-  return mapResult(await api.get<ActivityReply>('/audit/records?limit=10&sort=-timestamp'), (reply) =>
+  const query = { limit: 10, sort: '-timestamp' } as const;
+  return mapResult(await companyData.call('GET /audit/records', { query, bare: true }), (reply) =>
     rowsOf(reply, 'data', 'records', 'items'),
   );
 }
 
 export const activity = createBackgroundResource(readActivity);
 
-export const announcements = createBackgroundResource(async () =>
-  mapResult(
-    await api.get<{ announcements?: Announcement[] }>('/notifications/announcements'),
-    (reply) => reply.announcements ?? [],
-  ),
+export const announcements = createBackgroundResource(() =>
+  companyData.rows('GET /notifications/announcements', 'announcements?', { bare: true }),
 );
 
 const lastSeen = tenantJson<number>('vexla-notif-seen:');

@@ -7,8 +7,9 @@ import {
   type WordingField,
 } from '#contract/notifications/catalog.ts';
 import { lang } from '#core/language.ts';
-import { api, type Failure, failureText } from '#core/request.ts';
+import { type Failure, failureText } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -56,7 +57,7 @@ function wordingOf(template: NotificationTemplate): Record<WordingField, string>
 
 /** Each form keeps to itself, so that saving one does not throw away what was typed in another. */
 function WordingForm({ template }: { template: NotificationTemplate }) {
-  const address = `/notifications/catalog/${encodeURIComponent(template.key)}`;
+  const entry = { params: { key: template.key }, bare: true } as const;
   const shown = editableFields(template);
   const outcome = useSignal<'saved' | 'not-restored' | undefined>(undefined);
 
@@ -64,7 +65,8 @@ function WordingForm({ template }: { template: NotificationTemplate }) {
     initial: wordingOf(template),
     async submit(values) {
       outcome.value = undefined;
-      const result = await api.put(address, Object.fromEntries(shown.map((field) => [field, values[field]])));
+      const body = Object.fromEntries(shown.map((field) => [field, values[field]]));
+      const result = await companyData.call('PUT /notifications/catalog/:key', { ...entry, body });
       return result.ok ? result : refusalText(result);
     },
     onSaved(_reply, copy) {
@@ -75,7 +77,7 @@ function WordingForm({ template }: { template: NotificationTemplate }) {
   });
 
   async function restore() {
-    const { ok } = await api.delete(address);
+    const { ok } = await companyData.call('DELETE /notifications/catalog/:key', entry);
     if (ok) form.reset(wordingOf({ ...template, copy: {} }));
     outcome.value = ok ? undefined : 'not-restored';
   }
@@ -115,7 +117,7 @@ function WordingForm({ template }: { template: NotificationTemplate }) {
 /** Lets a company reword the messages that a module sends by itself. */
 export function NotificationWording({ module }: { module: string }) {
   const catalog = useResource(
-    () => api.get<{ templates?: NotificationTemplate[] }>('/notifications/catalog', { query: { module } }),
+    () => companyData.call('GET /notifications/catalog', { query: { module }, bare: true }),
     [module],
   );
   return (

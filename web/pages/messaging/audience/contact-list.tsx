@@ -1,6 +1,6 @@
 import { Upload } from 'lucide-preact';
 import type { DirectoryContact } from '#contract/crm/contact.ts';
-import { announceChanges, follow } from '#core/changes.ts';
+import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { openMarketing } from '#documents/document-mail.ts';
@@ -11,7 +11,6 @@ import { createContactDirectory } from '#widgets/contact-directory/directory-sta
 import { openMsgImportContacts } from '../frame/openers.ts';
 
 const directory = createContactDirectory({ onChange: () => announceChanges('/messaging/contact-groups') });
-follow(directory.page, '/crm');
 
 function personOf({ fullName, firstName, lastName, emailAddress = '', phoneNumber = '' }: DirectoryContact) {
   return { name: fullName || [firstName, lastName].filter(Boolean).join(' '), email: emailAddress, phone: phoneNumber };

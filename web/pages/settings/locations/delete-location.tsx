@@ -1,10 +1,10 @@
 import { useSignal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
-import type { DeletePreview, LocationKind, TrashEntry } from '#contract/company/location-trash.ts';
+import type { DeletePreview, LocationKind } from '#contract/company/location-trash.ts';
 import type { Branch, Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
 import { branches } from '#core/session/locations.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
 import { kindLabel } from '#features/location-kind.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -14,7 +14,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { heldText } from './held-text.ts';
-import { longToast, reloadLocations, TRASH_PATH } from './location-requests.ts';
+import { longToast, reloadLocations } from './location-requests.ts';
 import { locationError, locationMessages } from './location-rules.ts';
 
 interface Doomed {
@@ -84,10 +84,8 @@ function DeleteLocationDialog({ kind, id, name, title, close }: Doomed & { close
         destinationWarehouseId: warehouseId,
         ...(kind === 'branch' && { destinationBranchId: branchId }),
       };
-      const result = await tenantApi.post<{ entry: TrashEntry }>(TRASH_PATH, {
-        kind,
-        locationId: id,
-        ...destination,
+      const result = await companyInQuery.call('POST /tenants/branches/trash', {
+        body: { kind, locationId: id, ...destination },
       });
       if (result.ok) return result;
       const message = locationError(
@@ -111,7 +109,7 @@ function DeleteLocationDialog({ kind, id, name, title, close }: Doomed & { close
     const leaving = new AbortController();
     async function check() {
       const options = { query: { kind, id }, signal: leaving.signal };
-      const result = await tenantApi.get<DeletePreview>('/tenants/branches/delete-preview', options);
+      const result = await companyInQuery.call('GET /tenants/branches/delete-preview', options);
       if (leaving.signal.aborted) return;
       const unchecked = lang(
         'Could not check what it holds. Please try again.',

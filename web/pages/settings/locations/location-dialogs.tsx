@@ -1,7 +1,7 @@
 import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
 import { BranchFields, branchValues, saveBranch } from '#features/branch-form.tsx';
 import { kindLabel } from '#features/location-kind.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -10,7 +10,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
-import { longToast, shopPath } from './location-requests.ts';
+import { longToast } from './location-requests.ts';
 import { isActive, locationError, secondLocationNotice, sortedBranches } from './location-rules.ts';
 
 /** Adds a branch, or edits the one given. */
@@ -60,8 +60,8 @@ export function openShopDialog(shop?: Warehouse) {
     },
     async submit(values) {
       const result = await (shop
-        ? tenantApi.put(shopPath(shop), values)
-        : tenantApi.post('/tenants/warehouses', values));
+        ? companyInQuery.call('PUT /tenants/warehouses/:warehouseId', { params: shop, body: values })
+        : companyInQuery.call('POST /tenants/warehouses', { body: values }));
       return result.ok ? result : locationError(result, lang('Could not save it.', 'Imeshindikana kuhifadhi.'));
     },
     onSaved(_reply, values) {

@@ -1,21 +1,14 @@
-import type { TrashEntry } from '#contract/company/location-trash.ts';
 import type { Branch, Warehouse } from '#contract/company/location.ts';
 import { onChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { locationError } from './location-rules.ts';
 
-export const TRASH_PATH = '/tenants/branches/trash';
-
-export const locationTrash = createResource(async () =>
-  mapResult(await tenantApi.get<{ entries: TrashEntry[] }>(TRASH_PATH), (reply) => reply.entries),
-);
+export const locationTrash = companyInQuery.list('GET /tenants/branches/trash', 'entries');
 
 /** Reading the lists renews the top bar's pickers too. Staff are pinned and moved along with locations. */
 export function reloadLocations(): void {
@@ -26,9 +19,6 @@ export function reloadLocations(): void {
 }
 
 onChanges(['/tenants/branches', '/tenants/warehouses'], reloadLocations);
-
-const branchPath = ({ branchId }: Branch) => `/tenants/branches/${encodeURIComponent(branchId)}`;
-export const shopPath = ({ warehouseId }: Warehouse) => `/tenants/warehouses/${encodeURIComponent(warehouseId)}`;
 
 /** For the outcomes that run to several sentences. */
 export const longToast = (...sentences: string[]) =>
@@ -43,7 +33,7 @@ export function setBranchStatus(branch: Branch, status: Branch['status']) {
   );
   return runRequest({
     confirm: closing ? question : undefined,
-    request: () => tenantApi.put(branchPath(branch), { status }),
+    request: () => companyInQuery.call('PUT /tenants/branches/:branchId', { params: branch, body: { status } }),
     success: closing
       ? lang(`Branch "${name}" deactivated.`, `Tawi "${name}" limesitishwa.`)
       : lang(`Branch "${name}" is active again.`, `Tawi "${name}" limerejeshwa.`),
@@ -61,7 +51,7 @@ export function setShopStatus(shop: Warehouse, status: Warehouse['status']) {
   );
   return runRequest({
     confirm: closing ? question : undefined,
-    request: () => tenantApi.put(shopPath(shop), { status }),
+    request: () => companyInQuery.call('PUT /tenants/warehouses/:warehouseId', { params: shop, body: { status } }),
     success: `"${name}"${closing ? lang(' deactivated.', ' limesitishwa.') : lang(' is active again.', ' limerejeshwa.')}`,
     failure: (failure) => locationError(failure, lang('Could not update it.', 'Imeshindikana kubadilisha.')),
   });
@@ -69,7 +59,8 @@ export function setShopStatus(shop: Warehouse, status: Warehouse['status']) {
 
 export function makeDefaultLocation(shop: Warehouse) {
   return runRequest({
-    request: () => tenantApi.put(shopPath(shop), { isDefault: true }),
+    request: () =>
+      companyInQuery.call('PUT /tenants/warehouses/:warehouseId', { params: shop, body: { isDefault: true } }),
     success: `"${shop.name}"${lang(' is now the branch’s default shop.', ' sasa ndilo duka la msingi la tawi.')}`,
     failure: (failure) =>
       locationError(failure, lang('Could not change the default shop.', 'Imeshindikana kubadilisha duka la msingi.')),

@@ -2,7 +2,7 @@ import type { TrashEntry } from '#contract/company/location-trash.ts';
 import { TRASH_DAYS } from '#contract/trash-days.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
 import { kindLabel } from '#features/location-kind.ts';
 import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -15,7 +15,7 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { toast } from '#ui/toast.tsx';
 import { TrashList } from '#widgets/trash-list.tsx';
 import { heldText } from './held-text.ts';
-import { locationTrash, reloadLocations, TRASH_PATH } from './location-requests.ts';
+import { locationTrash, reloadLocations } from './location-requests.ts';
 import { locationError } from './location-rules.ts';
 
 const OUT_OF_DATE = new Set(['location_changed', 'not_in_trash', 'location_already_exists']);
@@ -28,8 +28,10 @@ function RestoreDialog({ entry, close }: { entry: TrashEntry; close: () => void 
   const form = useForm({
     initial: {},
     async submit() {
-      const path = `${TRASH_PATH}/${encodeURIComponent(entry.trashId)}/restore`;
-      const result = await tenantApi.post<{ name?: string; dataReturns?: boolean }>(path, {});
+      const result = await companyInQuery.call('POST /tenants/branches/trash/:trashId/restore', {
+        params: entry,
+        body: {},
+      });
       if (result.ok) return result;
       const message = locationError(
         result,
