@@ -78,6 +78,11 @@ function payerOf(context: TenantContext, guestId: string) {
   return { customerName: guestName(guest), customerPhone: guest.phone };
 }
 
+/** A stay's money and its invoice belong to the branch that took the first of it, whoever is at the desk later. */
+function branchOfStay(context: TenantContext, [first]: StayPayment[]): string | undefined {
+  return documents.find(context, first?.advanceId)?.branchId ?? context.homeBranchId;
+}
+
 /** Until the invoice is raised at check-out, the money is the guest's. */
 export function receiveMoney(
   context: TenantContext,
@@ -89,7 +94,7 @@ export function receiveMoney(
     amount: roundMoney(amount),
     paymentMethod: method,
     reference: stay.code,
-    branchId: context.homeBranchId,
+    branchId: branchOfStay(context, stay.deposits),
     day: paidOn,
     payer: payerOf(context, stay.guestId),
   });
@@ -104,7 +109,8 @@ export function receiveMoney(
 
 export function payFolio(context: TenantContext, folioId: string, input: PaymentInput, paidOn?: string): void {
   const folio = changeableFolio(context, folioId);
-  const payment = receiveMoney(context, reservations.get(context, folio.reservationId), input, paidOn);
+  const stay = { ...reservations.get(context, folio.reservationId), deposits: folio.payments };
+  const payment = receiveMoney(context, stay, input, paidOn);
   folios.update(context, folioId, { payments: [...folio.payments, payment] });
   audit(context, folios, folioId, 'paid', `${folio.reservationCode}: ${payment.amount.toLocaleString('en-US')}`);
 }
@@ -113,6 +119,7 @@ export function payFolio(context: TenantContext, folioId: string, input: Payment
 function raiseInvoice(context: TenantContext, folio: StoredFolio, issueDate: string): string {
   const invoice = createDocument(context, {
     ...payerOf(context, folio.guestId),
+    branchId: branchOfStay(context, folio.payments),
     status: 'sent',
     issueDate,
     subject: 'Hotel folio settlement',

@@ -10,6 +10,7 @@ import { contacts } from '#server/crm/contacts.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { holdings } from '#server/stock/stock-records.ts';
@@ -60,8 +61,9 @@ test('a stay is priced by night, settled from its advances, and counted in the f
   const share = { amount: 10_000, payerLabel: 'Guest', allocationType: 'room' };
   await refusedAs(api.post(`${folio}/lines/${lineId}/split`, { allocations: [share, share] }), 'shares_do_not_add_up');
   await refusedAs(api.post(`${folio}/close`), 'balance_owed');
-  await api.post(`${folio}/payments`, { amount: 334_000, method: 'mobile_money' });
-  await api.post(`${folio}/close`);
+  const otherDesk = api.inBranch(addBranch(context, { name: 'Arusha' }).branchId);
+  await otherDesk.post(`${folio}/payments`, { amount: 334_000, method: 'mobile_money' });
+  await otherDesk.post(`${folio}/close`);
   await api.post(`${HOTEL}/hand-offs/invoice`, { referenceId: folioId });
   await refusedAs(api.post(`${folio}/lines`, dishes), 'folio_closed');
 
@@ -70,6 +72,7 @@ test('a stay is priced by night, settled from its advances, and counted in the f
     documents.list(context, { documentType: 'customer_advance' }).map((advance) => advance.outstandingAmount);
   expect(invoices).toMatchObject([{ status: 'paid', totalAmount: 534_000 }]);
   expect(held()).toEqual([0, 0]);
+  expect(accountBalance(context, ACCOUNT.customerDeposits, { branchIds: [company.branchId] })).toBeCloseTo(0);
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBeCloseTo(0);
   expect(rooms.get(context, roomId).status).toBe('dirty');
 
