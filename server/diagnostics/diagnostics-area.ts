@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { defineArea } from '../platform/area.ts';
-import { publicRoute } from '../platform/route.ts';
+import { servePublic } from '../platform/serve.ts';
 import { defineTables } from '../platform/store/database.ts';
 
 const REPORTS_KEPT = 500;
@@ -25,10 +25,9 @@ const report = v.object({
 });
 
 export const diagnosticsArea = defineArea({
-  prefix: '/api/diagnostics',
   modules: 'any-member',
   routes: [
-    publicRoute('POST /app', { body: report }, ({ db, body }) => {
+    servePublic('POST /diagnostics/app', { body: report }, ({ db, body }) => {
       db.run(`INSERT INTO app_diagnostics (received_at, json) VALUES (datetime(), ?)`, JSON.stringify(body));
       db.run('DELETE FROM app_diagnostics WHERE id <= (SELECT max(id) FROM app_diagnostics) - ?', REPORTS_KEPT);
       return { received: body.events.length };

@@ -7,7 +7,7 @@ import { type TokenGrant, tokenGrants } from '../platform/company/tokens.ts';
 import { forTenant, type Services } from '../platform/context.ts';
 import { eventStream } from '../platform/http/event-stream.ts';
 import { refuse } from '../platform/refuse.ts';
-import { publicRoute, route } from '../platform/route.ts';
+import { serve, servePublic } from '../platform/serve.ts';
 
 // A browser's event stream cannot carry a bearer header, and a token in its address would end up in logs.
 // So a signed-in page first fetches a pass: a sealed cookie that names its session and opens only the stream.
@@ -27,7 +27,7 @@ function liveSession(services: Services, tokenHash: string): TokenGrant | undefi
   return members.find(forTenant(services, grant.tenantId), grant.subjectId) && grant;
 }
 
-const issuePass = route('GET /pass', ({ secrets, grant }) => {
+const issuePass = serve('GET /realtime/pass', ({ secrets, grant }) => {
   const cookie = generateCookie(PASS_COOKIE, secrets.seal(grant.tokenHash), {
     path: '/api/realtime/stream',
     httpOnly: true,
@@ -36,7 +36,7 @@ const issuePass = route('GET /pass', ({ secrets, grant }) => {
   return Response.json({ ok: true }, { headers: { 'set-cookie': cookie, 'cache-control': 'no-store' } });
 });
 
-const openStream = publicRoute('GET /stream', (context) => {
+const openStream = servePublic('GET /realtime/stream', (context) => {
   const pass = passOf(context, context.request);
   const { tenantId } = liveSession(context, pass) ?? refuse(401, 'unauthorized', 'Sign in to continue.');
   const topics = context.query.topics?.split(',');
@@ -50,7 +50,6 @@ const openStream = publicRoute('GET /stream', (context) => {
 });
 
 export const realtimeArea = defineArea({
-  prefix: '/api/realtime',
   modules: 'any-member',
   routes: [issuePass, openStream],
 });

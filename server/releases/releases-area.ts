@@ -1,19 +1,13 @@
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { fileExtension } from '#contract/file-name.ts';
-import {
-  type BundleOffer,
-  INSTALLER_FILES,
-  MIRROR_PATH,
-  type MirrorManifest,
-  type ReleaseCheck,
-  type UpdatePolicy,
-} from '#contract/releases/installers.ts';
+import { INSTALLER_FILES, MIRROR_PATH, type MirrorManifest } from '#contract/releases/installers.ts';
 import { isOlderVersion } from '#contract/versions.ts';
 import { defineArea } from '../platform/area.ts';
 import type { Services } from '../platform/context.ts';
 import { eventStream } from '../platform/http/event-stream.ts';
 import { publicRoute } from '../platform/route.ts';
+import { servePublic } from '../platform/serve.ts';
 import { refuseAsMissing } from '../platform/store/collection.ts';
 import {
   digestOf,
@@ -45,7 +39,7 @@ function findInstaller(services: Services, key: string): ReleaseFile | undefined
 /** 0 to 99, and always the same for one device. */
 const rolloutBucket = (deviceId: string) => createHash('sha256').update(deviceId).digest().readUInt16BE() % 100;
 
-const offerBundle = publicRoute('GET /capgo/latest', ({ query, request, ...services }): BundleOffer => {
+const offerBundle = servePublic('GET /releases/capgo/latest', ({ query, request, ...services }) => {
   const bundle = Number(query.otaClient) >= COLD_START_CLIENT ? listBundles(services).at(-1) : undefined;
   const version = bundle?.name.replace(/\.zip$/, '');
   if (!bundle || version === query.version) return { message: 'no_update' };
@@ -53,11 +47,11 @@ const offerBundle = publicRoute('GET /capgo/latest', ({ query, request, ...servi
   return { version, url, fileSha256: digestOf(bundle) };
 });
 
-const announceBundles = publicRoute('GET /stream', (services) =>
+const announceBundles = servePublic('GET /releases/stream', (services) =>
   eventStream((writer) => watchBundles(services, () => writer.send({}, { event: 'ota' }))),
 );
 
-const versionPolicy = publicRoute('GET /app-version', ({ query, request, ...services }): UpdatePolicy => {
+const versionPolicy = servePublic('GET /releases/app-version', ({ query, request, ...services }) => {
   const { platform = '', appVersion = '', product = 'business' } = query;
   const installer = findInstaller(services, product === 'business' ? platform : `${product}-${platform}`);
   const minVersion = readReleaseFacts(services).minVersions[product];
@@ -70,7 +64,7 @@ const versionPolicy = publicRoute('GET /app-version', ({ query, request, ...serv
   };
 });
 
-const checkRelease = publicRoute('GET /check', ({ query, ...services }): ReleaseCheck => {
+const checkRelease = servePublic('GET /releases/check', ({ query, ...services }) => {
   const { version, rolloutPercent } = readReleaseFacts(services);
   const installer = findInstaller(services, query.platform ?? '');
   if (!installer || rolloutBucket(query.deviceId ?? '') >= rolloutPercent) return { action: 'noop' };
@@ -88,14 +82,13 @@ const mirrorManifest = publicRoute('GET /manifest.json', (services): MirrorManif
 });
 
 export const releasesArea = defineArea({
-  prefix: '/api/releases',
   modules: [],
   routes: [
     offerBundle,
     announceBundles,
     versionPolicy,
     checkRelease,
-    publicRoute('GET /bundles/:name', (context) => download(listBundles(context), context.params.name)),
+    servePublic('GET /releases/bundles/:name', (context) => download(listBundles(context), context.params.name)),
   ],
 });
 

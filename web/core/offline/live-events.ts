@@ -1,9 +1,10 @@
 import { type RealtimeEvent, topicOf } from '#contract/realtime-event.ts';
-import { api } from '#core/request.ts';
+import { createModuleData } from '#core/module-data.ts';
 import { online } from './net-state.ts';
 
 type Handler = (event: RealtimeEvent) => void;
 
+const live = createModuleData();
 const EVERY_TOPIC = '*';
 const FIRST_RETRY_MS = 1000;
 const LONGEST_RETRY_MS = 60_000;
@@ -73,7 +74,7 @@ async function ensureStream(): Promise<void> {
   const opening: typeof stream = { topics };
   stream = opening;
   // A stream cannot carry the bearer header, so the server first sets a cookie that names the session.
-  await api.get('/realtime/pass');
+  await live.call('GET /realtime/pass');
   if (stream !== opening) return;
   try {
     opening.source = connect(topics);

@@ -1,10 +1,11 @@
+import type { DiagnosticReport } from '#contract/diagnostics-requests.ts';
 import { readStoredJson } from '#core/storage.ts';
 import { diagnosticValue, withoutQueryValues } from './diagnostic-value.ts';
 import { getOrCreateDeviceId } from './keychain.ts';
 import { shellPlatform } from './surface.ts';
 
-type DiagnosticEvent = { at: string; type: string; href: string; detail: unknown };
-type MemberIds = { tenantId?: string; userId?: string };
+type DiagnosticEvent = DiagnosticReport['events'][number];
+type MemberIds = Pick<DiagnosticReport, 'tenantId' | 'userId'>;
 
 const QUEUE_CAP = 40;
 const UPLOAD_DELAY_MS = 1600;
@@ -39,7 +40,7 @@ function memberIds(): MemberIds {
 }
 
 async function upload(events: DiagnosticEvent[]): Promise<boolean> {
-  const report = {
+  const report: DiagnosticReport = {
     platform: shellPlatform(),
     href: withoutQueryValues(location.href),
     userAgent: navigator.userAgent,

@@ -1,5 +1,4 @@
-import type { BundleOffer, UpdatePolicy } from '#contract/releases/installers.ts';
-import { type Query, withQuery } from '#core/request.ts';
+import { readPublic } from '#core/public-reads.ts';
 import { diagnosticError, diagnosticUrl } from './diagnostic-value.ts';
 import { recordDiagnostic } from './diagnostics.ts';
 import type { DownloadedBundle, PhonePlugins } from './phone-plugins.ts';
@@ -14,12 +13,6 @@ const UNUSABLE_STATUSES = ['error', 'deleted'];
 
 /** Code that the app will run is never taken over a connection that anyone could alter. */
 const isHttps = (address: string) => address.startsWith('https://');
-
-async function askReleases<Reply>(path: string, query: Query): Promise<Reply | undefined> {
-  const address = withQuery(`/api/releases/${path}`, { platform: shellPlatform(), ...query });
-  const reply = await fetch(address, { credentials: 'omit', cache: 'no-store' });
-  return reply.ok ? reply.json() : undefined;
-}
 
 async function recordingFailure<Answer>(type: string, ask: () => Promise<Answer>): Promise<Answer | undefined> {
   try {
@@ -53,7 +46,8 @@ async function queueForNextStart(updater: BundleUpdater, id: string): Promise<vo
 async function takeOfferedBundle(): Promise<void> {
   const updater = phonePlugins().BundleUpdater;
   if (!updater) return;
-  const offer = await askReleases<BundleOffer>('capgo/latest', { otaClient: OTA_CLIENT, _: Date.now() });
+  const query = { platform: shellPlatform(), otaClient: OTA_CLIENT, _: Date.now() };
+  const offer = await readPublic('GET /releases/capgo/latest', query);
   if (!offer?.url || !offer.version || offer.message === 'no_update') return;
 
   // The updater cannot take two calls at once.
@@ -86,7 +80,8 @@ export async function requiredInstaller(): Promise<string | undefined> {
     if (!appVersion) return undefined;
 
     const product = resolveProductId(app.id);
-    const policy = await askReleases<UpdatePolicy>('app-version', { appVersion, product });
+    const query = { platform: shellPlatform(), appVersion, product };
+    const policy = await readPublic('GET /releases/app-version', query);
     if (!policy?.forceUpdate || (policy.product || product) !== product) return undefined;
     return policy.downloadUrl && isHttps(policy.downloadUrl) ? policy.downloadUrl : undefined;
   } catch {

@@ -1,5 +1,5 @@
-import { MIRROR_PATH, type MirrorManifest, type ReleaseCheck } from '#contract/releases/installers.ts';
-import { withQuery } from '#core/request.ts';
+import { MIRROR_PATH, type MirrorManifest } from '#contract/releases/installers.ts';
+import { readPublic, readPublicFile } from '#core/public-reads.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { type InstallerLink, linkFromMirror, linkFromRelease, PREFERRED_KINDS } from './installer-links.ts';
@@ -13,15 +13,10 @@ function deviceId(): string {
   return writeStored(DEVICE_ID_KEY, id) ? id : `web-anon-${random}`;
 }
 
-async function readJson<Reply>(address: string): Promise<Reply | undefined> {
-  const reply = await fetch(address, { credentials: 'omit', cache: 'no-store' });
-  return reply.ok ? reply.json() : undefined;
-}
-
 async function askReleaseService(platform: string, wantedKind?: string): Promise<InstallerLink | undefined> {
   const kinds = PREFERRED_KINDS[platform];
   if (!kinds) return undefined;
-  const check = await readJson<ReleaseCheck>(withQuery('/api/releases/check', { platform, deviceId: deviceId() }));
+  const check = await readPublic('GET /releases/check', { platform, deviceId: deviceId() });
   if (!check?.manifest || check.action === 'noop') return undefined;
   return checked(linkFromRelease(check.manifest, wantedKind ? [wantedKind, ...kinds] : kinds));
 }
@@ -37,6 +32,6 @@ let mirror: Promise<MirrorManifest | undefined> | undefined;
 export async function findInstaller(platform: string, wantedKind?: string): Promise<InstallerLink | undefined> {
   const released = await askReleaseService(platform, wantedKind).catch(() => undefined);
   if (released) return released;
-  mirror ??= readJson<MirrorManifest>(`${MIRROR_PATH}manifest.json`).catch(() => undefined);
+  mirror ??= readPublicFile<MirrorManifest>(`${MIRROR_PATH}manifest.json`).catch(() => undefined);
   return checked(linkFromMirror(await mirror, platform));
 }

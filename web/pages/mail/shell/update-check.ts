@@ -1,5 +1,6 @@
-import { INSTALLER_FILES, MIRROR_PATH, type UpdatePolicy } from '#contract/releases/installers.ts';
+import { INSTALLER_FILES, MIRROR_PATH } from '#contract/releases/installers.ts';
 import { deployment } from '#core/deployment.ts';
+import { readPublic, readPublicFile } from '#core/public-reads.ts';
 import { withQuery } from '#core/request.ts';
 import { readAppInfo } from '#core/surface/product.ts';
 import { phonePlugins, shellPlatform } from '#core/surface/surface.ts';
@@ -20,9 +21,8 @@ async function installedShellVersion(): Promise<string | undefined> {
   return known || (await askShell(() => phonePlugins().VexlaAppUpdate?.getInstalledVersion?.()))?.version;
 }
 
-async function readPublic<Reply>(address: string): Promise<Partial<Reply>> {
-  const read = () =>
-    fetch(address, { credentials: 'omit', cache: 'no-store' }).then((reply) => reply.ok && reply.json());
+/** Empty for a failed read. */
+async function orNothing<Reply>(read: () => Promise<Reply | undefined>): Promise<Partial<Reply>> {
   return Object(await askShell(read));
 }
 
@@ -31,10 +31,8 @@ export async function checkShellUpdate(): Promise<UpdateOffer | undefined> {
   const appVersion = isAndroid() && (await installedShellVersion());
   if (!appVersion) return undefined;
   const [hint, policy] = await Promise.all([
-    readPublic<VersionHint>(withQuery(deployment.mailVersionHintUrl, { t: Date.now() })),
-    readPublic<UpdatePolicy>(
-      withQuery('/api/releases/app-version', { platform: 'android', appVersion, product: 'mail' }),
-    ),
+    orNothing(() => readPublicFile<VersionHint>(withQuery(deployment.mailVersionHintUrl, { t: Date.now() }))),
+    orNothing(() => readPublic('GET /releases/app-version', { platform: 'android', appVersion, product: 'mail' })),
   ]);
   const mirrored = `${deployment.publicWebUrl.replace(/\/$/, '') || location.origin}${MIRROR_PATH}${INSTALLER_FILES['mail-android']}`;
   return updateOffer(appVersion, { hint, policy, defaultUrl: deployment.mailInstallerUrl || mirrored });
