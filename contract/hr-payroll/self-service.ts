@@ -11,7 +11,26 @@ export interface SelfProfile {
   readOnly?: boolean;
 }
 
+/** The employee's record can also be the reply itself, and some facts go by two names. */
+export type SelfReply = OwnRecord & {
+  employee?: OwnRecord;
+  tenantName?: string;
+  readOnly?: boolean;
+};
+
+type OwnRecord = Employee & {
+  displayName?: string;
+  employeeNo?: string;
+  managerName?: string;
+  companyName?: string;
+  tenantId?: string;
+  portalUserId?: string;
+};
+
 export interface SelfLeave {
   leaveRequests?: LeaveRequest[];
-  balance?: LeaveBalance;
+  balance?: Partial<LeaveBalance>;
 }
+
+/** The balance can also stand in the reply itself. */
+export type LeaveReply = SelfLeave & Partial<LeaveBalance> & { annualBalance?: number };

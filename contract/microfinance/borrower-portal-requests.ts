@@ -6,6 +6,7 @@ import type {
   BorrowerInstallment,
   BorrowerLoan,
   BorrowerPayment,
+  InstallmentReply,
   KycInput,
   PortalLoginResult,
   ReportsOverview,
@@ -67,16 +68,18 @@ declare module '#contract/requests.ts' {
       reply: PortalLoginResult;
     };
 
-    'GET /mf/client-portal/me': { reply: Borrower };
+    'GET /mf/client-portal/me': { reply: Borrower & { client?: Borrower } };
     /** Where the local server's `photoUrl` points. */
     'GET /mf/client-portal/photo/:fileName': { reply: Blob; own: true };
     'PUT /mf/client-portal/kyc': { body: KycInput & { crbConsentGiven: boolean }; reply: Borrower };
     'POST /mf/client-portal/change-password': { body: { currentPassword: string; newPassword: string } };
 
     'GET /mf/client-portal/dashboard': { reply: BorrowerDashboard };
-    'GET /mf/client-portal/loans': { reply: { loans?: BorrowerLoan[] } };
-    'GET /mf/client-portal/loans/:loanId/schedule': { reply: { schedule?: BorrowerInstallment[] } };
-    'GET /mf/client-portal/payments': { reply: { payments?: BorrowerPayment[] } };
+    'GET /mf/client-portal/loans': { reply: { loans?: BorrowerLoan[]; items?: BorrowerLoan[] } };
+    'GET /mf/client-portal/loans/:loanId/schedule': {
+      reply: Partial<Record<'schedule' | 'installments' | 'items', InstallmentReply[]>>;
+    };
+    'GET /mf/client-portal/payments': { reply: { payments?: BorrowerPayment[]; items?: BorrowerPayment[] } };
     'POST /mf/client-portal/payment-link': {
       body: { loanId: string };
       reply: { paymentLink?: string; shortUrl?: string };

@@ -86,9 +86,18 @@ export interface BorrowerInstallment {
   daysOverdue?: number;
 }
 
+/** Four of its facts go by two names. */
+export type InstallmentReply = Partial<BorrowerInstallment> & {
+  number?: number;
+  principal?: number;
+  interest?: number;
+  amount?: number;
+};
+
 /** Most of its facts go by two names. */
 export interface BorrowerPayment {
   loanId?: string;
+  loanNumber?: string;
   paymentDate?: string;
   paidAt?: string;
   createdAt?: string;
@@ -111,7 +120,7 @@ export interface BorrowerApplication {
 
 export interface ReportsOverview {
   summary: BorrowerTotals & { arrearsBalance: number };
-  client: Pick<Client, 'firstName' | 'lastName' | 'clientNumber'>;
+  client: Partial<Pick<Client, 'firstName' | 'lastName' | 'clientNumber'>> & { displayName?: string };
   loans: LoanSummary[];
   applications: BorrowerApplication[];
 }

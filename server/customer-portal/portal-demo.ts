@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
+import type { DocJob } from '#contract/attorneys/shop/shop.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { Client } from '#contract/microfinance/client.ts';
@@ -107,13 +108,18 @@ async function instructLawyers({ api, context }: DemoCompany, submitterEmail: st
     fileData: btoa('Plot 212, Mbezi Beach. The wall stands 2.4 metres inside the boundary.'),
     clientVisible: true,
   });
-  await api.post('/api/attorneys/doc-jobs', {
+  const { jobId } = await api.post<DocJob>('/api/attorneys/doc-jobs', {
     submitterEmail,
     submitterName: PERSON,
     templateId: docTemplates.findBy(context, { title: 'Tenancy agreement' })?.templateId,
     mode: 'diy_download',
     answers: { partyName: PERSON, otherParty: 'Salum Kibwana', details: 'Two rooms at Mbezi Beach.' },
     disclaimerAck: true,
+  });
+  await api.post(`/api/attorneys/public/doc-jobs/${jobId}/checkout`, {
+    tenantId: context.tenantId,
+    email: submitterEmail,
+    redirectUrl: 'http://localhost/attorneys/public/',
   });
 }
 

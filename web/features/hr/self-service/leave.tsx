@@ -1,5 +1,6 @@
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { api } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
@@ -53,9 +54,17 @@ function LeaveForm({ onSent }: { onSent: () => void }) {
   );
 }
 
-function askedFor({ days, requestedDays = days }: LeaveRequest): string {
-  return requestedDays === days ? '' : lang(`asked ${requestedDays}`, `uliomba ${requestedDays}`);
+const range = (from: string | undefined, to: string | undefined) =>
+  `${formatCalendarDate(from)} → ${formatCalendarDate(to)}`;
+
+function askedFor({ days, requestedDays = days, requestedStartDate, requestedEndDate }: LeaveRequest): string {
+  if (requestedDays === days) return '';
+  const dates = requestedStartDate ? ` (${range(requestedStartDate, requestedEndDate)})` : '';
+  return lang(`you asked ${requestedDays}`, `uliomba ${requestedDays}`) + dates;
 }
+
+const answerOf = ({ status, hrNote, rejectionReason }: LeaveRequest) =>
+  dotted(hrNote && `HR: ${hrNote}`, status === 'rejected' && rejectionReason);
 
 export function Leave({ me }: PanelProps) {
   const leave = useResource(loadLeave);
@@ -78,11 +87,11 @@ export function Leave({ me }: PanelProps) {
           textColumn(WORDS.type(), (request) => leaveTypes.label(request.leaveType), { strong: true }),
           {
             header: lang('Dates', 'Tarehe'),
-            cell: ({ startDate, endDate }) => `${formatCalendarDate(startDate)} → ${formatCalendarDate(endDate)}`,
+            cell: ({ startDate, endDate }) => range(startDate, endDate),
           },
           { header: lang('Days', 'Siku'), cell: ({ days }) => lang(`${days}d`, `siku ${days}`), detail: askedFor },
           badgeColumn(WORDS.status(), (request) => leaveStatuses.look(request.status), {
-            detail: (request) => request.rejectionReason || request.hrNote,
+            detail: answerOf,
           }),
         ]}
       />

@@ -51,10 +51,18 @@ function Standing({ goals, tasks }: { goals: Goal[]; tasks: TeamworkTask[] }) {
   );
 }
 
+type GoalReply = Omit<Goal, 'progress'> & { progress?: number; currentValue?: number };
+
+const goalOf = ({ progress = 0, current, currentValue, ...goal }: GoalReply): Goal => ({
+  ...goal,
+  progress,
+  current: current ?? currentValue,
+});
+
 export function Performance({ me }: PanelProps) {
   const performance = useResource(async () => {
-    const [goals, tasks] = await Promise.all([readOwn<Goal>('/hr-payroll/me/goals', 'goals'), loadTasks(me)]);
-    return tasks.ok ? mapResult(goals, (own) => ({ goals: own, tasks: tasks.data })) : tasks;
+    const [goals, tasks] = await Promise.all([readOwn<GoalReply>('/hr-payroll/me/goals', 'goals'), loadTasks(me)]);
+    return tasks.ok ? mapResult(goals, (own) => ({ goals: own.map(goalOf), tasks: tasks.data })) : tasks;
   });
   return <Loaded resource={performance}>{(figures) => <Standing {...figures} />}</Loaded>;
 }

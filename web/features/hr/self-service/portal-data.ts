@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { LegalWork } from '#contract/attorneys/own-work.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
-import type { SelfLeave, SelfProfile } from '#contract/hr-payroll/self-service.ts';
+import type { LeaveReply, SelfLeave, SelfProfile, SelfReply } from '#contract/hr-payroll/self-service.ts';
 import type { TeamworkTask } from '#contract/teamwork/task.ts';
 import { api, mapResult, succeed, type Query, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
@@ -11,7 +11,36 @@ import type { Employer } from '../payslip-model.ts';
 /** The token that this tab was handed, in place of a signed-in member's. */
 export const ownToken = signal<string | null>(null);
 
-export const profile = createResource(() => api.get<SelfProfile>('/hr-payroll/me'));
+export function profileOf(reply: SelfReply): SelfProfile {
+  const own = reply.employee ?? reply;
+  return {
+    employee: {
+      ...own,
+      employeeNumber: own.employeeNumber || own.employeeNo || '',
+      fullName: own.fullName || own.displayName || '',
+    },
+    managerName: reply.managerName ?? own.managerName,
+    companyName: reply.companyName ?? reply.tenantName ?? own.companyName,
+    tenantId: own.tenantId ?? reply.tenantId,
+    userId: own.userId ?? own.portalUserId ?? reply.userId,
+    readOnly: reply.readOnly,
+  };
+}
+
+/** Nothing left is 0 days, not the year's whole allowance. */
+export function leaveOf(reply: LeaveReply): SelfLeave {
+  const held = reply.balance ?? reply;
+  return {
+    leaveRequests: reply.leaveRequests,
+    balance: {
+      remainingAnnual: held.remainingAnnual ?? held.annual ?? reply.annualBalance,
+      remainingSick: held.remainingSick ?? held.sick,
+      usedAnnual: held.usedAnnual,
+    },
+  };
+}
+
+export const profile = createResource(async () => mapResult(await api.get<SelfReply>('/hr-payroll/me'), profileOf));
 
 /** What each tab of the portal is drawn from. */
 export interface PanelProps {
@@ -30,16 +59,19 @@ export function employerOf(me: SelfProfile): Employer {
 }
 
 /** Never the signed-in member's id in a view-as tab: those would be HR's own tasks under the employee's name. */
-export function userIdOf({ employee, userId }: SelfProfile): string | undefined {
-  return ownToken.value ? (employee.userId ?? userId) : actor.value?.userId;
+export function userIdOf({ userId }: SelfProfile): string | undefined {
+  return ownToken.value ? userId : actor.value?.userId;
 }
 
 export async function readOwn<Row>(path: string, key: string, query?: Query): Promise<Result<Row[]>> {
-  return mapResult(await api.get<Partial<Record<string, Row[]>>>(path, { query }), (reply) => reply[key] ?? []);
+  return mapResult(
+    await api.get<Partial<Record<string, Row[]>>>(path, { query }),
+    (reply) => reply[key] ?? reply.items ?? [],
+  );
 }
 
 export const loadPayslips = () => readOwn<IssuedPayslip>('/hr-payroll/me/payslips', 'payslips');
-export const loadLeave = () => api.get<SelfLeave>('/hr-payroll/me/leave');
+export const loadLeave = async () => mapResult(await api.get<LeaveReply>('/hr-payroll/me/leave'), leaveOf);
 export const loadLegal = () => api.get<LegalWork>('/attorneys/me/work');
 
 export async function loadTasks(me: SelfProfile): Promise<Result<TeamworkTask[]>> {

@@ -1,15 +1,36 @@
+import type { BorrowerInstallment, InstallmentReply } from '#contract/microfinance/borrower-portal.ts';
+import { follow } from '#core/changes.ts';
 import { createModuleData } from '#core/module-data.ts';
-import type { FailureOptions } from '#core/request.ts';
+import { type FailureOptions, mapResult } from '#core/request.ts';
+import { createResource } from '#core/resource.ts';
 
 /** The borrower's token names the lender, so no request does. */
 export const borrowerData = createModuleData({
   changes: { '/mf/client-portal/payment-link': [], '/mf/client-portal/change-password': [] },
 });
 
-export const borrower = borrowerData.resource('GET /mf/client-portal/me');
+export const borrower = follow(
+  createResource(async () =>
+    mapResult(await borrowerData.call('GET /mf/client-portal/me'), (reply) => reply.client ?? reply),
+  ),
+  '/mf/client-portal/me',
+);
 export const ownDashboard = borrowerData.resource('GET /mf/client-portal/dashboard');
-export const ownLoans = borrowerData.list('GET /mf/client-portal/loans', 'loans?');
-export const ownPayments = borrowerData.list('GET /mf/client-portal/payments', 'payments?');
+export const ownLoans = follow(
+  createResource(async () =>
+    mapResult(await borrowerData.call('GET /mf/client-portal/loans'), ({ loans, items = [] }) => loans ?? items),
+  ),
+  '/mf/client-portal/loans',
+);
+export const ownPayments = follow(
+  createResource(async () =>
+    mapResult(
+      await borrowerData.call('GET /mf/client-portal/payments'),
+      ({ payments, items = [] }) => payments ?? items,
+    ),
+  ),
+  '/mf/client-portal/payments',
+);
 export const offeredProducts = borrowerData.list('GET /mf/client-portal/products', 'products?');
 export const ownCreditReport = borrowerData.resource('GET /mf/client-portal/credit-report');
 export const ownOverview = borrowerData.resource('GET /mf/client-portal/reports/overview');
@@ -17,3 +38,14 @@ export const ownOverview = borrowerData.resource('GET /mf/client-portal/reports/
 export function reasonOr(fallback: string): FailureOptions {
   return { fallback, order: ['detail', 'message', 'error'] };
 }
+
+export const installmentOf = (line: InstallmentReply, place: number): BorrowerInstallment => ({
+  ...line,
+  installmentNumber: line.installmentNumber ?? line.number ?? place + 1,
+  dueDate: line.dueDate ?? '',
+  principalDue: line.principalDue ?? line.principal ?? 0,
+  interestDue: line.interestDue ?? line.interest ?? 0,
+  totalDue: line.totalDue ?? line.amount ?? 0,
+  totalPaid: line.totalPaid ?? 0,
+  status: line.status ?? '',
+});

@@ -16,12 +16,12 @@ import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { Row } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Loaded, partOf } from '#ui/loaded.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
 import { statusLook } from '../terms.ts';
-import { borrowerData, ownLoans, reasonOr } from './borrower-data.ts';
+import { borrowerData, installmentOf, ownLoans, reasonOr } from './borrower-data.ts';
 import { BORROWER_WORDS } from './borrower-words.ts';
 
 async function requestPaymentLink({ loanId }: BorrowerLoan): Promise<void> {
@@ -37,9 +37,12 @@ async function requestPaymentLink({ loanId }: BorrowerLoan): Promise<void> {
 }
 
 function Schedule({ loan }: { loan: BorrowerLoan }) {
-  const schedule = borrowerData.useList('GET /mf/client-portal/loans/:loanId/schedule', 'schedule?', {
+  const reply = borrowerData.useResource('GET /mf/client-portal/loans/:loanId/schedule', {
     params: { loanId: loan.loanId },
   });
+  const schedule = partOf(reply, ({ schedule: lines, installments, items = [] }) =>
+    (lines ?? installments ?? items).map(installmentOf),
+  );
   return (
     <RecordList<BorrowerInstallment>
       source={schedule}

@@ -12,7 +12,8 @@ export function paymentLines(payments: readonly BorrowerPayment[], loans: readon
   return payments.map((payment) => ({
     date: payment.paymentDate || payment.paidAt || payment.createdAt || '',
     amount: payment.totalAmount || payment.amount || 0,
-    loan: loans.find(({ loanId }) => loanId === payment.loanId)?.loanNumber ?? payment.loanId ?? '',
+    loan:
+      loans.find(({ loanId }) => loanId === payment.loanId)?.loanNumber ?? payment.loanNumber ?? payment.loanId ?? '',
     method: payment.method || payment.paymentMethod || '',
     reference: payment.reference || payment.referenceNumber || '',
   }));

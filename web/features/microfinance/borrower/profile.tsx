@@ -83,14 +83,21 @@ function KycUpdate({ client }: { client: Borrower }) {
 
 const NO_PASSWORDS = { currentPassword: '', newPassword: '' };
 
-function PasswordChange() {
+interface ProfileProps {
+  /** For a page that asks more of a new password than the lender's own portal. */
+  passwordProblem?: (passwords: typeof NO_PASSWORDS) => string | false;
+}
+
+function PasswordChange({ passwordProblem }: ProfileProps) {
   const title = lang('Change password', 'Badilisha nenosiri');
   const form = useForm({
     initial: NO_PASSWORDS,
-    validate: ({ currentPassword, newPassword }) =>
-      currentPassword && newPassword
-        ? { newPassword: shortPasswordProblem(newPassword) }
-        : lang('Please fill in both fields', 'Tafadhali jaza sehemu zote'),
+    validate(passwords) {
+      if (passwordProblem) return passwordProblem(passwords);
+      return passwords.currentPassword && passwords.newPassword
+        ? { newPassword: shortPasswordProblem(passwords.newPassword) }
+        : lang('Please fill in both fields', 'Tafadhali jaza sehemu zote');
+    },
     submit: (body) => borrowerData.call('POST /mf/client-portal/change-password', { body }),
     onSaved() {
       form.reset(NO_PASSWORDS);
@@ -122,16 +129,18 @@ function PasswordChange() {
   );
 }
 
-export function View() {
+export function Profile(props: ProfileProps) {
   return (
     <Loaded resource={borrower}>
       {(client) => (
         <>
           <Particulars {...client} />
           <KycUpdate client={client} />
-          <PasswordChange />
+          <PasswordChange {...props} />
         </>
       )}
     </Loaded>
   );
 }
+
+export const View = () => <Profile />;

@@ -51,7 +51,8 @@ export const lenderBranding = () => brandingOf({ companyName: borrower.data?.ins
 
 function print(base: string, title: string, { client }: ReportsOverview, content: ReportContent): Promise<void> {
   const { firstName, lastName, clientNumber } = borrower.data ?? client;
-  const description = `${firstName} ${lastName} - ${clientNumber}`;
+  const name = [firstName, lastName].filter(Boolean).join(' ') || client.displayName;
+  const description = [name, clientNumber].filter(Boolean).join(' - ');
   return printPaper(reportPaper({ title, description, ...content }, lenderBranding()), `${base}-${today()}.pdf`);
 }
 

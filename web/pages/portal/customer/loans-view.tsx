@@ -1,4 +1,5 @@
 import { FileText, House, Receipt, UserRound, Wallet } from 'lucide-preact';
+import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText, type Result } from '#core/request.ts';
@@ -17,10 +18,17 @@ import { BORROWER_TOKEN_KEY } from './session/visit.ts';
 const borrowerSession = createPortalSession({ key: BORROWER_TOKEN_KEY, keptFor: 'tab' });
 sendPortalToken(borrowerSession, { paths: ['/api/mf/', '/api/auth/validate-email'] });
 
+const passwordProblem = ({ currentPassword = '', newPassword = '' }) =>
+  (!currentPassword || newPassword.length < SHORTEST_PASSWORD) &&
+  lang('Enter current password and a new password (8+ chars).', 'Weka nenosiri la sasa na jipya (herufi 8+).');
+
 const loadReports = async () => ({
   View: (await import('#features/microfinance/borrower/borrower-reports.tsx')).BorrowerReports,
 });
-const loadProfile = () => import('#features/microfinance/borrower/profile.tsx');
+async function loadProfile() {
+  const { Profile } = await import('#features/microfinance/borrower/profile.tsx');
+  return { View: () => <Profile passwordProblem={passwordProblem} /> };
+}
 
 export async function start(code: string | undefined): Promise<Result> {
   if (!code) return fail(lang('Could not start MFI session.', 'Imeshindwa kuanza kikao cha MFI.'));
