@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { recordsOf } from '#server/fleet/fleet-store.ts';
 import { coffeeSettings } from '#server/manufacturing/coffee/coffee-rights.ts';
 import { record } from '#server/manufacturing/testing/plant.ts';
 
@@ -84,7 +85,7 @@ test('a movement is approved, weighed out and weighed in short', async ({ page, 
   await press(topDialog(page), 'Approve');
   await expect(row).toContainText('Approved');
   await rowAction(row, 'Weigh out');
-  await fillIn(page, { 'Gross kg': '520', 'Tare kg': '20' });
+  await fillIn(page, { 'Gross kg': '520', 'Tare kg': '20', 'Vehicle reg': 'T 55 CCC' });
   await save(page);
   await expect(row).toContainText('In transit');
   await rowAction(row, 'Receive & re-weigh');
@@ -92,6 +93,8 @@ test('a movement is approved, weighed out and weighed in short', async ({ page, 
   await expect(topDialog(page)).toContainText('above tolerance');
   await save(page);
   await expect(row).toContainText('-10 kg (-2%) ⚠');
+  const trips = () => recordsOf('trip').list(company.context);
+  await expect.poll(trips).toMatchObject([{ tripNumber: 'MV-0001', status: 'completed' }]);
 });
 
 test('a role is built, the scope is narrowed, and the role is given to a member', async ({ page, company }) => {

@@ -63,8 +63,8 @@ function FleetCopyNotice({ target }: { target: Target }) {
   return (
     <Notice tone="warning">
       {lang(
-        'Tarvolt has its own copy of this record, with its expense. Correct that there as well.',
-        'Tarvolt ina nakala yake ya rekodi hii, pamoja na gharama yake. Irekebishe huko pia.',
+        'Tarvolt has its own copy of this record, and Accounting any expense of it. Correct those as well.',
+        'Tarvolt ina nakala yake ya rekodi hii, na Uhasibu una gharama yake kama ipo. Rekebisha hizo pia.',
       )}
     </Notice>
   );
