@@ -1,13 +1,13 @@
 import type { Appointment } from '#contract/attorneys/appointment.ts';
 import { notificationRule } from '#contract/attorneys/firm.ts';
-import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
+import { instantOf } from '#contract/calendar-day.ts';
 import type { SharedBooking } from '#contract/hr-payroll/leave.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { shareBookings } from '#server/teamwork/shared-bookings.ts';
 import { hearingsBetween, inSight, withCaseNames } from '../case-access.ts';
 import { defineFirmRecords, firmSettings } from '../firm-records.ts';
-import { messageClient } from '../message-client.ts';
+import { messageClient, spokenTime } from '../message-client.ts';
 
 export const appointments = defineFirmRecords<Appointment, 'appointmentId'>('appointment', 'appointmentId');
 
@@ -24,11 +24,10 @@ export function tellAssigned(context: TenantContext, appointment: Appointment, n
   const { enabled, channels } = notificationRule(firmSettings.read(context), 'appointment_assigned');
   if (!enabled) return 0;
   const { title, startsAt, location, matterId, assignedUserIds = [] } = appointment;
-  const when = dayAndTimeOf(startsAt).replace('T', ' at ');
   const message = {
     matterId,
     subject: `${news}: ${title}`,
-    text: `${news}: ${title}, ${when}${location ? `, ${location}` : ''}.`,
+    text: `${news}: ${title}, ${spokenTime(startsAt)}${location ? `, ${location}` : ''}.`,
   };
   return assignedUserIds
     .filter((userId) => inSight({ ...context, userId })(appointment))

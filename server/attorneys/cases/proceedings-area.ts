@@ -1,7 +1,6 @@
 import * as v from 'valibot';
 import { filingInput, type Hearing, hearingChanges, hearingInput } from '#contract/attorneys/case-records.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
-import { dayAndTimeOf } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -10,6 +9,7 @@ import { serve } from '#server/platform/serve.ts';
 import { namedMatter, requireInSight } from '../case-access.ts';
 import { FIRM_AREA, hearings } from '../firm-records.ts';
 import { proceedingTypes } from '../firm-terms-area.ts';
+import { spokenTime } from '../message-client.ts';
 import { compliances, filings, noteOnTimeline } from './case-file-records.ts';
 import { complianceDate, filingDate, hearingDate, hearingName } from './court-dates.ts';
 import { cancelReminders, planReminders, type RemindedDate, remindNow, sendDueReminders } from './reminders.ts';
@@ -22,7 +22,7 @@ function knownKind(context: MemberContext, kind: string | undefined): string {
 }
 
 function noteHearing(context: MemberContext, hearing: Hearing, happened: string): void {
-  const summary = hearing.outcome || dayAndTimeOf(hearing.scheduledAt).replace('T', ' at ');
+  const summary = hearing.outcome || spokenTime(hearing.scheduledAt);
   noteOnTimeline(context, hearing.matterId, {
     kind: 'hearing',
     title: `${hearingName(context, hearing)} ${happened}`,

@@ -1,13 +1,13 @@
 import type { ClientReminder } from '#contract/attorneys/case-records.ts';
 import { type NotificationKind, notificationRule } from '#contract/attorneys/firm.ts';
-import { calendarDay, dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
+import { calendarDay, instantOf } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { DAY_MS, HOUR_MS } from '#contract/durations.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { clients, defineFirmRecords, firmSettings, matters, type WithId } from '../firm-records.ts';
-import { messageClient } from '../message-client.ts';
+import { messageClient, spokenTime } from '../message-client.ts';
 
 /** A date that a client is reminded of. */
 export interface RemindedDate {
@@ -38,7 +38,7 @@ function sendTime(at: string, offsetKey: string): string {
   return lead ? new Date(Date.parse(at) - lead).toISOString() : instantOf(`${calendarDay(at)}T07:00`);
 }
 
-const isAhead = (moment: string | undefined) => moment !== undefined && moment > now().toISOString();
+const isAhead = (moment: string | undefined): moment is string => moment !== undefined && moment > now().toISOString();
 const ruleOf = (context: TenantContext, { kind }: RemindedDate) => notificationRule(firmSettings.read(context), kind);
 
 /** Plans one reminder for each of the firm's offsets that is still ahead. */
@@ -76,7 +76,7 @@ function deliver(
   const results = messageClient(context, clientOf(context, date) ?? {}, channels, {
     matterId: date.matterId,
     subject: `Reminder: ${date.what}`,
-    text: `Reminder from ${companyOf(context).displayName}: ${date.what} on ${dayAndTimeOf(date.at).replace('T', ' at ')}${about}.`,
+    text: `Reminder from ${companyOf(context).displayName}: ${date.what} on ${spokenTime(date.at)}${about}.`,
   });
   return results.length > 0
     ? { status: 'sent', sentAt: now().toISOString(), results }

@@ -99,7 +99,7 @@ function InvitationForm({ matter }: { matter: Matter }) {
         <TextField field={fields.name} label={WORDS.name()} />
         <TextField type="email" field={fields.email} label={WORDS.email()} />
         <TextField type="tel" field={fields.phone} label={WORDS.phone()} />
-        {matter.clientId && (
+        {matter.clientId && !clientsById.value.get(matter.clientId)?.portalEnabled && (
           <CheckboxField
             wide
             field={fields.enable}
