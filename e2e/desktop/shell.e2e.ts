@@ -30,6 +30,18 @@ test('a second start leaves one window, raised, and hands its link to the page',
   expect(await page.evaluate(() => new Promise((resolve) => VexlaDesktop?.onAppLink?.(resolve)))).toBe(link);
 });
 
+test('the tray icon hides the window, which stays hidden until the icon shows it again', async ({ computer }) => {
+  const { page, window, run } = await computer.start();
+  const signIn = page.getByLabel('Email or phone number');
+  await expect(signIn).toBeVisible();
+  run.doubleClickTray?.();
+  await page.reload();
+  await expect(signIn).toBeVisible();
+  expect(window.visible).toBe(false);
+  run.doubleClickTray?.();
+  expect(window.visible).toBe(true);
+});
+
 test('the session outlives emptied storage and a restart, and a sign-out does too', async ({ computer }) => {
   const first = await computer.start();
   await signIn(first.page, computer);

@@ -1,4 +1,4 @@
-import { cpSync, globSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { appendFileSync, cpSync, globSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
@@ -111,6 +111,45 @@ test('an update reloads idle windows, and leaves one with typing in it on its ow
   await (await context.newCDPSession(idle)).send('Network.clearBrowserCache');
   await idle.evaluate('VexlaPwa.showInstallHelp().catch(() => {})');
   await expect(idle.getByRole('button', { name: 'Load it now' })).toBeVisible();
+});
+
+test('a page published while the user was away is loaded on their return, but not over their typing', async ({
+  page,
+  site,
+}) => {
+  await page.clock.install();
+  await page.goto('/app-login/');
+  await keptByWorker(page);
+  const field = page.getByLabel('Email or phone number');
+  const checks = () =>
+    page.waitForResponse((reply) => reply.request().method() === 'HEAD' && reply.url() === page.url());
+
+  async function publishWhileAway(mark: string, seconds: number): Promise<void> {
+    appendFileSync(path.join(site.webDir, 'app-login/index.html'), `<!-- ${mark} -->`);
+    const turn = (hidden: boolean) =>
+      page.evaluate((isHidden) => {
+        Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true });
+        document.dispatchEvent(new Event('visibilitychange'));
+      }, hidden);
+    await turn(true);
+    await page.clock.fastForward(seconds * 1000);
+    await turn(false);
+  }
+
+  const firstLook = checks();
+  await page.clock.fastForward(3000);
+  await firstLook;
+
+  await field.fill('half typed');
+  const looked = checks();
+  await publishWhileAway('first', 5);
+  await looked;
+  await expect(field).toHaveValue('half typed');
+
+  await field.fill('');
+  const reloaded = page.waitForEvent('load');
+  await publishWhileAway('second', 5);
+  await reloaded;
 });
 
 test('a link that opens only once still opens with the worker in charge', async ({ page, site }) => {

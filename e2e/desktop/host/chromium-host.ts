@@ -43,7 +43,7 @@ export function createChromiumHost(system: System, startArguments: string[]) {
     flashing: false,
     zoom: 1,
   };
-  const run: { browser?: BrowserContext; page?: Page; askedToRestart?: boolean } = {};
+  const run: { browser?: BrowserContext; page?: Page; askedToRestart?: boolean; doubleClickTray?: () => void } = {};
 
   const ask = (channel: string, sender: Sender, argument: unknown) => answers.get(channel)?.(sender, argument);
 
@@ -97,7 +97,7 @@ export function createChromiumHost(system: System, startArguments: string[]) {
     createDocumentWindow: async () =>
       driveDocumentWindow(await openPage(), system.printed, (title) => system.windowTitles.push(title)),
     createSplashWindow: () => ({ close() {} }),
-    createTray() {},
+    createTray: (onDoubleClick) => void (run.doubleClickTray = onDoubleClick),
     setZoomCommands() {},
     primaryDisplay: () => ({ scaleFactor: 1.5, workAreaWidth: 1280 }),
 
