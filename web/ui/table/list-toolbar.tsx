@@ -55,9 +55,8 @@ export function ListToolbar<Row>({
     isPhoneLayout.value && hasFilters && (Boolean(searchBox) || filters.length + (controls ? 1 : 0) > MOST_ABREAST);
   const filtersLabel = lang('Filters', 'Vichujio');
   const isNarrowed = filters.some(({ all, choice }) => all && choice);
-  return (
-    <Toolbar actions={actions}>
-      {heading}
+  const search = (
+    <>
       {searchBox}
       {folds && (
         <Button
@@ -73,6 +72,21 @@ export function ListToolbar<Row>({
         >
           {!searchBox && filtersLabel}
         </Button>
+      )}
+    </>
+  );
+  // Beside a heading, what doesn't fit on a phone goes to the next row together.
+  const keepsTogether = isPhoneLayout.value && Boolean(heading && searchBox);
+  return (
+    <Toolbar actions={!keepsTogether && actions}>
+      {heading}
+      {keepsTogether ? (
+        <div class="toolbar list-search-row">
+          {search}
+          {actions}
+        </div>
+      ) : (
+        search
       )}
       {hasFilters && (isUnfolded || !folds) && (
         <div class={folds ? 'toolbar list-filters-unfolded' : 'list-filters'}>
