@@ -23,6 +23,7 @@ import { refreshAction } from '../frame/connector.ts';
 import { openNewClientForm, openPurgeDormantModal, showClient } from '../frame/openers.ts';
 import { clientSearchText, roster } from './roster.ts';
 import { WhmcsSearch } from './whmcs-search.tsx';
+import './client-list.css';
 
 const CONTACT_POLL_MAX = 12;
 const CONTACT_POLL_MS = 8000;

@@ -14,7 +14,7 @@ export const isDueBetween = (day: string, from: string, to: string) =>
   (!from && !to) || (day !== '' && day >= from && (!to || day <= to));
 
 export function DueRange({ from, to }: { from: Signal<string>; to: Signal<string> }) {
-  const [first, last] = [lang('Due from', 'Inadaiwa kuanzia'), lang('Due to', 'Inadaiwa hadi')];
+  const [first, last] = [lang('Due from', 'Deni tangu'), lang('Due to', 'Deni hadi')];
   return (
     <>
       <DateField field={from} aria-label={first} placeholder={first} />
