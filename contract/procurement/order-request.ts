@@ -49,7 +49,8 @@ export interface RequestLine extends RequestedLine {
 
 /** An order made from a request, and how far it is paid. */
 export interface OrderGroup
-  extends OrderName, Pick<PurchaseOrder, 'status' | 'totalAmount' | 'currencyCode' | 'paymentStatus' | 'amountPaid'> {
+  extends OrderName, Pick<PurchaseOrder, 'totalAmount' | 'currencyCode' | 'paymentStatus' | 'amountPaid'> {
+  status?: PurchaseOrder['status'];
   balance?: number;
   bills: Pick<PurchaseInvoice, 'accountingBillId' | 'accountingBillNumber'>[];
 }

@@ -32,7 +32,7 @@ export const plainMessagesArea = defineArea({
   prefix: '/api/messaging',
   modules: MODULE_KEYS,
   routes: [
-    route('POST /send', { body: emailRequest }, (context) => {
+    serve('POST /messaging/send', { body: emailRequest }, (context) => {
       const { to, subject, body } = context.body;
       sendEmail(context, { toEmails: [to], subject }, body);
       return { sent: 1 };

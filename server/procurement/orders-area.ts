@@ -8,7 +8,8 @@ import { defineSendableDocuments } from '#server/email/send-document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, inView, listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { applyLandedCost } from './landed-cost.ts';
 import { approveOrder, cancelOrder, markOrderSent, purgeOrder, restoreOrder, trashOrder } from './order-lifecycle.ts';
@@ -23,8 +24,8 @@ const ADMIN = { admin: true };
 
 const restoration = v.object({ reinstate: v.optional(v.boolean(), false) });
 
-function namedOrder(context: MemberContext & { params: { id: string } }) {
-  return getInScope(context, purchaseOrders, context.params.id);
+function namedOrder(context: MemberContext & { params: { purchaseOrderId: string } }) {
+  return getInScope(context, purchaseOrders, context.params.purchaseOrderId);
 }
 
 function presentInvoice(context: MemberContext, { purchaseOrderId, purchaseInvoiceId }: InvoiceRecord) {
@@ -47,43 +48,51 @@ export const ordersArea = defineArea({
   modules: ['procurement', 'accounting'],
   readModules: ['dashboard', 'reporting'],
   routes: [
-    route('GET /', (context) => ({
-      purchaseOrders: inView(context, purchaseOrders.list(context), context.query.branchId)
+    serve('GET /procurement/purchase-orders', (context) => ({
+      purchaseOrders: inView(context, purchaseOrders.list(context))
         .map((order) => presentOrder(context, order))
         .toReversed(),
     })),
-    route('GET /trash', ADMIN, (context) => ({
+    serve('GET /procurement/purchase-orders/trash', ADMIN, (context) => ({
       purchaseOrders: inView(context, purchaseOrders.listTrash(context)).toReversed(),
     })),
-    route('GET /:id', (context) => presentOrder(context, namedOrder(context))),
-    route('POST /', { body: orderInput }, (context) =>
+    serve('GET /procurement/purchase-orders/:purchaseOrderId', (context) => presentOrder(context, namedOrder(context))),
+    serve('POST /procurement/purchase-orders', { body: orderInput }, (context) =>
       reply(201, presentOrder(context, createOrder(context, context.body))),
     ),
-    route('PUT /:id', { body: orderInput }, (context) =>
+    serve('PUT /procurement/purchase-orders/:purchaseOrderId', { body: orderInput }, (context) =>
       presentOrder(context, updateOrder(context, namedOrder(context), context.body)),
     ),
-    route('POST /:id/approve', (context) => presentOrder(context, approveOrder(context, namedOrder(context)))),
-    route('POST /:id/send', (context) => presentOrder(context, markOrderSent(context, namedOrder(context)))),
-    route('POST /:id/cancel', ADMIN, (context) => presentOrder(context, cancelOrder(context, namedOrder(context)))),
-    route('POST /:id/restore', { ...ADMIN, body: restoration }, (context) =>
-      presentOrder(context, restoreOrder(context, context.params.id, context.body.reinstate)),
+    serve('POST /procurement/purchase-orders/:purchaseOrderId/approve', (context) =>
+      presentOrder(context, approveOrder(context, namedOrder(context))),
     ),
-    route('DELETE /:id', ADMIN, (context) => {
-      if (['1', 'true'].includes(context.query.permanent ?? '')) purgeOrder(context, context.params.id);
-      else trashOrder(context, context.params.id);
+    serve('POST /procurement/purchase-orders/:purchaseOrderId/send', (context) =>
+      presentOrder(context, markOrderSent(context, namedOrder(context))),
+    ),
+    serve('POST /procurement/purchase-orders/:purchaseOrderId/cancel', ADMIN, (context) =>
+      presentOrder(context, cancelOrder(context, namedOrder(context))),
+    ),
+    serve('POST /procurement/purchase-orders/:purchaseOrderId/restore', { ...ADMIN, body: restoration }, (context) =>
+      presentOrder(context, restoreOrder(context, context.params.purchaseOrderId, context.body.reinstate)),
+    ),
+    serve('DELETE /procurement/purchase-orders/:purchaseOrderId', ADMIN, (context) => {
+      if (['1', 'true'].includes(context.query.permanent ?? '')) purgeOrder(context, context.params.purchaseOrderId);
+      else trashOrder(context, context.params.purchaseOrderId);
       return { ok: true };
     }),
-    route('POST /:id/receive', { body: receiptInput }, (context) => {
+    serve('POST /procurement/purchase-orders/:purchaseOrderId/receive', { body: receiptInput }, (context) => {
       const { receipt, order } = receiveGoods(context, namedOrder(context), context.body);
       return reply(201, { receipt, purchaseOrder: presentOrder(context, order) });
     }),
-    route('POST /:id/invoices', { body: purchaseInvoiceInput }, (context) => {
+    serve('POST /procurement/purchase-orders/:purchaseOrderId/invoices', { body: purchaseInvoiceInput }, (context) => {
       const order = namedOrder(context);
       const purchaseInvoice = presentInvoice(context, recordInvoice(context, order, context.body));
       return reply(201, { purchaseInvoice, purchaseOrder: presentOrder(context, order) });
     }),
-    route('GET /:id/payments', (context) => ({ payments: orderPayments(context, namedOrder(context)) })),
-    route('POST /:id/pay', { body: orderPaymentInput }, (context) =>
+    serve('GET /procurement/purchase-orders/:purchaseOrderId/payments', (context) => ({
+      payments: orderPayments(context, namedOrder(context)),
+    })),
+    serve('POST /procurement/purchase-orders/:purchaseOrderId/pay', { body: orderPaymentInput }, (context) =>
       presentOrder(context, payOrder(context, namedOrder(context), context.body)),
     ),
   ],
@@ -93,19 +102,19 @@ export const purchasingArea = defineArea({
   prefix: '/api/procurement',
   modules: ['procurement', 'accounting'],
   routes: [
-    route('GET /receipts', (context) => ({ receipts: listInView(context, receipts).toReversed() })),
-    route('GET /purchase-invoices', (context) => {
+    serve('GET /procurement/receipts', (context) => ({ receipts: listInView(context, receipts).toReversed() })),
+    serve('GET /procurement/purchase-invoices', (context) => {
       const invoices = billedInvoices(context, context.query.purchaseOrderId).map(({ invoice }) => invoice);
       return { purchaseInvoices: inView(context, invoices).toReversed() };
     }),
-    route('POST /purchase-invoices/:id/landed-cost', (context) => {
-      const invoice = presentInvoice(context, getInScope(context, purchaseInvoices, context.params.id));
+    serve('POST /procurement/purchase-invoices/:purchaseInvoiceId/landed-cost', (context) => {
+      const invoice = presentInvoice(context, getInScope(context, purchaseInvoices, context.params.purchaseInvoiceId));
       // A repeated retry must not add the charges twice.
       if (invoice.landedCost?.status !== 'failed') return { landedCost: invoice.landedCost };
       const order = purchaseOrders.get(context, invoice.purchaseOrderId);
       return { landedCost: applyLandedCost(context, order, invoice).landedCost };
     }),
-    route('POST /suppliers', { body: partyInput }, (context) => {
+    serve('POST /procurement/suppliers', { body: partyInput }, (context) => {
       const supplier = vendors.insert(context, { status: 'active', ...context.body });
       return reply(201, { ...supplier, supplierId: supplier.vendorId });
     }),

@@ -2,11 +2,12 @@ import { today } from '#contract/calendar-day.ts';
 import { conversionInput, type ConversionInput, orderRequestInput } from '#contract/procurement/order-request.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { items } from '#server/stock/items.ts';
 import { nextYearlyNumber, orderRequests, type RequestRecord } from './procurement-records.ts';
@@ -34,8 +35,8 @@ export const requestsArea = defineArea({
   prefix: '/api/procurement',
   modules: ['procurement'],
   routes: [
-    collectionRoutes(orderRequests, {
-      path: '/order-requests',
+    serveCollection(orderRequests, {
+      path: '/procurement/order-requests',
       listKey: 'orderRequests',
       omit: ['delete'],
       body: orderRequestInput,
@@ -45,6 +46,7 @@ export const requestsArea = defineArea({
           refuse(409, 'request_not_draft', 'Only a draft request can be edited.');
         return {
           ...input,
+          branchId: input.branchId === 'main' ? undefined : input.branchId,
           orderRequestNumber: previous?.orderRequestNumber ?? nextYearlyNumber(context, 'REQ', today()),
           requestedByName: previous?.requestedByName ?? context.member.fullName,
           lines: input.lines.map((line) => ({
@@ -55,14 +57,14 @@ export const requestsArea = defineArea({
         };
       },
     }),
-    route('POST /order-requests/:id/purchase-orders', { body: conversionInput }, (context) => {
-      const request = getInScope(context, orderRequests, context.params.id);
+    serve('POST /procurement/order-requests/:orderRequestId/purchase-orders', { body: conversionInput }, (context) => {
+      const request = getInScope(context, orderRequests, context.params.orderRequestId);
       const purchaseOrder = orderFromRequest(context, request, context.body);
       return reply(201, { purchaseOrder, orderRequest: presentRequest(context, request) });
     }),
     // Orders already made from the request stand; only what is still open is given up.
-    route('POST /order-requests/:id/cancel', (context) => {
-      const { id } = context.params;
+    serve('POST /procurement/order-requests/:orderRequestId/cancel', (context) => {
+      const { orderRequestId: id } = context.params;
       const { status, orderRequestNumber: summary } = presentRequest(context, getInScope(context, orderRequests, id));
       if (status === 'ordered') refuse(409, 'request_ordered', 'Everything on this request has been ordered.');
       recordAudit(context, { entityType: 'order_request', entityId: id, action: 'cancelled', summary });

@@ -2,7 +2,7 @@ import { activeLocations, type Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import { warehouses } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
-import { writerFields } from './order-requests.ts';
+import { writerBranch } from './order-requests.ts';
 
 /** The shops and warehouses that the member may order to. With fewer than two there is nothing to choose. */
 export function destinations(): Warehouse[] {
@@ -14,7 +14,7 @@ export function destinations(): Warehouse[] {
 }
 
 /** The chosen place, else the member's own, else the default one of the order's branch. Empty when none is offered. */
-export function destinationOf(chosenId: string, branchId = writerFields().branchId): string {
+export function destinationOf(chosenId: string, branchId = writerBranch()): string {
   const offered = destinations();
   const preferred =
     offered.find(({ warehouseId }) => warehouseId === actor.value?.primaryWarehouseId) ??

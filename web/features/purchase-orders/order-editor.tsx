@@ -14,7 +14,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { destinationOf, destinationOption, destinations } from './destinations.ts';
-import { savePurchaseOrder } from './order-requests.ts';
+import { createPurchaseOrder, updatePurchaseOrder } from './order-requests.ts';
 import { orderInputOf, type OrderValues, orderValues } from './order-values.ts';
 import '#features/line-sheet/document-editor.css';
 import '#features/line-sheet/document-foot.css';
@@ -87,10 +87,9 @@ function OrderLines({ fields }: PartProps) {
   );
 }
 
-/** Resolves with the saved draft, or with nothing when closed. */
-export function openOrderEditor(options: OrderEditorOptions = {}): Promise<PurchaseOrder | undefined> {
+export async function openOrderEditor(options: OrderEditorOptions = {}): Promise<void> {
   const { editingPO, id = 'poForm' } = options;
-  return openFormDialog({
+  await openFormDialog({
     id,
     class: 'document-editor',
     size: 'wide',
@@ -105,7 +104,8 @@ export function openOrderEditor(options: OrderEditorOptions = {}): Promise<Purch
     validate: (values) => ({ exchangeRate: rateProblem(values), rows: sheetProblem(values.rows) }),
     submit(values) {
       const warehouseId = destinationOf(values.warehouseId, editingPO?.branchId);
-      return savePurchaseOrder(orderInputOf({ ...values, warehouseId }), editingPO?.purchaseOrderId);
+      const order = orderInputOf({ ...values, warehouseId });
+      return editingPO ? updatePurchaseOrder(editingPO.purchaseOrderId, order) : createPurchaseOrder(order);
     },
     success: editingPO
       ? lang('Purchase order updated.', 'Oda ya manunuzi imesasishwa.')

@@ -1,33 +1,49 @@
-import type { OrderInput, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { api, mapResult } from '#core/request.ts';
+import type { OrderInput } from '#contract/procurement/purchase-order.ts';
+import { orderFrom } from '#contract/procurement/served-records.ts';
+import { follow } from '#core/changes.ts';
+import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
-
-const ORDERS = '/procurement/purchase-orders';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId, actor } from '#core/session/session-store.ts';
 
 /** Newest first. Procurement and accounting show the same records. */
-export const purchaseOrders = createResource(async () => {
-  const result = await tenantApi.get<{ purchaseOrders?: PurchaseOrder[] }>(ORDERS);
-  return mapResult(result, (reply) => reply.purchaseOrders ?? []);
-});
+export const purchaseOrders = follow(
+  createResource(async () =>
+    mapResult(await companyData.rows('GET /procurement/purchase-orders', 'purchaseOrders?'), (orders) =>
+      orders.map(orderFrom),
+    ),
+  ),
+  '/procurement',
+);
 
-export function orderPath(purchaseOrderId: string): string {
-  return `${ORDERS}/${encodeURIComponent(purchaseOrderId)}`;
+/** The branch that a write goes to: the active one, else the member's own. */
+export function writerBranch(): string {
+  return getActiveBranchId() || actor.value?.branchId || 'main';
 }
 
-/** What every write on an order carries. */
-export function writerFields() {
-  return { tenantId: tenantId(), branchId: getActiveBranchId() || actor.value?.branchId };
+/** Creates a draft. What was not filled in is left out. */
+export function createPurchaseOrder(order: OrderInput) {
+  return companyData.call('POST /procurement/purchase-orders', {
+    body: {
+      ...order,
+      branchId: writerBranch(),
+      createdByUserId: actingUserId(),
+      warehouseId: order.warehouseId || undefined,
+      expectedDeliveryDate: order.expectedDeliveryDate || undefined,
+      paymentTerms: order.paymentTerms?.trim() || undefined,
+      crushingProcessId: order.crushingProcessId || undefined,
+      notes: order.notes?.trim() || undefined,
+      lines: order.lines.map(({ purchaseOrderLineId: _stored, itemId, unitOfMeasure, ...line }) => ({
+        ...line,
+        itemId: itemId || undefined,
+        unitOfMeasure: unitOfMeasure || undefined,
+      })),
+    },
+  });
 }
 
-/** Creates a draft, or changes the one with this id. */
-export async function savePurchaseOrder(order: OrderInput, purchaseOrderId?: string) {
-  const body = { ...writerFields(), createdByUserId: actor.value?.userId, ...order };
-  const result = purchaseOrderId
-    ? await api.put<PurchaseOrder>(orderPath(purchaseOrderId), body)
-    : await api.post<PurchaseOrder>(ORDERS, body);
-  if (result.ok) purchaseOrders.invalidate();
-  return result;
+/** Changes a draft. A field that was emptied is sent empty, which clears it. */
+export function updatePurchaseOrder(purchaseOrderId: string, body: OrderInput) {
+  return companyData.call('PUT /procurement/purchase-orders/:purchaseOrderId', { params: { purchaseOrderId }, body });
 }

@@ -3,9 +3,9 @@ import { type OpenLine, poRemainingLines } from '#contract/procurement/order-pro
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { writeInBulk } from '#core/changes.ts';
 import { type Failure, type Result, succeed } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { orderPath, writerFields } from '#features/purchase-orders/order-requests.ts';
-import { accountingApi } from '../accounting-api.ts';
+import { writerBranch } from '#features/purchase-orders/order-requests.ts';
 import { createDocument } from '../documents/document-requests.ts';
 
 export interface ArrivalRow {
@@ -69,10 +69,9 @@ export function recordArrival(
       purchaseOrderLineId ? [{ purchaseOrderLineId, quantityReceived }] : [],
     );
     if (lines.length === 0) return succeed({});
-    const received = await accountingApi.post(`${orderPath(order.purchaseOrderId)}/receive`, {
-      ...writerFields(),
-      receivedByUserId: actingUserId(),
-      lines,
+    const received = await companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/receive', {
+      params: order,
+      body: { branchId: writerBranch(), receivedByUserId: actingUserId(), lines },
     });
     return succeed(received.ok ? {} : { orderFailure: received });
   });

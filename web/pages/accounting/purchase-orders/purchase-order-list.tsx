@@ -3,14 +3,15 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isPlaced, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { orderPath, purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { mapResult } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn } from '#ui/table/columns.tsx';
-import { accountingApi } from '../accounting-api.ts';
 import {
   dueDateColumn,
   issueDateColumn,
@@ -24,8 +25,13 @@ import { createAction } from '../frame/create-action.ts';
 import { orderById, orderRows } from './order-rows.ts';
 
 const isCancelled = ({ status }: AccountingDocument) => status === 'cancelled' || status === 'voided';
-const cancelOrder = (id: string) => accountingApi.post<object>(`${orderPath(id)}/cancel`, {});
-const trashOrder = (id: string) => accountingApi.delete(orderPath(id));
+const cancelOrder = async (purchaseOrderId: string) => {
+  const input = { params: { purchaseOrderId }, body: {}, bare: true } as const;
+  const result = await companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/cancel', input);
+  return mapResult(result, () => ({}));
+};
+const trashOrder = (purchaseOrderId: string) =>
+  companyData.call('DELETE /procurement/purchase-orders/:purchaseOrderId', { params: { purchaseOrderId }, bare: true });
 
 function orderBadge({ invoiceId, status }: AccountingDocument): BadgeLook {
   if (orderById(invoiceId)?.status === 'partially_received')

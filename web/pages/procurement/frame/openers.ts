@@ -1,11 +1,10 @@
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { reloadPurchases } from './procurement-data.ts';
 
 // The page's dialogs lead to one another, and each is fetched when it is first opened.
 
 export async function openNewPOModal(editingPO?: PurchaseOrder): Promise<void> {
   const { openOrderEditor } = await import('#features/purchase-orders/order-editor.tsx');
-  void openOrderEditor({ editingPO }).then((saved) => saved && reloadPurchases());
+  void openOrderEditor({ editingPO });
 }
 
 export async function openNewSupplierModal(): Promise<void> {

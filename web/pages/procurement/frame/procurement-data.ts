@@ -1,64 +1,85 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
-import type { GoodsReceipt, OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { mapResult } from '#core/request.ts';
+import type { OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { orderFrom, paymentFrom, receiptFrom, requestFrom } from '#contract/procurement/served-records.ts';
+import { follow } from '#core/changes.ts';
+import { mapResult, type Result } from '#core/request.ts';
 import { createResource, type Resource, useResource } from '#core/resource.ts';
-import { readList, tenantApi } from '#core/session/tenant-api.ts';
-import { orderPath, purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import type { Loadable } from '#ui/loaded.tsx';
 
-export const receipts = createResource(() => readList<GoodsReceipt>('/procurement/receipts', 'receipts'));
+// Each of these is read again after a write to an order, a request or an invoice.
 
-export const orderRequests = createResource(() =>
-  readList<OrderRequest>('/procurement/order-requests', 'orderRequests'),
+/** A page-wide list whose records are completed as they arrive. */
+function listOf<Served, Row>(read: () => Promise<Result<Served[]>>, from: (served: Served) => Row): Resource<Row[]> {
+  return follow(
+    createResource(async () => mapResult(await read(), (rows) => rows.map(from))),
+    '/procurement',
+  );
+}
+
+export const receipts = listOf(() => companyData.rows('GET /procurement/receipts', 'receipts?'), receiptFrom);
+
+export const orderRequests = listOf(
+  () => companyData.rows('GET /procurement/order-requests', 'orderRequests?'),
+  requestFrom,
 );
 
-export const trashedOrders = createResource(() =>
-  readList<PurchaseOrder>('/procurement/purchase-orders/trash', 'purchaseOrders'),
+export const trashedOrders = listOf(
+  () => companyData.rows('GET /procurement/purchase-orders/trash', 'purchaseOrders?'),
+  orderFrom,
 );
 
 /** Accounting's bills and expenses, and procurement's own invoices, which are among those bills. */
-export const purchaseDocuments = createResource(async () => {
-  const [bills, expenses, invoices] = await Promise.all([
-    readList<AccountingDocument>('/accounting/invoices', 'invoices', { documentType: 'bill' }),
-    readList<AccountingDocument>('/accounting/invoices', 'invoices', { documentType: 'expense' }),
-    readList<PurchaseInvoice>('/procurement/purchase-invoices', 'purchaseInvoices'),
-  ]);
-  if (!bills.ok) return bills;
-  if (!expenses.ok) return expenses;
-  return mapResult(invoices, (all) => ({ documents: [...bills.data, ...expenses.data], invoices: all }));
-});
+export const purchaseDocuments = follow(
+  createResource(async () => {
+    const [bills, expenses, invoices] = await Promise.all([
+      companyData.rows('GET /accounting/invoices', 'invoices', { query: { documentType: 'bill' } }),
+      companyData.rows('GET /accounting/invoices', 'invoices', { query: { documentType: 'expense' } }),
+      companyData.rows('GET /procurement/purchase-invoices', 'purchaseInvoices'),
+    ]);
+    if (!bills.ok) return bills;
+    if (!expenses.ok) return expenses;
+    return mapResult(invoices, (all) => ({ documents: [...bills.data, ...expenses.data], invoices: all }));
+  }),
+  '/procurement',
+);
 
-/** A change to an order shows in all of these. Those that are out of sight are read when next shown. */
-export function reloadPurchases(): void {
-  for (const list of [purchaseOrders, receipts, orderRequests, trashedOrders, purchaseDocuments]) list.invalidate();
+export async function readOrderRequest(orderRequestId: string, signal?: AbortSignal) {
+  const input = { params: { orderRequestId }, signal };
+  return mapResult(await companyData.call('GET /procurement/order-requests/:orderRequestId', input), requestFrom);
 }
 
 /** An order that stays up to date: from the list, or read by itself when it lies in another branch. */
-export function useOrder(id: string): Loadable<PurchaseOrder> {
+export function useOrder(purchaseOrderId: string): Loadable<PurchaseOrder> {
   const list = purchaseOrders.state.value;
-  const alone = useResource(() => tenantApi.get<PurchaseOrder>(orderPath(id)), [id, list]);
-  const listed = purchaseOrders.data?.find(({ purchaseOrderId }) => purchaseOrderId === id);
+  const alone = useResource(async () => {
+    const params = { purchaseOrderId };
+    return mapResult(
+      await companyData.call('GET /procurement/purchase-orders/:purchaseOrderId', { params }),
+      orderFrom,
+    );
+  }, [purchaseOrderId, list]);
+  const listed = purchaseOrders.data?.find((order) => order.purchaseOrderId === purchaseOrderId);
   return listed
     ? { state: { value: { status: 'loaded', data: listed } }, reload: () => purchaseOrders.reload() }
     : alone;
 }
 
-export function useOrderPayments({ purchaseOrderId, amountPaid }: PurchaseOrder): Resource<OrderPayment[]> {
+export function useOrderPayments(order: PurchaseOrder): Resource<OrderPayment[]> {
+  const address = 'GET /procurement/purchase-orders/:purchaseOrderId/payments';
   return useResource(
-    () => readList<OrderPayment>(`${orderPath(purchaseOrderId)}/payments`, 'payments'),
-    [purchaseOrderId, amountPaid],
+    async () =>
+      mapResult(await companyData.rows(address, 'payments?', { params: order }), (payments) =>
+        payments.map(paymentFrom),
+      ),
+    [order.purchaseOrderId, order.amountPaid],
   );
 }
 
-export function useOrderInvoices(order: PurchaseOrder): Resource<PurchaseInvoice[]> {
-  const { purchaseOrderId, invoicedAmount, amountPaid } = order;
-  return useResource(
-    () => readList<PurchaseInvoice>('/procurement/purchase-invoices', 'purchaseInvoices', { purchaseOrderId }),
-    [purchaseOrderId, invoicedAmount, amountPaid],
-  );
+export function useOrderInvoices({ purchaseOrderId }: PurchaseOrder): Resource<PurchaseInvoice[]> {
+  return companyData.useList('GET /procurement/purchase-invoices', 'purchaseInvoices', { query: { purchaseOrderId } });
 }
 
 export function supplierOf({ supplierId }: PurchaseOrder) {

@@ -1,11 +1,12 @@
 import { purchaseInvoiceTotals } from '#contract/procurement/invoice-totals.ts';
-import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { orderFrom } from '#contract/procurement/served-records.ts';
+import type { ReplyOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatRate } from '#core/money.ts';
-import { actor } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
-import { orderPath, purchaseOrders, writerFields } from '#features/purchase-orders/order-requests.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { purchaseOrders, writerBranch } from '#features/purchase-orders/order-requests.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -18,17 +19,15 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
 import { openPurchaseInvoice } from '../frame/openers.ts';
-import { poSupplierName, reloadPurchases } from '../frame/procurement-data.ts';
+import { poSupplierName } from '../frame/procurement-data.ts';
 import { InvoiceCharges, InvoiceLines } from './invoice-lines.tsx';
 import { invoiceBody, invoiceProblems, type InvoiceValues, invoiceValues } from './invoice-values.ts';
 import '#features/line-sheet/document-foot.css';
 
 const WITHHOLDING_RATES = [0.02, 0.03, 0.05, 0.1, 0.15];
 
-interface Recorded {
-  purchaseInvoice: PurchaseInvoice;
-  purchaseOrder: PurchaseOrder;
-}
+const RECORD = 'POST /procurement/purchase-orders/:purchaseOrderId/invoices';
+type Recorded = ReplyOf<typeof RECORD>;
 
 function Totals({ values, currencyCode }: { values: InvoiceValues; currencyCode: string }) {
   const totals = purchaseInvoiceTotals(values);
@@ -93,8 +92,8 @@ function TaxChoices({ fields }: { fields: Fields<InvoiceValues> }) {
   );
 }
 
-function afterRecording({ purchaseInvoice, purchaseOrder }: Recorded): void {
-  if (purchaseInvoice.landedCost?.status === 'failed') {
+function afterRecording({ purchaseOrderId }: PurchaseOrder, { purchaseInvoice, purchaseOrder }: Recorded): void {
+  if (purchaseInvoice?.landedCost?.status === 'failed') {
     const message = lang(
       'Purchase invoice recorded, but adding charges to stock cost failed — use Retry on the invoice.',
       'Ankara imeandikwa, lakini gharama hazikuongezwa kwenye stoki — tumia Jaribu tena kwenye ankara.',
@@ -103,11 +102,11 @@ function afterRecording({ purchaseInvoice, purchaseOrder }: Recorded): void {
   } else {
     toast(lang('Purchase invoice recorded', 'Ankara ya manunuzi imeandikwa'));
   }
-  const { purchaseOrderId } = purchaseOrder;
   purchaseOrders.update((orders) =>
-    orders.map((order) => (order.purchaseOrderId === purchaseOrderId ? purchaseOrder : order)),
+    orders.map((order) =>
+      order.purchaseOrderId === purchaseOrderId ? orderFrom({ ...order, ...purchaseOrder }) : order,
+    ),
   );
-  reloadPurchases();
   void openPurchaseInvoice(purchaseOrderId);
 }
 
@@ -123,10 +122,10 @@ export function openInvoiceSheet(order: PurchaseOrder): void {
     initial: invoiceValues(order),
     validate: invoiceProblems,
     async submit(values) {
-      const body = { ...writerFields(), createdByUserId: actor.value?.userId, ...invoiceBody(values) };
-      return orFailedText(await tenantApi.post<Recorded>(`${orderPath(order.purchaseOrderId)}/invoices`, body));
+      const body = { branchId: writerBranch(), createdByUserId: actingUserId(), ...invoiceBody(values) };
+      return orFailedText(await companyData.call(RECORD, { params: order, body }));
     },
-    onSaved: afterRecording,
+    onSaved: (recorded) => afterRecording(order, recorded),
     body: ({ fields, values }) => (
       <>
         <TextField field={fields.supplierInvoiceNumber} label={lang('Invoice number', 'Namba ya ankara')} />

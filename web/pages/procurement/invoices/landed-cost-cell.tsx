@@ -1,28 +1,22 @@
 import { roundMoney, sumBy } from '#contract/money.ts';
-import type { LandedCost, PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
+import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { failedText } from '../frame/failure-text.ts';
 
-interface LandedCostProps {
-  invoice: PurchaseInvoice;
-  onApplied: () => unknown;
-}
-
-async function retryLandedCost({ invoice, onApplied }: LandedCostProps): Promise<void> {
-  const path = `/procurement/purchase-invoices/${encodeURIComponent(invoice.purchaseInvoiceId)}/landed-cost`;
-  const result = await tenantApi.post<{ landedCost: LandedCost }>(path, {
-    tenantId: tenantId(),
-    userId: actor.value?.userId,
+async function retryLandedCost(invoice: PurchaseInvoice): Promise<void> {
+  const result = await companyData.call('POST /procurement/purchase-invoices/:purchaseInvoiceId/landed-cost', {
+    params: invoice,
+    body: { userId: actingUserId() },
   });
   if (!result.ok) return toast(failedText(result), 'error');
-  const { status, error = '' } = result.data.landedCost;
+  const { status, error = '' } = result.data.landedCost ?? {};
   if (status === 'failed') {
     return toast(
       lang('Still could not add the charges to stock cost: ', 'Bado gharama hazikuongezwa kwenye stoki: ') + error,
@@ -30,15 +24,14 @@ async function retryLandedCost({ invoice, onApplied }: LandedCostProps): Promise
     );
   }
   toast(lang('Charges added to stock cost', 'Gharama zimeongezwa kwenye stoki'));
-  await onApplied();
 }
 
-export function LandedCostCell(props: LandedCostProps) {
-  const { landedCost, currencyCode } = props.invoice;
+export function LandedCostCell({ invoice }: { invoice: PurchaseInvoice }) {
+  const { landedCost, currencyCode } = invoice;
   if (!landedCost || landedCost.status === 'none') return <Text tone="neutral">—</Text>;
   if (landedCost.status === 'failed') {
     return (
-      <Button size="small" title={landedCost.error} onClick={() => retryLandedCost(props)}>
+      <Button size="small" title={landedCost.error} onClick={() => retryLandedCost(invoice)}>
         {WORDS.retry()}
       </Button>
     );

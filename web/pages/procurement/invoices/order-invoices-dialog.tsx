@@ -23,7 +23,7 @@ import { ProofList } from '../payments/proof-list.tsx';
 import { LandedCostCell } from './landed-cost-cell.tsx';
 import { invoiceSettlement } from './settlement.ts';
 
-function InvoiceCard({ invoice, reload }: { invoice: PurchaseInvoice; reload: () => unknown }) {
+function InvoiceCard({ invoice }: { invoice: PurchaseInvoice }) {
   const { total, paid, balance, status } = invoiceSettlement(invoice);
   const money = (amount: number) => formatMoney(amount, invoice.currencyCode);
   const [issued, due] = [formatCalendarDate(invoice.supplierInvoiceDate), formatCalendarDate(invoice.dueDate)];
@@ -44,7 +44,7 @@ function InvoiceCard({ invoice, reload }: { invoice: PurchaseInvoice; reload: ()
           },
           {
             label: lang('Landed cost', 'Gharama za kufikisha'),
-            value: <LandedCostCell invoice={invoice} onApplied={reload} />,
+            value: <LandedCostCell invoice={invoice} />,
           },
           !!invoice.notes && { label: WORDS.notes(), value: invoice.notes, wide: true },
         ]}
@@ -63,9 +63,7 @@ function OrderInvoices({ order }: { order: PurchaseOrder }) {
           all.length === 0 ? (
             <EmptyState compact>{lang('Purchase invoice not found', 'Ankara ya manunuzi haikupatikana')}</EmptyState>
           ) : (
-            all.map((invoice) => (
-              <InvoiceCard key={invoice.purchaseInvoiceId} invoice={invoice} reload={() => invoices.reload()} />
-            ))
+            all.map((invoice) => <InvoiceCard key={invoice.purchaseInvoiceId} invoice={invoice} />)
           )
         }
       </Loaded>

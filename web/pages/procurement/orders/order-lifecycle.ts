@@ -1,21 +1,26 @@
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/request.ts';
-import { actor, companyName, tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId, companyName } from '#core/session/session-store.ts';
 import { readStored } from '#core/storage.ts';
-import { orderPath, savePurchaseOrder } from '#features/purchase-orders/order-requests.ts';
+import { createPurchaseOrder } from '#features/purchase-orders/order-requests.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { failedText, procErrText } from '../frame/failure-text.ts';
-import { reloadPurchases, supplierOf } from '../frame/procurement-data.ts';
+import { supplierOf } from '../frame/procurement-data.ts';
 import { clonedOrder, supplierLetter } from './order-copies.ts';
 
-const reload = { invalidate: reloadPurchases };
+const reinstate = (order: PurchaseOrder) =>
+  companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/restore', {
+    params: order,
+    body: { reinstate: true },
+    bare: true,
+  });
 
-const post = ({ purchaseOrderId }: PurchaseOrder, step: string, body: object) =>
-  tenantApi.post(`${orderPath(purchaseOrderId)}/${step}`, body);
+const remove = (order: PurchaseOrder, query: { permanent?: 1 }) =>
+  companyData.call('DELETE /procurement/purchase-orders/:purchaseOrderId', { params: order, query, bare: true });
 
 /** Words a refusal for lack of rights with the verb of what was tried. */
 function ownersOnly(verb: string, swahiliVerb: string) {
@@ -35,16 +40,19 @@ function deleteFailure(failure: Failure): string {
 
 export function approvePO(order: PurchaseOrder) {
   return runRequest({
-    request: () => post(order, 'approve', { tenantId: tenantId(), approvedByUserId: actor.value?.userId }),
+    request: () =>
+      companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/approve', {
+        params: order,
+        body: { approvedByUserId: actingUserId() },
+      }),
     success: lang('PO approved', 'Oda imeidhinishwa'),
     failure: failedText,
-    reload,
   });
 }
 
 async function emailOrder(order: PurchaseOrder, to: string): Promise<void> {
   const letter = supplierLetter(order, readStored('vexla_company_name') || companyName() || 'Vexla');
-  const result = await tenantApi.post('/messaging/send', { tenantId: tenantId(), channel: 'email', to, ...letter });
+  const result = await companyData.call('POST /messaging/send', { body: { channel: 'email', to, ...letter } });
   if (result.ok) return toast(lang('PO sent to supplier', 'Oda imetumwa kwa msambazaji'));
   const lead = lang(
     'PO marked as sent, but not e-mailed: ',
@@ -68,9 +76,8 @@ export async function sendPOToSupplier(order: PurchaseOrder): Promise<void> {
   const number = order.purchaseOrderNumber;
   const isMarked = await runRequest({
     confirm: { message: lang(`Send PO ${number} to ${email}?`, `Tuma oda ${number} kwa ${email}?`), danger: false },
-    request: () => post(order, 'send', { tenantId: tenantId() }),
+    request: () => companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/send', { params: order }),
     failure: failedText,
-    reload,
   });
   if (isMarked) await emailOrder(order, email);
 }
@@ -82,7 +89,7 @@ export function clonePO(order: PurchaseOrder) {
   );
   return runRequest({
     confirm: { message, danger: false },
-    request: () => savePurchaseOrder(clonedOrder(order)),
+    request: () => createPurchaseOrder(clonedOrder(order)),
     success: lang('PO cloned successfully', 'Oda imenakiliwa'),
     failure: failedText,
   });
@@ -91,13 +98,17 @@ export function clonePO(order: PurchaseOrder) {
 export function cancelPO(order: PurchaseOrder) {
   return runRequest({
     confirm: lang('Cancel this purchase order?', 'Ghairi oda hii ya manunuzi?'),
-    request: () => post(order, 'cancel', {}),
+    request: () =>
+      companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/cancel', {
+        params: order,
+        body: {},
+        bare: true,
+      }),
     success: lang(
       'PO cancelled — reinstate it any time from the row action or Trash',
       'Oda imeghairiwa — unaweza kuirejesha wakati wowote kutoka kwenye safu yake au Tupioni',
     ),
     failure: ownersOnly('cancel', 'kughairi'),
-    reload,
   });
 }
 
@@ -107,40 +118,36 @@ export function reinstatePO(order: PurchaseOrder) {
       message: lang('Reinstate this cancelled purchase order?', 'Rejesha oda hii iliyoghairiwa?'),
       danger: false,
     },
-    request: () => post(order, 'restore', { reinstate: true }),
+    request: () => reinstate(order),
     success: lang('PO reinstated', 'Oda imerejeshwa'),
     failure: ownersOnly('reinstate', 'kurejesha'),
-    reload,
   });
 }
 
-export function deletePO({ purchaseOrderId }: PurchaseOrder) {
+export function deletePO(order: PurchaseOrder) {
   return runRequest({
     confirm: lang(
       'Move this purchase order to Trash? You can restore it from the Trash tab.',
       'Peleka oda hii Tupioni? Unaweza kuirudisha kutoka kichupo cha Tupio.',
     ),
-    request: () => tenantApi.delete(orderPath(purchaseOrderId)),
+    request: () => remove(order, {}),
     success: lang('Moved to Trash', 'Imepelekwa Tupioni'),
     failure: deleteFailure,
-    reload,
   });
 }
 
 export function restorePO(order: PurchaseOrder) {
   return runRequest({
-    request: () => post(order, 'restore', { reinstate: true }),
+    request: () => reinstate(order),
     success: lang('PO restored', 'Oda imerudishwa'),
     failure: ownersOnly('restore', 'kurudisha'),
-    reload,
   });
 }
 
-export function purgePO({ purchaseOrderId }: PurchaseOrder) {
+export function purgePO(order: PurchaseOrder) {
   return runRequest({
-    request: () => tenantApi.delete(orderPath(purchaseOrderId), undefined, { query: { permanent: 1 } }),
+    request: () => remove(order, { permanent: 1 }),
     success: lang('PO deleted forever', 'Oda imefutwa kabisa'),
     failure: deleteFailure,
-    reload,
   });
 }

@@ -6,9 +6,9 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { currentRates, rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { actor } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
-import { orderPath, writerFields } from '#features/purchase-orders/order-requests.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { writerBranch } from '#features/purchase-orders/order-requests.ts';
 import { IconButton } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
@@ -20,7 +20,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/layout.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
-import { poSupplierName, reloadPurchases } from '../frame/procurement-data.ts';
+import { poSupplierName } from '../frame/procurement-data.ts';
 import { ExchangeLine } from './payment-box.tsx';
 import { paymentMethods } from './payment-methods.ts';
 import { PROOF_TYPES, type ProofFile, uploadProof } from './proof-files.ts';
@@ -133,15 +133,18 @@ export function openPaySheet(order: PurchaseOrder): void {
   const isForeign = order.currencyCode !== BASE_CURRENCY;
 
   async function pay({ amount, paymentMethod, reference, typedRate, receipt }: PaymentValues) {
-    const result = await tenantApi.post(`${orderPath(order.purchaseOrderId)}/pay`, {
-      ...writerFields(),
-      amount,
-      paymentMethod,
-      paidByUserId: actor.value?.userId,
-      reference: reference.trim() || undefined,
-      attachmentUrl: receipt?.url,
-      attachmentName: receipt?.fileName,
-      exchangeRate: isForeign ? paymentRate(order, typedRate) : undefined,
+    const result = await companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/pay', {
+      params: order,
+      body: {
+        branchId: writerBranch(),
+        amount,
+        paymentMethod,
+        paidByUserId: actingUserId(),
+        reference: reference.trim() || undefined,
+        attachmentUrl: receipt?.url,
+        attachmentName: receipt?.fileName,
+        exchangeRate: isForeign ? paymentRate(order, typedRate) : undefined,
+      },
     });
     return orFailedText(result);
   }
@@ -158,7 +161,6 @@ export function openPaySheet(order: PurchaseOrder): void {
       'Supplier paid - cash account updated in accounting',
       'Msambazaji amelipwa - akaunti ya fedha imesasishwa kwenye uhasibu',
     ),
-    onSaved: reloadPurchases,
     body: ({ fields }) => (
       <>
         <Payable order={order} />

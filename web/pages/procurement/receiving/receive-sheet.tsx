@@ -1,9 +1,9 @@
 import { type OpenLine, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
-import { actor } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
-import { orderPath, writerFields } from '#features/purchase-orders/order-requests.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { writerBranch } from '#features/purchase-orders/order-requests.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -12,7 +12,7 @@ import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
 import { receiverOptions } from '../frame/member-names.ts';
-import { poSupplierName, reloadPurchases } from '../frame/procurement-data.ts';
+import { poSupplierName } from '../frame/procurement-data.ts';
 
 export function openReceiveSheet(order: PurchaseOrder): void {
   const remaining = poRemainingLines(order);
@@ -27,16 +27,18 @@ export function openReceiveSheet(order: PurchaseOrder): void {
     description: `${order.purchaseOrderNumber} · ${poSupplierName(order)}`,
     submitLabel: lang('Record receipt', 'Andika mapokezi'),
     busyLabel: WORDS.saving(),
-    initial: { receivedByUserId: actor.value?.userId ?? '', quantities: remaining.map(({ open }) => open) },
+    initial: { receivedByUserId: actingUserId(), quantities: remaining.map(({ open }) => open) },
     validate: ({ quantities }) =>
       arrived(quantities).length === 0 &&
       lang('Enter a quantity for at least one line', 'Weka idadi kwa angalau mstari mmoja'),
     async submit({ receivedByUserId, quantities }) {
-      const body = { ...writerFields(), receivedByUserId, lines: arrived(quantities) };
-      return orFailedText(await tenantApi.post(`${orderPath(order.purchaseOrderId)}/receive`, body));
+      const result = await companyData.call('POST /procurement/purchase-orders/:purchaseOrderId/receive', {
+        params: order,
+        body: { branchId: writerBranch(), receivedByUserId, lines: arrived(quantities) },
+      });
+      return orFailedText(result);
     },
     success: lang('Goods received', 'Bidhaa zimepokelewa'),
-    onSaved: reloadPurchases,
     body: ({ fields: { quantities, receivedByUserId } }) => (
       <>
         <Table<OpenLine>

@@ -3,9 +3,9 @@ import type { Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { OrderRequest, OrderRequestInput, RequestedLine } from '#contract/procurement/order-request.ts';
 import { lang } from '#core/language.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { ItemNameField } from '#features/line-sheet/item-name-field.tsx';
-import { writerFields } from '#features/purchase-orders/order-requests.ts';
+import { writerBranch } from '#features/purchase-orders/order-requests.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -19,8 +19,6 @@ import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
-import { orderRequests } from '../frame/procurement-data.ts';
-import { requestPath } from './request-rules.ts';
 
 function lineValues({
   itemId = '',
@@ -119,24 +117,24 @@ function RequestEditor({ draft, close }: { draft: OrderRequest | undefined; clos
     validate: ({ lines }) => ({ lines: linesProblem(lines) }),
     async submit(values) {
       const body = {
-        ...writerFields(),
-        ...(draft && { branchId: draft.branchId }),
         ...values,
+        branchId: draft?.branchId || writerBranch(),
         status: status.current,
         lines: values.lines.filter(isFilledIn),
       };
-      const save = draft ? tenantApi.put : tenantApi.post;
-      return orFailedText(await save<OrderRequest>(requestPath(draft?.orderRequestId), body));
+      const result = draft
+        ? await companyData.call('PUT /procurement/order-requests/:orderRequestId', { params: draft, body })
+        : await companyData.call('POST /procurement/order-requests', { body });
+      return orFailedText(result);
     },
     choice: () => status.current,
-    onSaved(saved) {
+    onSaved() {
       close();
       toast(
-        saved.status === 'draft'
+        status.current === 'draft'
           ? lang('Draft saved', 'Rasimu imehifadhiwa')
           : lang('Order request submitted', 'Ombi la oda limewasilishwa'),
       );
-      orderRequests.invalidate();
     },
   });
   const { fields } = form;

@@ -1,11 +1,11 @@
 import { Printer } from 'lucide-preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
+import { requestFrom } from '#contract/procurement/served-records.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
-import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { purchaseOrders, writerBranch } from '#features/purchase-orders/order-requests.ts';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import { Button, IconButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -23,10 +23,10 @@ import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { procErrText } from '../frame/failure-text.ts';
 import { viewPurchaseOrder } from '../frame/openers.ts';
-import { orderRequests, reloadPurchases } from '../frame/procurement-data.ts';
+import { readOrderRequest } from '../frame/procurement-data.ts';
 import { Status } from '../frame/statuses.tsx';
 import { printOrderRequest } from '../printing/print-documents.ts';
-import { isOpenToOrder, orMoney, requestPath, urgency } from './request-rules.ts';
+import { isOpenToOrder, orMoney, urgency } from './request-rules.ts';
 import { ReviewLines, type Take } from './review-lines.tsx';
 
 function frameOf(request: OrderRequest): DialogProps {
@@ -88,13 +88,12 @@ function takesProblem(takes: readonly Take[]): string | false {
   );
 }
 
-function cancelRequest({ orderRequestId }: OrderRequest) {
+function cancelRequest(request: OrderRequest) {
   return runRequest({
     confirm: lang('Cancel this order request?', 'Ghairi ombi hili la oda?'),
-    request: () => tenantApi.post(`${requestPath(orderRequestId)}/cancel`, { tenantId: tenantId() }),
+    request: () => companyData.call('POST /procurement/order-requests/:orderRequestId/cancel', { params: request }),
     success: lang('Order request cancelled', 'Ombi la oda limeghairiwa'),
     failure: procErrText,
-    reload: orderRequests,
   });
 }
 
@@ -117,24 +116,22 @@ function OrderingReview({ request, onOrdered, close }: OrderingProps) {
     initial: { supplierId: '', supplierName: '', expectedDeliveryDate: '', notes: '', takes },
     validate: (values) => ({ takes: takesProblem(values.takes) }),
     async submit({ supplierId, supplierName, expectedDeliveryDate, notes, takes: chosen }) {
-      const result = await tenantApi.post<{ orderRequest?: OrderRequest }>(
-        `${requestPath(request.orderRequestId)}/purchase-orders`,
-        {
-          tenantId: tenantId(),
-          branchId: request.branchId,
+      const result = await companyData.call('POST /procurement/order-requests/:orderRequestId/purchase-orders', {
+        params: request,
+        body: {
+          branchId: request.branchId || writerBranch(),
           supplierId,
           supplierName,
           lines: taken(chosen).map(({ isPicked: _picked, ...line }) => line),
           expectedDeliveryDate: expectedDeliveryDate || undefined,
           notes: notes.trim() || undefined,
         },
-      );
+      });
       return result.ok ? result : procErrText(result);
     },
-    onSaved({ orderRequest = request }) {
+    onSaved({ orderRequest }) {
       toast(lang('Purchase order created', 'Oda ya manunuzi imeundwa'));
-      reloadPurchases();
-      onOrdered(orderRequest);
+      onOrdered(orderRequest ? requestFrom(orderRequest) : request);
     },
   });
   const { fields } = form;
@@ -179,9 +176,7 @@ function RequestReview({ opened, close }: { opened: OrderRequest; close: () => v
   useEffect(() => {
     if (orders === ordersAtOpening.current) return undefined;
     const reading = new AbortController();
-    void tenantApi
-      .get<OrderRequest>(requestPath(opened.orderRequestId), { signal: reading.signal })
-      .then((result) => result.ok && setRequest(result.data));
+    void readOrderRequest(opened.orderRequestId, reading.signal).then((result) => result.ok && setRequest(result.data));
     return () => reading.abort();
   }, [orders]);
 

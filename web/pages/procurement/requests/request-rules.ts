@@ -3,12 +3,6 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 
-const REQUESTS = '/procurement/order-requests';
-
-export function requestPath(orderRequestId?: string): string {
-  return orderRequestId ? `${REQUESTS}/${encodeURIComponent(orderRequestId)}` : REQUESTS;
-}
-
 /** 2/5: the lines of which nothing is left to order, over all lines. */
 export function coverage(lines: readonly Pick<RequestLine, 'quantityOpen' | 'quantityRequested'>[]): string {
   return `${lines.filter((line) => line.quantityOpen <= 0 && line.quantityRequested > 0).length}/${lines.length}`;

@@ -1,0 +1,108 @@
+import type { ListedOrBare, OfTenant } from '../requests.ts';
+import type { ConversionInput, OrderRequestInput } from './order-request.ts';
+import type { LandedCost, PurchaseInvoice, PurchaseInvoiceInput } from './purchase-invoice.ts';
+import type { OrderInput, OrderLineInput, OrderPaymentInput, ReceiptInput } from './purchase-order.ts';
+import type { ServedOrder, ServedPayment, ServedReceipt, ServedRequest } from './served-records.ts';
+
+/** A writer without a branch of its own says "main". */
+type OfBranch = OfTenant & { branchId: string };
+
+type NewOrder = OfBranch &
+  Omit<OrderInput, 'branchId' | 'lines'> & {
+    createdByUserId: string;
+    lines: Omit<OrderLineInput, 'purchaseOrderLineId'>[];
+  };
+
+type NewInvoice = OfBranch &
+  Omit<PurchaseInvoiceInput, 'charges'> & { createdByUserId: string; charges?: PurchaseInvoiceInput['charges'] };
+
+type SavedRequest = OfBranch & Omit<OrderRequestInput, 'branchId'>;
+
+interface NewSupplier extends OfTenant {
+  displayName: string;
+  createdByUserId: string;
+  email?: string;
+  phone?: string;
+  contactPerson?: string;
+  tin?: string;
+  vrn?: string;
+  address?: string;
+  city?: string;
+  country?: string;
+}
+
+/** A new supplier, in either naming. */
+interface SavedSupplier {
+  supplierId?: string;
+  vendorId?: string;
+  name?: string;
+  displayName?: string;
+  email?: string;
+  emailAddress?: string;
+  phone?: string;
+  phoneNumber?: string;
+  status?: string;
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /procurement/purchase-orders': { query: OfTenant; reply: { purchaseOrders?: ServedOrder[] } };
+    'GET /procurement/purchase-orders/trash': { query: OfTenant; reply: { purchaseOrders?: ServedOrder[] } };
+    'GET /procurement/purchase-orders/:purchaseOrderId': { query: OfTenant; reply: ServedOrder };
+    'POST /procurement/purchase-orders': { body: NewOrder };
+    /** Changes a draft. An empty text clears its field. */
+    'PUT /procurement/purchase-orders/:purchaseOrderId': {
+      body: OfTenant & Omit<OrderInput, 'branchId'>;
+      own: true;
+    };
+    'POST /procurement/purchase-orders/:purchaseOrderId/approve': { body: OfTenant & { approvedByUserId: string } };
+    'POST /procurement/purchase-orders/:purchaseOrderId/send': { body: OfTenant };
+    'POST /procurement/purchase-orders/:purchaseOrderId/cancel': { body: {} };
+    'POST /procurement/purchase-orders/:purchaseOrderId/restore': { body: { reinstate: true } };
+    /** To the trash, or for ever. */
+    'DELETE /procurement/purchase-orders/:purchaseOrderId': { query: { permanent?: 1 } };
+
+    'POST /procurement/purchase-orders/:purchaseOrderId/receive': {
+      body: OfBranch & ReceiptInput & { receivedByUserId: string };
+    };
+    'GET /procurement/receipts': { query: OfTenant; reply: { receipts?: ServedReceipt[] } };
+
+    'POST /procurement/purchase-orders/:purchaseOrderId/invoices': {
+      body: NewInvoice;
+      reply: { purchaseInvoice?: { landedCost?: LandedCost }; purchaseOrder?: Partial<ServedOrder> };
+    };
+    /** The invoices recorded against orders, of one order or of all. */
+    'GET /procurement/purchase-invoices': {
+      query: OfTenant & { purchaseOrderId?: string };
+      reply: { purchaseInvoices: PurchaseInvoice[] };
+      own: true;
+    };
+    'POST /procurement/purchase-invoices/:purchaseInvoiceId/landed-cost': {
+      body: OfTenant & { userId: string };
+      reply: { landedCost?: LandedCost };
+    };
+
+    'GET /procurement/purchase-orders/:purchaseOrderId/payments': {
+      query: OfTenant;
+      reply: ListedOrBare<'payments?', ServedPayment>;
+    };
+    'POST /procurement/purchase-orders/:purchaseOrderId/pay': {
+      body: OfBranch & OrderPaymentInput & { paymentMethod: string; paidByUserId: string };
+    };
+
+    'GET /procurement/order-requests': { query: OfTenant; reply: { orderRequests?: ServedRequest[] } };
+    'GET /procurement/order-requests/:orderRequestId': { query: OfTenant; reply: ServedRequest };
+    'POST /procurement/order-requests': { body: SavedRequest; own: true };
+    'PUT /procurement/order-requests/:orderRequestId': { body: SavedRequest; own: true };
+    'POST /procurement/order-requests/:orderRequestId/purchase-orders': {
+      body: OfBranch & ConversionInput & { supplierName: string };
+      reply: { orderRequest?: ServedRequest };
+    };
+    'POST /procurement/order-requests/:orderRequestId/cancel': { body: OfTenant };
+
+    /** Sends one message, as plain text. */
+    'POST /messaging/send': { body: OfTenant & { channel: 'email'; to: string; subject: string; body: string } };
+
+    'POST /procurement/suppliers': { body: NewSupplier; reply: SavedSupplier };
+  }
+}
