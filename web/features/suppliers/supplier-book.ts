@@ -1,12 +1,30 @@
 import type { Vendor } from '#contract/accounting/party.ts';
+import type { ServedVendor } from '#contract/accounting/supplier-requests.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
+
+function vendorFrom({
+  supplierId = '',
+  supplierCode,
+  name,
+  emailAddress,
+  phoneNumber,
+  ...vendor
+}: ServedVendor): Vendor {
+  return {
+    ...vendor,
+    vendorId: vendor.vendorId || supplierId,
+    displayName: vendor.displayName || vendor.companyName || name || supplierCode || '',
+    email: vendor.email || emailAddress,
+    phone: vendor.phone || phoneNumber,
+  };
+}
 
 /** The one supplier book, oldest first. */
 export const suppliers = createResource(async () => {
-  const result = await tenantApi.get<{ vendors?: Vendor[]; items?: Vendor[] }>('/accounting/vendors');
-  return mapResult(result, (reply) => reply.vendors ?? reply.items ?? []);
+  const result = await companyData.call('GET /accounting/vendors');
+  return mapResult(result, (reply) => (reply.vendors ?? reply.items ?? []).map(vendorFrom));
 });
 
 export function supplierPath({ vendorId }: Vendor): string {

@@ -47,7 +47,7 @@ export function View() {
           'Bado hakuna ankara za manunuzi. Pokea bidhaa za oda (GRN), kisha andika ankara ya msambazaji kwa oda hiyo.',
         )}
         columns={[
-          textColumn(WORDS.invoice(), (row) => row.bill.referenceNumber, {
+          textColumn(WORDS.invoice(), (row) => row.bill.referenceNumber || row.bill.invoiceId, {
             strong: true,
             nowrap: true,
             detail: (row) => formatCalendarDate(row.bill.issueDate),

@@ -19,6 +19,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/layout.tsx';
+import { toast } from '#ui/toast.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
 import { poSupplierName } from '../frame/procurement-data.ts';
 import { ExchangeLine } from './payment-box.tsx';
@@ -102,7 +103,10 @@ function RateFields({ order, fields }: PartProps) {
 function ReceiptField({ order, fields: { receipt, uploading } }: PartProps) {
   async function uploadReceipt(file: File) {
     uploading.value = file.name || lang('receipt', 'risiti');
-    receipt.value = await uploadProof(`po-${order.purchaseOrderId}`, file);
+    const stored = await uploadProof(`po-${order.purchaseOrderId}`, file);
+    // A payment names its receipt by address.
+    if (stored && !stored.url) toast(lang('Upload failed: unknown', 'Imeshindwa kupakia: haijulikani'), 'error');
+    receipt.value = stored?.url ? stored : undefined;
     uploading.value = '';
   }
 

@@ -3,7 +3,8 @@ import { MEGABYTE } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText, mapResult } from '#core/request.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { tenantId } from '#core/session/session-store.ts';
 import { toast } from '#ui/toast.tsx';
 
 export const PROOF_TYPES = 'image/jpeg,image/png,image/gif,image/webp,image/avif,application/pdf';
@@ -13,11 +14,11 @@ export interface ProofFile {
   fileName?: string | undefined;
 }
 
-export async function fetchProofs(proofId: string) {
-  const result = await tenantApi.get<{ attachments?: ProofFile[] }>('/accounting/attachments', {
-    query: { invoiceId: proofId },
-  });
-  return mapResult(result, (reply) => reply.attachments ?? []);
+export async function fetchProofs(invoiceId: string) {
+  const files = await companyData.rows('GET /accounting/attachments', 'attachments?', { query: { invoiceId } });
+  return mapResult(files, (all) =>
+    all.map(({ url, fileName, name }): ProofFile => ({ url, fileName: fileName || name })),
+  );
 }
 
 function proofProblem({ type, size }: File): string | false {
@@ -36,20 +37,23 @@ function uploadFailure(failure: Failure): string {
 }
 
 /** Resolves with the stored file, or with nothing after saying why it was not stored. */
-export async function uploadProof(proofId: string, file: File): Promise<ProofFile | undefined> {
+export async function uploadProof(invoiceId: string, file: File): Promise<ProofFile | undefined> {
   const problem = proofProblem(file);
   if (problem) {
     toast(problem, 'error');
     return undefined;
   }
-  const body = new FormData();
-  body.set('file', file, file.name || 'payment-proof');
-  const result = await tenantApi.post<ProofFile>('/accounting/attachments/upload', body, {
-    query: { invoiceId: proofId },
+  const result = await companyData.call('POST /accounting/attachments/upload', {
+    query: { tenantId: tenantId(), invoiceId },
+    form: { file: file.name ? file : new File([file], 'payment-proof', { type: file.type }) },
+    bare: true,
   });
-  if (result.ok) return result.data;
-  toast(uploadFailure(result), 'error');
-  return undefined;
+  if (!result.ok) {
+    toast(uploadFailure(result), 'error');
+    return undefined;
+  }
+  const { url = '', fileId } = result.data;
+  return { url, fileName: file.name || fileId || lang('receipt', 'risiti') };
 }
 
 /** Lets the member pick a file and keeps it. No amount moves. */

@@ -1,9 +1,8 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { openPerson } from '#documents/document-mail.ts';
-import { supplierName, supplierPath, suppliers } from '#features/suppliers/supplier-book.ts';
+import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { supplierBody, SupplierFields, supplierValues } from '#features/suppliers/supplier-fields.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -20,8 +19,10 @@ export function editSupplier(supplier: Vendor): void {
     submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     initial: supplierValues(supplier),
-    submit: async (values) =>
-      orFailedText(await tenantApi.put(supplierPath(supplier), { tenantId: tenantId(), ...supplierBody(values) })),
+    async submit(values) {
+      const body = { ...supplierBody(values), displayName: values.displayName.trim() };
+      return orFailedText(await companyData.call('PUT /accounting/vendors/:vendorId', { params: supplier, body }));
+    },
     success: lang('Supplier updated', 'Msambazaji amesasishwa'),
     onSaved: () => suppliers.invalidate(),
     body: ({ fields }) => <SupplierFields fields={fields} />,
@@ -35,7 +36,7 @@ export function deleteSupplier(supplier: Vendor) {
       `Delete supplier "${name}"? This cannot be undone.`,
       `Futa msambazaji "${name}"? Hatua hii haiwezi kutenduliwa.`,
     ),
-    request: () => tenantApi.delete(supplierPath(supplier)),
+    request: () => companyData.call('DELETE /accounting/vendors/:vendorId', { params: supplier, bare: true }),
     success: lang('Supplier deleted', 'Msambazaji amefutwa'),
     failure: failedText,
     reload: suppliers,

@@ -1,0 +1,24 @@
+import type { OfTenant } from '../requests.ts';
+import type { Vendor } from './party.ts';
+
+/** A supplier as some servers spell it. */
+export interface ServedVendor extends Partial<Vendor> {
+  supplierId?: string;
+  supplierCode?: string;
+  name?: string;
+  emailAddress?: string;
+  phoneNumber?: string;
+}
+
+type SupplierTexts = Partial<Omit<Vendor, 'vendorId' | 'createdAt' | 'displayName'>>;
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /accounting/vendors': { query: OfTenant; reply: { vendors?: ServedVendor[]; items?: ServedVendor[] } };
+    /** An empty text clears its field. */
+    'PUT /accounting/vendors/:vendorId': {
+      body: OfTenant & SupplierTexts & { displayName: string; vendorId?: string; createdByUserId?: string };
+    };
+    'DELETE /accounting/vendors/:vendorId': {};
+  }
+}
