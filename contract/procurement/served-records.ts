@@ -4,7 +4,7 @@ import type { GoodsReceipt, OrderLine, OrderPayment, PurchaseOrder } from './pur
 
 // Records as a server may give them. Some fields may be absent, and older ones stand under another name.
 
-export interface ServedOrderLine extends Partial<OrderLine> {
+interface ServedOrderLine extends Partial<OrderLine> {
   id?: string;
   productId?: string;
   quantity?: number;
@@ -81,7 +81,7 @@ export function paymentFrom({ paidAmount = 0, ...payment }: ServedPayment): Orde
   return { ...payment, amount, paymentId, paymentDate };
 }
 
-export interface ServedRequestLine extends Partial<RequestLine> {
+interface ServedRequestLine extends Partial<RequestLine> {
   orderRequestLineId: string;
   description?: string;
 }
