@@ -52,7 +52,7 @@ export function View() {
             nowrap: true,
             detail: (row) => formatCalendarDate(row.bill.issueDate),
           }),
-          textColumn(WORDS.supplier(), (row) => row.bill.customerName),
+          textColumn(WORDS.supplier(), (row) => row.supplierName),
           { header: lang('Order', 'Oda'), value: (row) => row.poNumber, cell: orderCell, nowrap: true },
           amountColumn(WORDS.total(), (row) => row.total, money),
           amountColumn(lang('Paid', 'Imelipwa'), (row) => row.paid, money),

@@ -19,6 +19,7 @@ export interface InvoiceRow extends Settlement {
   bill: AccountingDocument;
   purchaseOrderId: string | undefined;
   poNumber: string | undefined;
+  supplierName: string | undefined;
 }
 
 /** Pay and staff claims are no purchases, and buyers have no business seeing them. */
@@ -66,8 +67,9 @@ export function invoiceRows(
     .toSorted((first, second) => second.issueDate.localeCompare(first.issueDate))
     .map((bill) => {
       const invoice = invoiceOfBill.get(bill.invoiceId);
-      const order = ordersById.get(bill.sourceRecordId ?? '');
+      const order = ordersById.get(invoice?.purchaseOrderId ?? bill.sourceRecordId ?? '');
       const { purchaseOrderId, purchaseOrderNumber: poNumber = bill.orderNumber } = invoice ?? order ?? {};
-      return { ...settlementOf(bill, invoice, order), bill, purchaseOrderId, poNumber };
+      const supplierName = bill.customerName || order?.supplierName;
+      return { ...settlementOf(bill, invoice, order), bill, purchaseOrderId, poNumber, supplierName };
     });
 }

@@ -13,15 +13,16 @@ export interface Settlement {
 
 const left = (total: number, settled: number) => Math.max(roundMoney(total - settled), 0);
 
-type Owed = Pick<AccountingDocument, 'status' | 'totalAmount' | 'paidAmount'> & { creditedAmount?: number };
+type Owed = Partial<Pick<AccountingDocument, 'totalAmount' | 'paidAmount' | 'creditedAmount'>> & { status?: string };
 
 /** A supplier's credit lowers what is owed without being a payment. */
 export function documentSettlement({
-  status,
-  totalAmount: total,
-  paidAmount: paid,
+  status: stored = '',
+  totalAmount: total = 0,
+  paidAmount: paid = 0,
   creditedAmount = 0,
 }: Owed): Settlement {
+  const status = stored.toLowerCase();
   const owed = left(total, creditedAmount);
   if (status === 'paid' || (total > 0 && paid >= owed))
     return { total, paid: Math.max(paid, owed), balance: 0, status: 'paid' };
