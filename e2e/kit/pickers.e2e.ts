@@ -21,7 +21,7 @@ test('a picker is driven by keyboard, and typing voids its pick', async ({ page 
 });
 
 test('a missing record is created without leaving the form, and a failed list says so', async ({ page, company }) => {
-  await page.route('**/api/crm/contact-groups', (route) => route.abort(), { times: 1 });
+  await page.route('**/api/crm/contact-groups*', (route) => route.abort(), { times: 1 });
   await page.goto(PICKERS);
   const box = page.getByLabel('Contact group');
   await box.click();

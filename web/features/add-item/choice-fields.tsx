@@ -1,14 +1,15 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import type { Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText, type Result } from '#core/request.ts';
+import { failureText, mapResult, type Result } from '#core/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
-import { companyInQuery } from '#core/session/company-data.ts';
+import { companyData, companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { tenantJson } from '#core/tenant-storage.ts';
 import { addCustomUnit, getUnits } from '#features/accounting-lookups/units.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
@@ -16,7 +17,6 @@ import type { Option } from '#ui/form/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { loadOptions } from '#ui/form/use-option-source.ts';
 import { toast } from '#ui/toast.tsx';
 import type { ItemValues } from './item-values.ts';
 
@@ -75,11 +75,16 @@ function vendorOption({ vendorId, displayName, companyName }: Vendor): Option {
   return { value: vendorId, label: displayName, sub: companyName === displayName ? undefined : companyName };
 }
 
+const loadVendors = async () => mapResult(await suppliers.load(), (vendors) => vendors.map(vendorOption));
+
 async function createVendor(displayName: string) {
-  return createdOption(
-    await api.post<Vendor>('/accounting/vendors', { tenantId: tenantId(), displayName }),
-    vendorOption,
-  );
+  const body = { displayName, createdByUserId: actingUserId() };
+  const result = await companyData.call('POST /accounting/vendors', { body });
+  if (result.ok) suppliers.invalidate();
+  return createdOption(result, (reply) => {
+    const { vendorId = '', displayName: stored = displayName } = reply.vendor ?? reply;
+    return { value: vendorId, label: stored };
+  });
 }
 
 export function VendorField({ fields }: Props) {
@@ -97,7 +102,7 @@ export function VendorField({ fields }: Props) {
       field={fields.vendorId}
       nameField={fields.vendorName}
       label={lang('Vendor', 'Msambazaji')}
-      load={loadOptions('/accounting/vendors', vendorOption)}
+      load={loadVendors}
       limit={MOST_ROWS}
       allowFreeText
       create={createVendor}

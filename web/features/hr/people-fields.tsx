@@ -1,8 +1,8 @@
-import type { Department, JobTitle } from '#contract/hr-payroll/department.ts';
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
-import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -48,9 +48,9 @@ export function DepartmentField(props: PeopleFieldProps) {
   const create = quickCreate({
     title: lang('New Department', 'Idara Mpya'),
     fields: [{ name: 'name', label: WORDS.name(), required: true }],
-    endpoint: '/hr-payroll/departments',
-    body: ({ name }) => ({ tenantId: tenantId(), name, createdByUserId: actingUserId() }),
-    pick: (reply: Department & { department?: Department }) => nameOption(reply.department ?? reply),
+    endpoint: ({ name }) =>
+      companyData.call('POST /hr-payroll/departments', { body: { name, createdByUserId: actingUserId() } }),
+    pick: (reply) => nameOption('department' in reply ? reply.department : reply),
     reload: () => departments.reload(),
     successToast: lang('Department added', 'Idara imeongezwa'),
   });
@@ -91,9 +91,8 @@ export function JobTitleField(props: PeopleFieldProps) {
         placeholder: lang('e.g. ZodiZadi', 'mf. ZodiZadi'),
       },
     ],
-    endpoint: '/hr-payroll/job-titles',
-    body: ({ name }) => ({ tenantId: tenantId(), name }),
-    pick: (reply: JobTitle) => nameOption(reply),
+    endpoint: ({ name }) => companyData.call('POST /hr-payroll/job-titles', { body: { name } }),
+    pick: nameOption,
     reload: () => jobTitles.reload(),
     successToast: lang('Job title added', 'Cheo kimeongezwa'),
   });

@@ -1,4 +1,4 @@
-import { api, type Result } from '#core/request.ts';
+import type { Result } from '#core/request.ts';
 import { openFormDialog } from './form-dialog.tsx';
 import type { Option } from './options.ts';
 import { SelectField } from './select-field.tsx';
@@ -18,11 +18,9 @@ interface PickerCreateSpec<Name extends string, Reply> {
   title: string;
   /** The first field starts with the typed text. */
   fields: readonly QuickField<Name>[];
-  /** The path to post to, or the call itself. */
-  endpoint: string | ((values: Record<Name, string>) => Promise<Result<Reply>>);
-  /** The values are sent as they are unless this shapes them. Each is a text. */
-  body?: (values: Record<Name, string>) => unknown;
-  /** The option for the new record. Annotate its parameter with the reply's type. */
+  /** Stores the record. Each value is a text. */
+  endpoint: (values: Record<Name, string>) => Promise<Result<Reply>>;
+  /** The option for the new record. */
   pick: (reply: Reply) => Option;
   /** Refreshes the module's own list. */
   reload?: (reply: Reply) => unknown;
@@ -41,10 +39,7 @@ export function quickCreate<const Name extends string, Reply>(spec: PickerCreate
       title: spec.title,
       size: 'small',
       initial,
-      submit: (values) =>
-        typeof spec.endpoint === 'function'
-          ? spec.endpoint(values)
-          : api.post<Reply>(spec.endpoint, spec.body ? spec.body(values) : values),
+      submit: (values) => spec.endpoint(values),
       success: spec.successToast,
       body: ({ fields }) =>
         spec.fields.map(({ name, type, options = [], label, required, placeholder }) => {

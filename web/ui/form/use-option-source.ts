@@ -1,8 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { type ListReply } from '#core/list-reply.ts';
-import { api, failureText, mapResult, type Result } from '#core/request.ts';
+import { failureText, type Result } from '#core/request.ts';
 import type { Resource, ResourceState } from '#core/resource.ts';
 import { SEARCH_PAUSE_MS } from '../search-box.tsx';
 import { matchOptions, type Option } from './options.ts';
@@ -17,15 +16,6 @@ export interface OptionSource<Item> {
   load?: () => Promise<Result<readonly Item[]>>;
   /** Asks the server for the matches of each text. */
   search?: (text: string) => Promise<Result<readonly Item[]>>;
-}
-
-/** A `load` for a list request whose reply is an array, or holds one as its first list member. */
-export function loadOptions<Row, Item extends Option>(path: string, toOption: (row: Row) => Item) {
-  return async () =>
-    mapResult(await api.get<ListReply<Row>>(path), (reply) => {
-      const rows = Array.isArray(reply) ? reply : Object.values(reply).find(Array.isArray);
-      return (rows ?? []).map(toOption);
-    });
 }
 
 function loadedRows<Rows>(state: ResourceState<Rows>): Rows | undefined {

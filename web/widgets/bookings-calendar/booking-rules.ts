@@ -5,7 +5,7 @@ import { WORDS } from '#ui/common-words.ts';
 export interface BookingItem {
   id: string;
   /** `hearing`, `appointment`, `leave` or `task`, in any case. */
-  kind: string;
+  kind?: string;
   title?: string;
   /** A moment, or a bare day. */
   startsAt: string;
@@ -31,7 +31,7 @@ export const KIND_TONES = {
 
 export type BookingKind = keyof typeof KIND_TONES;
 
-export function kindOf({ kind }: BookingItem): BookingKind {
+export function kindOf({ kind = '' }: BookingItem): BookingKind {
   return (
     (['hearing', 'appointment', 'leave', 'task'] as const).find((known) => known === kind.toLowerCase()) ?? 'other'
   );

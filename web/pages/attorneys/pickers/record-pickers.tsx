@@ -1,6 +1,5 @@
 import { useMemo } from 'preact/hooks';
 import { writeClientNotes } from '#contract/attorneys/client-notes.ts';
-import type { ClientBody, PartyBody } from '#contract/attorneys/client-requests.ts';
 import { type FirmClient, type Party, SERVICE_CATEGORIES, type ServiceType } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { lang } from '#core/language.ts';
@@ -8,7 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { quickCreate } from '#ui/form/quick-create.tsx';
-import { clients, matters, parties, serviceTypes } from '../firm-data.ts';
+import { clients, firm, matters, parties, serviceTypes } from '../firm-data.ts';
 import { textsToSend } from '../form-values.ts';
 import { shownName } from '../labels/human-label.ts';
 import { caseStatusTerms } from '../labels/own-terms.ts';
@@ -35,12 +34,14 @@ const createClient = () =>
       { name: 'tin', label: 'TIN', placeholder: lang('TRA Tax Identification Number', 'Namba ya Mlipakodi ya TRA') },
       { name: 'address', label: WORDS.address(), placeholder: lang('Street address', 'Anwani ya mtaa') },
     ],
-    endpoint: '/attorneys/clients',
-    body: ({ displayName, clientKind, phone, email, tin, address }): ClientBody => ({
-      displayName,
-      clientKind: clientKind === 'org' ? 'org' : 'person',
-      ...textsToSend({ phone, email, notes: writeClientNotes({ tin, address, others: [] }) }),
-    }),
+    endpoint: ({ displayName, clientKind, phone, email, tin, address }) =>
+      firm.call('POST /attorneys/clients', {
+        body: {
+          displayName,
+          clientKind: clientKind === 'org' ? 'org' : 'person',
+          ...textsToSend({ phone, email, notes: writeClientNotes({ tin, address, others: [] }) }),
+        },
+      }),
     pick: clientOption,
   });
 
@@ -95,8 +96,8 @@ const createParty = () =>
       { name: 'phone', label: WORDS.phone(), type: 'tel' },
       { name: 'tin', label: 'TIN' },
     ],
-    endpoint: '/attorneys/parties',
-    body: ({ name, phone, tin }): PartyBody => ({ name, kind: 'person', ...textsToSend({ phone, tin }) }),
+    endpoint: ({ name, phone, tin }) =>
+      firm.call('POST /attorneys/parties', { body: { name, kind: 'person', ...textsToSend({ phone, tin }) } }),
     pick: partyOption,
   });
 
@@ -133,7 +134,10 @@ const createServiceType = () =>
         options: SERVICE_CATEGORIES.map((value) => ({ value, label: serviceCategories.label(value) })),
       },
     ],
-    endpoint: '/attorneys/service-types',
+    endpoint: ({ name, category }) =>
+      firm.call('POST /attorneys/service-types', {
+        body: { name, category: SERVICE_CATEGORIES.find((known) => known === category) },
+      }),
     pick: serviceOption,
   });
 

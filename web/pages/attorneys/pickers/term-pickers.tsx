@@ -4,6 +4,7 @@ import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { quickCreate } from '#ui/form/quick-create.tsx';
 import { may } from '../access.ts';
+import { firm } from '../firm-data.ts';
 import { shownName } from '../labels/human-label.ts';
 import { caseStatusTerms, partyRoleTerms, proceedingKindTerms } from '../labels/own-terms.ts';
 import { activityKinds } from '../labels/terms.ts';
@@ -16,8 +17,15 @@ const MOST_TERMS = 60;
 
 const termOption = ({ key, label }: FirmTerm) => ({ value: key, label: shownName(label) });
 
-const createTerm = (endpoint: string, title: string, label: string) =>
-  quickCreate({ title, fields: [{ name: 'label', label, required: true }], endpoint, pick: termOption });
+type TermAddress = 'POST /attorneys/proceeding-types' | 'POST /attorneys/party-roles';
+
+const createTerm = (address: TermAddress, title: string, label: string) =>
+  quickCreate({
+    title,
+    fields: [{ name: 'label', label, required: true }],
+    endpoint: (body) => firm.call(address, { body }),
+    pick: termOption,
+  });
 
 const createStatus = () =>
   quickCreate({
@@ -34,8 +42,8 @@ const createStatus = () =>
         ],
       },
     ],
-    endpoint: '/attorneys/matter-statuses',
-    body: ({ label, closes }) => ({ label, closes: closes === 'ended' }),
+    endpoint: ({ label, closes }) =>
+      firm.call('POST /attorneys/matter-statuses', { body: { label, closes: closes === 'ended' } }),
     pick: termOption,
   });
 
@@ -54,7 +62,7 @@ export function MatterStatusPicker(props: TermPickerProps) {
 
 export function ProceedingKindPicker(props: FirmPickerProps) {
   const create = createTerm(
-    '/attorneys/proceeding-types',
+    'POST /attorneys/proceeding-types',
     lang('New proceeding type', 'Aina mpya ya kikao'),
     lang('Type name', 'Jina la aina'),
   );
@@ -70,7 +78,7 @@ export function ProceedingKindPicker(props: FirmPickerProps) {
 
 export function PartyRolePicker(props: TermPickerProps) {
   const create = createTerm(
-    '/attorneys/party-roles',
+    'POST /attorneys/party-roles',
     lang('New party role', 'Nafasi mpya ya mhusika'),
     lang('Role name', 'Jina la nafasi'),
   );

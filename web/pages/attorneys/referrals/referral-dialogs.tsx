@@ -142,8 +142,8 @@ const createPartner = () =>
       { name: 'contactName', label: lang('Contact', 'Mtu wa mawasiliano') },
       { name: 'phone', label: WORDS.phone(), type: 'tel' },
     ],
-    endpoint: '/attorneys/referral-partners',
-    body: ({ firmName, ...texts }): PartnerInput => ({ firmName, ...textsToSend(texts) }),
+    endpoint: ({ firmName, ...texts }) =>
+      firm.call('POST /attorneys/referral-partners', { body: { firmName, ...textsToSend(texts) } }),
     pick: partnerOption,
   });
 

@@ -1,5 +1,4 @@
-import type { ImportCounts } from '#contract/crm/contact.ts';
-import { api } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { installSession } from '#core/session/install-session.ts';
 import { Button } from '#ui/button.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -12,6 +11,8 @@ import { openImportWizard } from '#widgets/data-import/import-wizard.tsx';
 await installSession();
 
 const directory = createContactDirectory();
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
 function importWithWizard() {
   return openImportWizard({
@@ -27,7 +28,18 @@ function importWithWizard() {
       { key: 'notes', label: 'First met', type: 'date', hint: 'Day first: 31/01/2026' },
     ],
     sampleRows: [{ fullName: 'Asha Mwinyi', phoneNumber: '+255712345678', notes: '31/01/2026' }],
-    onImport: (contacts) => api.post<ImportCounts>('/crm/contacts/import', { contacts }),
+    onImport: (records) =>
+      companyData.call('POST /crm/contacts/import', {
+        body: {
+          source: 'csv_import',
+          contacts: records.map(({ fullName, emailAddress, phoneNumber, notes }) => ({
+            fullName: textOf(fullName) ?? '',
+            emailAddress: textOf(emailAddress),
+            phoneNumber: textOf(phoneNumber),
+            notes: textOf(notes),
+          })),
+        },
+      }),
     onDone({ imported }) {
       toast(`${imported} created`);
       directory.reload();

@@ -1,5 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { ContactGroup } from '#contract/crm/contact.ts';
+import { mapResult } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { installSession } from '#core/session/install-session.ts';
 import { Card } from '#ui/card.tsx';
 import { Facts } from '#ui/facts.tsx';
@@ -9,7 +11,6 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { quickCreate } from '#ui/form/quick-create.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { loadOptions } from '#ui/form/use-option-source.ts';
 
 await installSession();
 
@@ -36,11 +37,18 @@ const CURRENCIES = [
 
 const groupOption = (group: ContactGroup) => ({ value: group.groupId, label: group.groupName });
 
+const loadGroups = async () =>
+  mapResult(await companyData.rows('GET /crm/contact-groups', 'groups?'), (groups) => groups.map(groupOption));
+
 const createGroup = quickCreate({
   title: 'New group',
   fields: [{ name: 'groupName', label: 'Name', required: true }],
-  endpoint: '/crm/contact-groups',
-  pick: groupOption,
+  async endpoint(body) {
+    const stored = await companyData.call('POST /crm/contact-groups', { body });
+    if (!stored.ok) return stored;
+    return mapResult(await loadGroups(), (groups) => groups.find(({ label }) => label === body.groupName));
+  },
+  pick: (group) => group ?? { value: '', label: '' },
   successToast: 'Group added',
 });
 
@@ -62,7 +70,7 @@ export function Showcase() {
           field={group}
           label="Contact group"
           hint="From the server: sign in first."
-          load={loadOptions('/crm/contact-groups', groupOption)}
+          load={loadGroups}
           create={createGroup}
         />
         <MultiPickerField
