@@ -119,7 +119,7 @@ async function instructLawyers({ api, context }: DemoCompany, submitterEmail: st
   await api.post(`/api/attorneys/public/doc-jobs/${jobId}/checkout`, {
     tenantId: context.tenantId,
     email: submitterEmail,
-    redirectUrl: 'http://localhost/attorneys/public/',
+    redirectUrl: `http://localhost/attorneys/public/?${new URLSearchParams({ job: jobId, tenantId: context.tenantId, email: submitterEmail })}`,
   });
 }
 
