@@ -1,3 +1,4 @@
+import { truncateSync, writeFileSync } from 'node:fs';
 import type { Locator, Page } from '@playwright/test';
 import { unzipSync } from 'fflate';
 import { MAX_FILE_BYTES } from '#contract/mail/outgoing-letter.ts';
@@ -293,7 +294,14 @@ test('a forward outlives unread signatures, an oversized file and a failed reloa
   await press(page, 'Signature 1');
   await expect(body.locator('.vx-sig')).toHaveText('--Asha');
 
-  await page.locator('#cFiles').setInputFiles([{ ...PDF, buffer: Buffer.alloc(MAX_FILE_BYTES + 1) }, SHEET]);
+  // From the disk, since handing 20 MB to the browser takes a busy machine too long.
+  const files = [PDF, SHEET].map(({ name, buffer }) => {
+    const file = test.info().outputPath(name);
+    writeFileSync(file, buffer);
+    return file;
+  });
+  truncateSync(test.info().outputPath(PDF.name), MAX_FILE_BYTES + 1);
+  await page.locator('#cFiles').setInputFiles(files);
   await expect(page.locator('#attachLimitSheet')).toContainText(PDF.name);
   await press(page, 'Dismiss');
   await page.locator('#cTo').fill('buyer@client.test');
