@@ -3,6 +3,7 @@ import type { Vendor } from './party.ts';
 
 /** A supplier as some servers spell it. */
 export interface ServedVendor extends Partial<Vendor> {
+  id?: string;
   supplierId?: string;
   supplierCode?: string;
   name?: string;
@@ -12,9 +13,13 @@ export interface ServedVendor extends Partial<Vendor> {
 
 type SupplierTexts = Partial<Omit<Vendor, 'vendorId' | 'createdAt' | 'displayName'>>;
 
+export type NewVendor = OfTenant & SupplierTexts & { displayName: string; createdByUserId: string };
+export type SavedVendor = ServedVendor & { vendor?: ServedVendor };
+
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /accounting/vendors': { query: OfTenant; reply: { vendors?: ServedVendor[]; items?: ServedVendor[] } };
+    'POST /accounting/vendors': { body: NewVendor; reply: SavedVendor };
     /** An empty text clears its field. */
     'PUT /accounting/vendors/:vendorId': {
       body: OfTenant & SupplierTexts & { displayName: string; vendorId?: string; createdByUserId?: string };

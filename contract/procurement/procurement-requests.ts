@@ -1,3 +1,4 @@
+import type { NewVendor, SavedVendor } from '../accounting/supplier-requests.ts';
 import type { ListedOrBare, OfTenant } from '../requests.ts';
 import type { ConversionInput, OrderRequestInput } from './order-request.ts';
 import type { LandedCost, PurchaseInvoice, PurchaseInvoiceInput } from './purchase-invoice.ts';
@@ -17,32 +18,6 @@ type NewInvoice = OfBranch &
   Omit<PurchaseInvoiceInput, 'charges'> & { createdByUserId: string; charges?: PurchaseInvoiceInput['charges'] };
 
 type SavedRequest = OfBranch & Omit<OrderRequestInput, 'branchId'>;
-
-interface NewSupplier extends OfTenant {
-  displayName: string;
-  createdByUserId: string;
-  email?: string;
-  phone?: string;
-  contactPerson?: string;
-  tin?: string;
-  vrn?: string;
-  address?: string;
-  city?: string;
-  country?: string;
-}
-
-/** A new supplier, in either naming. */
-interface SavedSupplier {
-  supplierId?: string;
-  vendorId?: string;
-  name?: string;
-  displayName?: string;
-  email?: string;
-  emailAddress?: string;
-  phone?: string;
-  phoneNumber?: string;
-  status?: string;
-}
 
 declare module '#contract/requests.ts' {
   interface Requests {
@@ -103,6 +78,6 @@ declare module '#contract/requests.ts' {
     /** Sends one message, as plain text. */
     'POST /messaging/send': { body: OfTenant & { channel: 'email'; to: string; subject: string; body: string } };
 
-    'POST /procurement/suppliers': { body: NewSupplier; reply: SavedSupplier };
+    'POST /procurement/suppliers': { body: NewVendor; reply: SavedVendor };
   }
 }

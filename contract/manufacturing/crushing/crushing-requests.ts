@@ -1,13 +1,7 @@
-import type { Customer, Vendor } from '../../accounting/party.ts';
 import type { OfTenant } from '../../requests.ts';
 import type { CertifyRequest } from '../shared-mode/certification.ts';
 import type { inventoryItemFor } from './products.ts';
 import type { CrushingSettings } from './settings.ts';
-
-/** The other names under which a customer or a vendor may come. */
-type Loosely<Party> = Partial<Party> & { id?: string; name?: string; customerName?: string };
-
-export type LooseCustomer = Loosely<Customer>;
 
 declare module '#contract/requests.ts' {
   interface Requests {
@@ -23,14 +17,6 @@ declare module '#contract/requests.ts' {
     };
     'GET /manufacturing/crushing/usage': { reply: { active?: unknown } };
     'POST /manufacturing/crushing/actions/certify': { body: CertifyRequest };
-    'POST /accounting/customers': {
-      body: OfTenant & { name: string; displayName: string; phone: string };
-      reply: LooseCustomer & { customer?: LooseCustomer };
-    };
-    'POST /accounting/vendors': {
-      body: OfTenant & Pick<Vendor, 'displayName' | 'phone' | 'city' | 'address'> & { createdByUserId: string };
-      reply: Loosely<Vendor> & { vendor?: Loosely<Vendor> };
-    };
     'POST /inventory/items': {
       body: OfTenant & ReturnType<typeof inventoryItemFor>;
       reply: { itemId?: string; item?: { itemId?: string } };

@@ -2,10 +2,10 @@ import { type Customer, type CustomerTrashEntry, partyInput } from '#contract/ac
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { alsoForQuarry } from '#server/manufacturing/crushing/open-books.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { route } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -13,7 +13,10 @@ import { customers, isNamed, vendors } from './party-books.ts';
 
 const READERS = ['dashboard', 'inventory', 'crm', 'messaging', 'reporting', 'ai_cpa', 'tra_vfd', 'payments'] as const;
 
-const PICKED_AT_THE_GATE = { 'GET /customers': ['accounting', ...READERS], 'POST /customers': ['accounting'] } as const;
+const PICKED_AT_THE_GATE = {
+  'GET /accounting/customers': ['accounting', ...READERS],
+  'POST /accounting/customers': ['accounting'],
+} as const;
 
 function refuseName(name: string): never {
   refuse(409, 'customer_name_taken', `The name ${name} is already in use.`);
@@ -43,8 +46,8 @@ export const customersArea = defineArea({
     alsoForQuarry(
       TYPE.pass,
       PICKED_AT_THE_GATE,
-      collectionRoutes(customers, {
-        path: '/customers',
+      serveCollection(customers, {
+        path: '/accounting/customers',
         listKey: 'customers',
         trash: true,
         sort: (first, second) => first.displayName.localeCompare(second.displayName),

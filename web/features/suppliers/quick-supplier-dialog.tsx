@@ -1,17 +1,18 @@
 import type { Vendor } from '#contract/accounting/party.ts';
+import type { ServedVendor } from '#contract/accounting/supplier-requests.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult } from '#core/request.ts';
-import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { mapResult } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { givenTexts } from './party-texts.ts';
 import { suppliers } from './supplier-book.ts';
-import { supplierBody, SupplierFields, type SupplierValues, supplierValues } from './supplier-fields.tsx';
-
-/** Procurement and accounting name a supplier's fields differently. */
-type SavedSupplier = Partial<Vendor & Record<'supplierId' | 'name' | 'emailAddress' | 'phoneNumber', string>>;
+import { SupplierFields, type SupplierValues, supplierValues } from './supplier-fields.tsx';
 
 export type NewSupplier = Vendor & { supplierId: string; name: string };
 
-function normalize(saved: SavedSupplier, typedName: string): NewSupplier {
+/** Procurement and accounting name a supplier's fields differently. */
+function normalize(saved: ServedVendor, typedName: string): NewSupplier {
   return {
     ...supplierValues(saved),
     vendorId: saved.vendorId || saved.supplierId || '',
@@ -25,13 +26,13 @@ function normalize(saved: SavedSupplier, typedName: string): NewSupplier {
 }
 
 async function createSupplier(values: SupplierValues) {
-  const given = Object.entries(supplierBody(values)).filter(([, text]) => text);
-  const body = { ...Object.fromEntries(given), tenantId: tenantId(), createdByUserId: actingUserId() };
-  const first = await api.post<SavedSupplier>('/procurement/suppliers', body);
+  const displayName = values.displayName.trim();
+  const body = { ...givenTexts(values), displayName, createdByUserId: actingUserId() };
+  const first = await companyData.call('POST /procurement/suppliers', { body });
   // Only a clear refusal is tried again: after a lost reply the supplier may well exist.
   const isClosed = first.status === 403 || first.status === 404;
-  const result = isClosed ? await api.post<SavedSupplier>('/accounting/vendors', body) : first;
-  return mapResult(result, (saved) => normalize(saved, values.displayName.trim()));
+  const result = isClosed ? await companyData.call('POST /accounting/vendors', { body }) : first;
+  return mapResult(result, (saved) => normalize(saved.vendor ?? saved, displayName));
 }
 
 interface QuickSupplierOptions {

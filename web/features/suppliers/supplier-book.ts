@@ -27,10 +27,6 @@ export const suppliers = createResource(async () => {
   return mapResult(result, (reply) => (reply.vendors ?? reply.items ?? []).map(vendorFrom));
 });
 
-export function supplierPath({ vendorId }: Vendor): string {
-  return `/accounting/vendors/${encodeURIComponent(vendorId)}`;
-}
-
 export function supplierName({ displayName, companyName }: Vendor): string {
   return displayName || companyName || '??';
 }

@@ -12,13 +12,6 @@ export function supplierValues(supplier: Partial<Vendor>) {
 
 export type SupplierValues = ReturnType<typeof supplierValues>;
 
-/** An emptied field is sent empty, which is what clears it. */
-export function supplierBody(values: SupplierValues): Record<string, string> {
-  return Object.fromEntries(
-    Object.entries(values).map(([name, text]) => [name, text.replaceAll(/\r\n?/g, '\n').trim()]),
-  );
-}
-
 export function SupplierFields({ fields }: { fields: Fields<SupplierValues> }) {
   return (
     <>

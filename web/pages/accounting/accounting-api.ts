@@ -22,12 +22,13 @@ export function announceBooksChanged(): void {
   announceChanges(BOOKS);
 }
 
+const supplies = () => ({ tenantId: tenantId() });
+
 /** The page's requests. A read that fails while the server restarts is tried once more; a write never is. */
-export const accountingApi = createModuleData({
-  supplies: () => ({ tenantId: tenantId() }),
-  alwaysInQuery: true,
-  retryReadsAfterMs: 1500,
-}).untyped;
+export const accountingData = createModuleData({ supplies, retryReadsAfterMs: 1500 });
+
+/** The same for paths that have no entry in the request tables yet. */
+export const accountingApi = createModuleData({ supplies, alwaysInQuery: true, retryReadsAfterMs: 1500 }).untyped;
 
 /** A page-wide resource that follows the books. */
 export function booksResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {

@@ -5,10 +5,10 @@ import { mayMintPortalLink, mintCustomerPortalLink } from '#features/customer-po
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
 import { messageAction, partyFacts } from '../parties/party-details.ts';
-import { customerPath, customers } from './customer-book.ts';
+import { customers } from './customer-book.ts';
 
 export const CUSTOMER_MESSAGES = 'accounting-customer-message';
 
@@ -21,7 +21,7 @@ function deleteCustomer(customer: Customer): Promise<boolean> {
       ),
       danger: true,
     },
-    request: () => accountingApi.delete(customerPath(customer)),
+    request: () => accountingData.call('DELETE /accounting/customers/:customerId', { params: customer, bare: true }),
     success: lang('Customer moved to the Trash.', 'Mteja amehamishiwa kwenye Trash.'),
     failure: lang('Failed to delete customer.', 'Imeshindwa kufuta mteja.'),
     reload: customers,

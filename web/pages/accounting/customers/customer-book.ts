@@ -1,18 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
-import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 
 /** The company's customers, read once for every list and picker of the page. */
-export const customers = createResource(async () => {
-  const result = await accountingApi.get<{ customers?: Customer[] }>('/accounting/customers');
-  return mapResult(result, (reply) => reply.customers ?? []);
-});
-
-export function customerPath({ customerId }: Customer, below = ''): string {
-  return `/accounting/customers/${encodeURIComponent(customerId)}${below}`;
-}
+export const customers = createResource(() => accountingData.rows('GET /accounting/customers', 'customers?'));
 
 /** By the document's customer id, or failing that by its name. Nothing when the book cannot be read. */
 export async function customerOf({ customerId, customerName }: AccountingDocument): Promise<Customer | undefined> {

@@ -1,14 +1,14 @@
 import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { mapResult, type Result } from '#core/request.ts';
+import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 import { partyStatuses } from '../parties/party-details.ts';
-import { customerPath, customers } from './customer-book.ts';
+import { customers } from './customer-book.ts';
 
 function customerValues(from: Partial<Customer>) {
   return {
@@ -26,15 +26,22 @@ function customerValues(from: Partial<Customer>) {
   };
 }
 
-/** Every field is sent, so that one can be cleared. */
-async function saveCustomer(stored: Customer | undefined, values: ReturnType<typeof customerValues>) {
-  type Reply = Customer & { customer?: Customer };
-  const trimmed = Object.fromEntries(Object.entries(values).map(([name, text]) => [name, text.trim()]));
-  const body = { ...trimmed, tenantId: tenantId() };
-  const result = stored
-    ? await accountingApi.put<Reply>(customerPath(stored), body)
-    : await accountingApi.post<Reply>('/accounting/customers', body);
-  return mapResult(result, (reply): Customer => reply.customer ?? reply);
+/** A new customer is sent without the empty fields; an edit sends them, so that one can be cleared. */
+async function saveCustomer(
+  stored: Customer | undefined,
+  values: ReturnType<typeof customerValues>,
+): Promise<Result<Customer>> {
+  const texts = tidyTexts(values);
+  if (stored) {
+    const result = await accountingData.call('PUT /accounting/customers/:customerId', { params: stored, body: texts });
+    return mapResult(result, () => ({ ...stored, ...texts }));
+  }
+  const body = { ...givenTexts(texts), displayName: texts.displayName };
+  const result = await accountingData.call('POST /accounting/customers', { body });
+  return mapResult(result, (reply) => {
+    const saved = reply.customer ?? reply;
+    return { ...body, ...saved, customerId: saved.customerId ?? saved.id ?? '' };
+  });
 }
 
 function openCustomerDialog(stored: Customer | undefined, start: Partial<Customer>): Promise<Customer | undefined> {

@@ -1,11 +1,11 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
-import { supplierPath, suppliers } from '#features/suppliers/supplier-book.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
 import { messageAction, partyFacts } from '../parties/party-details.ts';
 
@@ -20,7 +20,7 @@ function deleteVendorAction(supplier: Vendor): Promise<boolean> {
       ),
       danger: true,
     },
-    request: () => accountingApi.delete(supplierPath(supplier)),
+    request: () => accountingData.call('DELETE /accounting/vendors/:vendorId', { params: supplier, bare: true }),
     success: lang('Supplier deleted.', 'Msambazaji amefutwa.'),
     failure: lang('Failed to delete vendor.', 'Imeshindwa kufuta msambazaji.'),
     reload: suppliers,

@@ -1,26 +1,28 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
-import { supplierPath, suppliers } from '#features/suppliers/supplier-book.ts';
-import {
-  supplierBody,
-  SupplierFields,
-  type SupplierValues,
-  supplierValues,
-} from '#features/suppliers/supplier-fields.tsx';
+import { actingUserId } from '#core/session/session-store.ts';
+import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
+import { SupplierFields, type SupplierValues, supplierValues } from '#features/suppliers/supplier-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 import { partyStatuses } from '../parties/party-details.ts';
 
+type Values = SupplierValues & { status: Vendor['status'] };
+
 /** A new supplier is sent without its empty fields; an edit sends them, so that a field can be cleared. */
-function saveSupplier(values: SupplierValues, stored: Vendor | undefined) {
-  const writer = { tenantId: tenantId(), createdByUserId: actor.value?.userId };
-  const fields = supplierBody(values);
-  if (stored) return accountingApi.put(supplierPath(stored), { ...fields, ...writer, vendorId: stored.vendorId });
-  const given = Object.entries(fields).filter(([, text]) => text);
-  return accountingApi.post('/accounting/vendors', { ...Object.fromEntries(given), ...writer });
+function saveSupplier({ status, ...texts }: Values, stored: Vendor | undefined) {
+  const createdByUserId = actingUserId();
+  if (!stored) {
+    const body = { ...givenTexts(texts), displayName: texts.displayName.trim(), createdByUserId };
+    return accountingData.call('POST /accounting/vendors', { body });
+  }
+  const { vendorId } = stored;
+  const changed = status === (stored.status ?? 'active') ? {} : { status };
+  const body = { ...tidyTexts(texts), ...changed, createdByUserId, vendorId };
+  return accountingData.call('PUT /accounting/vendors/:vendorId', { params: { vendorId }, body });
 }
 
 export function openNewVendorModal(stored?: Vendor) {

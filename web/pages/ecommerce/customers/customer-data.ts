@@ -45,7 +45,7 @@ async function readLeads(): Promise<Result<CustomerRow[]>> {
 }
 
 async function readAccountingCustomers(): Promise<Result<CustomerRow[]>> {
-  return mapResult(await storeData.rows('GET /accounting/customers', 'customers'), (parties) =>
+  return mapResult(await storeData.rows('GET /accounting/customers', 'customers?'), (parties) =>
     parties.map(({ customerId, displayName, email, phone }) => ({
       id: customerId,
       source: 'accounting',

@@ -2,8 +2,9 @@ import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { openPerson } from '#documents/document-mail.ts';
+import { tidyTexts } from '#features/suppliers/party-texts.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
-import { supplierBody, SupplierFields, supplierValues } from '#features/suppliers/supplier-fields.tsx';
+import { SupplierFields, supplierValues } from '#features/suppliers/supplier-fields.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { failedText, orFailedText } from '../frame/failure-text.ts';
@@ -20,7 +21,7 @@ export function editSupplier(supplier: Vendor): void {
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     initial: supplierValues(supplier),
     async submit(values) {
-      const body = { ...supplierBody(values), displayName: values.displayName.trim() };
+      const body = tidyTexts(values);
       return orFailedText(await companyData.call('PUT /accounting/vendors/:vendorId', { params: supplier, body }));
     },
     success: lang('Supplier updated', 'Msambazaji amesasishwa'),

@@ -36,7 +36,7 @@ async function findInvoice(
 /** An invoice need not repeat the contacts that its customer's record holds. */
 async function contactsOf({ customerId, customerEmail, customerPhone }: AccountingDocument) {
   const book =
-    customerEmail && customerPhone ? undefined : await companyData.rows('GET /accounting/customers', 'customers');
+    customerEmail && customerPhone ? undefined : await companyData.rows('GET /accounting/customers', 'customers?');
   const customer = book?.ok ? book.data.find((one) => one.customerId === customerId) : undefined;
   return { email: customerEmail || customer?.email, phone: customerPhone || customer?.phone };
 }

@@ -1,9 +1,10 @@
 import { computed } from '@preact/signals';
+import type { ServedCustomer } from '#contract/accounting/customer-requests.ts';
 import { detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
-import type { LooseCustomer } from '#contract/manufacturing/crushing/crushing-requests.ts';
 import { follow } from '#core/changes.ts';
 import { dotted } from '#core/dotted.ts';
+import { rowsOf } from '#core/list-reply.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -29,7 +30,7 @@ export function pastNames(types: readonly string[], key: string, subKey = ''): O
   return once(records.map(({ details }) => named(detailText(details, key), detailText(details, subKey))));
 }
 
-export function customerOption(customer: LooseCustomer): Option {
+export function customerOption(customer: ServedCustomer): Option {
   const label = customer.displayName || customer.name || customer.companyName || customer.customerName || '';
   const value = customer.customerId || customer.id || label;
   return { value, label, sub: dotted(value, customer.phone || customer.email) };
@@ -38,10 +39,8 @@ export function customerOption(customer: LooseCustomer): Option {
 /** Their values are the customers' ids. */
 export const crushingCustomers = follow(
   createResource(async () =>
-    mapResult(
-      await companyData.call('GET /accounting/customers', { query: { limit: 500 } }),
-      (reply: Partial<Record<'customers' | 'items', LooseCustomer[]>>) =>
-        once((reply.customers ?? reply.items ?? []).map(customerOption)),
+    mapResult(await companyData.call('GET /accounting/customers', { query: { limit: 500 } }), (reply) =>
+      once(rowsOf<ServedCustomer>(reply, 'customers', 'items').map(customerOption)),
     ),
   ),
   '/accounting/customers',

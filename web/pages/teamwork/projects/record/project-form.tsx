@@ -63,7 +63,7 @@ function inputOf(
 }
 
 function CustomerField({ fields }: { fields: Fields<Values> }) {
-  const customers = companyData.useList('GET /accounting/customers', 'customers');
+  const customers = companyData.useList('GET /accounting/customers', 'customers?');
   return (
     <SearchSelectField
       field={fields.customerId}

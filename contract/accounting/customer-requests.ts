@@ -1,0 +1,28 @@
+import type { OfTenant } from '../requests.ts';
+import type { Customer, PartyInput } from './party.ts';
+import type { PortalLink } from './portal-link.ts';
+
+/** A new customer, also under other names. */
+export type ServedCustomer = Partial<Customer> & { id?: string; name?: string; customerName?: string };
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /accounting/customers': {
+      query: OfTenant & { limit?: number };
+      reply: { customers?: Customer[]; items?: Customer[] } | Customer[];
+    };
+    'POST /accounting/customers': {
+      body: OfTenant & PartyInput & { name?: string };
+      reply: ServedCustomer & { customer?: ServedCustomer };
+    };
+    /** An empty text clears its field. */
+    'PUT /accounting/customers/:customerId': { body: OfTenant & PartyInput };
+    /** To the trash. */
+    'DELETE /accounting/customers/:customerId': {};
+    'POST /accounting/customers/:customerId/portal-link': {
+      body: OfTenant;
+      reply: PortalLink;
+      own: true;
+    };
+  }
+}
