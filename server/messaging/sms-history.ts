@@ -1,8 +1,8 @@
-import { type SmsHistory, summariseMessages } from '#contract/documents/sms-history.ts';
+import { summariseMessages } from '#contract/documents/sms-history.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { type RequestParts, route } from '#server/platform/route.ts';
+import type { RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { smsMessages } from './text-messages.ts';
 
@@ -29,7 +29,7 @@ export const smsHistoryRoutes = [
     return { recipients: recipients.slice(0, Number(context.query.limit) || undefined) };
   }),
 
-  route('GET /recipients/:phone/history', (context): SmsHistory => {
+  serve('GET /bulk-sms/recipients/:phone/history', (context) => {
     const messages = messagesTo(context);
     return {
       messages: messages.slice(0, Number(context.query.limit) || undefined),

@@ -7,24 +7,23 @@ import { requireAdmin } from '#server/platform/company/rights.ts';
 import { findGrant, issueToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, route } from '#server/platform/route.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { returnFromSandbox, sandboxPage } from '../sandbox-page.ts';
 import { balanceOf, hostInvoices, payInvoice } from './invoices.ts';
 import { deliverLetter } from './letters.ts';
 import { setTruePassword } from './mailboxes.ts';
 import { plannedRefusals } from './provider.ts';
 
-const PREFIX = '/api/hosting-sandbox';
 const SIGN_ON = 'hosting-sign-on';
 const PAYMENT = 'hosting-payment';
 
 /** The address that signs its holder in to one of the provider's panels, for a few minutes. */
 export function signOnAddress(context: TenantContext, request: Request, panel: string, facts: Record<string, string>) {
   const { token } = issueToken(context, panel, { kind: SIGN_ON, lifetimeMs: 5 * MINUTE_MS, details: facts });
-  return new URL(`${PREFIX}/panel/${token}`, request.url).href;
+  return new URL(`/api/hosting-sandbox/panel/${token}`, request.url).href;
 }
 
-const showPanel = publicRoute('GET /panel/:pass', ({ params, ...services }) => {
+const showPanel = servePublic('GET /hosting-sandbox/panel/:pass', ({ params, ...services }) => {
   const grant = findGrant(services, params.pass, SIGN_ON) ?? refuse(404, 'link_expired', 'This link has expired.');
   return sandboxPage({ title: grant.subjectId, facts: Object.entries(grant.details ?? {}), buttons: [] });
 });
@@ -32,7 +31,7 @@ const showPanel = publicRoute('GET /panel/:pass', ({ params, ...services }) => {
 /** The address at which its holder can pay one invoice, for a few minutes. */
 export function paymentAddress(context: TenantContext, request: Request, invoiceId: string) {
   const { token } = issueToken(context, invoiceId, { kind: PAYMENT, lifetimeMs: 15 * MINUTE_MS });
-  return new URL(`${PREFIX}/invoice/${token}`, request.url).href;
+  return new URL(`/api/hosting-sandbox/invoice/${token}`, request.url).href;
 }
 
 function invoiceBehind(services: Services, pass: string) {
@@ -41,7 +40,7 @@ function invoiceBehind(services: Services, pass: string) {
   return { provider, invoice: hostInvoices.get(provider, grant.subjectId) };
 }
 
-const showInvoice = publicRoute('GET /invoice/:pass', ({ params, ...services }) => {
+const showInvoice = servePublic('GET /hosting-sandbox/invoice/:pass', ({ params, ...services }) => {
   const { invoice } = invoiceBehind(services, params.pass);
   return sandboxPage({
     title: `Invoice #${invoice.invoiceId}`,
@@ -53,7 +52,7 @@ const showInvoice = publicRoute('GET /invoice/:pass', ({ params, ...services }) 
   });
 });
 
-const settleInvoice = publicRoute('POST /invoice/:pass', ({ params, ...services }) => {
+const settleInvoice = servePublic('POST /hosting-sandbox/invoice/:pass', ({ params, ...services }) => {
   const { provider, invoice } = invoiceBehind(services, params.pass);
   if (invoice.status === 'Unpaid') payInvoice(provider, invoice.invoiceId, { gateway: 'mobilemoney' });
   return returnFromSandbox('/web-hosting/?tab=billing');
@@ -61,7 +60,7 @@ const settleInvoice = publicRoute('POST /invoice/:pass', ({ params, ...services 
 
 const refusalsInput = v.object({ refusals: v.array(v.object({ action: requiredText(), recordId: optionalText })) });
 
-const planRefusals = route('PUT /refusals', { body: refusalsInput, admin: true }, (context) => {
+const planRefusals = serve('PUT /hosting-sandbox/refusals', { body: refusalsInput, admin: true }, (context) => {
   for (const { refusalId } of plannedRefusals.list(context)) plannedRefusals.remove(context, refusalId);
   for (const refusal of context.body.refusals) plannedRefusals.insert(context, refusal);
   return { sandbox: true };
@@ -75,21 +74,20 @@ const letterInput = v.object({
   bodyHtml: optionalText,
 });
 
-const deliver = route('POST /letters', { body: letterInput }, (context) => {
+const deliver = serve('POST /hosting-sandbox/letters', { body: letterInput }, (context) => {
   const { mailbox, ...letter } = context.body;
   return { uid: deliverLetter(context, mailbox, letter).uid, sandbox: true };
 });
 
 const passwordInput = v.object({ mailbox: emailAddress, password: newPassword });
 
-const changePassword = route('POST /password', { body: passwordInput }, (context) => {
+const changePassword = serve('POST /hosting-sandbox/password', { body: passwordInput }, (context) => {
   requireAdmin(context.member);
   setTruePassword(context, context.body.mailbox, context.body.password);
   return { sandbox: true };
 });
 
 export const hostingSandboxArea = defineArea({
-  prefix: PREFIX,
   modules: ['whmcs_connector'],
   routes: [showPanel, showInvoice, settleInvoice, planRefusals, deliver, changePassword],
 });
