@@ -5,7 +5,7 @@ import { members } from '#server/platform/company/members.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 
@@ -32,14 +32,13 @@ function eraseCompany({ db, tenantId }: TenantContext): void {
 }
 
 export const ownershipArea = defineArea({
-  prefix: '/api/tenants',
   modules: 'any-member',
   routes: [
-    route('GET /users', { admin: true }, (context) => ({
+    serve('GET /tenants/users', { admin: true }, (context) => ({
       users: members.list(context).map(({ userId, fullName, email }) => ({ userId, fullName, email })),
     })),
 
-    route('POST /transfer-ownership', { admin: true, body: v.object({ newOwnerId: v.string() }) }, (context) => {
+    serve('POST /tenants/transfer-ownership', { admin: true, body: v.object({ newOwnerId: v.string() }) }, (context) => {
       requireOwner(context);
       const heir = members.get(context, context.body.newOwnerId);
       members.update(context, heir.userId, {
@@ -58,7 +57,7 @@ export const ownershipArea = defineArea({
       return { ownerId: heir.userId };
     }),
 
-    route('DELETE /:tenantId', { admin: true }, (context) => {
+    serve('DELETE /tenants/:tenantId', { admin: true }, (context) => {
       if (context.params.tenantId !== context.tenantId) refuseAsMissing('company');
       requireOwner(context);
       eraseCompany(context);

@@ -1,6 +1,8 @@
 import * as v from 'valibot';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { route } from '#server/platform/route.ts';
+import type { MemberContext } from '#server/platform/context.ts';
+import { serve } from '#server/platform/serve.ts';
 import { requireBlobReader, requireBlobWriter } from './blob-rights.ts';
 import { readBlob, writeBlob } from './blobs.ts';
 import { requireSettingRights } from './setting-rights.ts';
@@ -10,27 +12,24 @@ const isNoList = (value: unknown) => !Array.isArray(value);
 const blobBody = v.object({ data: v.pipe(v.unknown(), v.check(isNoList), v.looseObject({})) });
 const settingsBody = v.pipe(v.unknown(), v.check(isNoList), settingsChanges);
 
-const changeSettings = route('PATCH /settings', { body: settingsBody }, (context) => {
+function changeSettings(context: MemberContext & { body: TenantSettings }) {
   requireSettingRights(context, context.body);
   return { settings: mergeSettings(context, context.body) };
-});
+}
 
 export const tenantsArea = defineArea({
-  prefix: '/api/tenants',
   modules: 'any-member',
   routes: [
-    route('GET /settings', (context) => ({ settings: readSettings(context) })),
-    changeSettings,
-    route('GET /blob/:key', (context) => {
+    serve('GET /tenants/settings', (context) => ({ settings: readSettings(context) })),
+    serve('PATCH /tenants/settings', { body: settingsBody }, changeSettings),
+    serve('PATCH /settings', { body: settingsBody }, changeSettings),
+    serve('GET /tenants/blob/:key', (context) => {
       requireBlobReader(context, context.params.key);
       return readBlob(context, context.params.key);
     }),
-    route('PUT /blob/:key', { body: blobBody }, (context) => {
+    serve('PUT /tenants/blob/:key', { body: blobBody }, (context) => {
       requireBlobWriter(context, context.params.key, context.body.data);
       return writeBlob(context, context.params.key, context.body.data);
     }),
   ],
 });
-
-/** The tax pickers save to this shorter address. */
-export const settingsAliasArea = defineArea({ prefix: '/api', modules: 'any-member', routes: [changeSettings] });

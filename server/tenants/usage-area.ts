@@ -12,7 +12,7 @@ import { sentMessages } from '#server/messaging/sent-messages.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { auditRecords } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 
 const QUOTA_MB = 2048;
 const MEGABYTE = 1024 * 1024;
@@ -59,14 +59,13 @@ function channelUsage(context: TenantContext, since: string): ChannelUsage[] {
 }
 
 export const usageArea = defineArea({
-  prefix: '/api/tenants',
   modules: 'any-member',
   routes: [
-    route('GET /storage/usage', ({ db, tenantId }): StorageUsage => ({
+    serve('GET /tenants/storage/usage', ({ db, tenantId }): StorageUsage => ({
       totalUsedMb: (db.first<{ bytes: number }>(STORED_BYTES, tenantId)?.bytes ?? 0) / MEGABYTE,
       totalQuotaMb: QUOTA_MB,
     })),
-    route('GET /usage', { admin: true }, (context): MonthUsage => {
+    serve('GET /tenants/usage', { admin: true }, (context): MonthUsage => {
       const firstDay = startOfMonth(today());
       const since = new Date(`${firstDay}T00:00:00+03:00`).toISOString();
       return {

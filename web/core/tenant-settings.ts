@@ -1,16 +1,12 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { api, mapResult, type Result } from './request.ts';
+import { mapResult, type Result } from './request.ts';
 import { createResource } from './resource.ts';
-import { tenantId } from './session/session-store.ts';
-import { tenantApi } from './session/tenant-api.ts';
-
-const PATH = '/tenants/settings';
+import { companyInQuery } from './session/company-data.ts';
 
 /** The company's settings: one read, shared by the whole page. */
 export const tenantSettings = createResource<TenantSettings>(async () => {
   // This resource is the page's memory, so when it does ask it wants the server's own answer.
-  const options = { query: { tenantId: tenantId() }, cache: 'reload' } as const;
-  const result = await api.get<TenantSettings & { settings?: TenantSettings }>(PATH, options);
+  const result = await companyInQuery.call('GET /tenants/settings', { cache: 'reload' });
   return mapResult(result, (reply) => reply.settings ?? reply);
 });
 
@@ -24,7 +20,7 @@ export function settingText(settings: TenantSettings | undefined, ...keys: strin
 }
 
 async function sendChanges(changes: TenantSettings): Promise<Result> {
-  const result = await tenantApi.patch(PATH, changes);
+  const result = await companyInQuery.call('PATCH /tenants/settings', { body: changes });
   if (result.ok) tenantSettings.update((settings) => ({ ...settings, ...changes }));
   return result;
 }

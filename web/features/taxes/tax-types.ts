@@ -1,7 +1,7 @@
 import { toFraction } from '#contract/accounting/document-totals.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/request.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
 import { changeLookups, type CustomTax, localLookups, type Lookups } from '#features/accounting-lookups/lookups.ts';
 
 export interface TaxType extends CustomTax {
@@ -44,7 +44,7 @@ export function taxTypeOf({ taxRate, taxId }: ChosenTax, types: readonly TaxType
 
 async function saveTaxes(tax: TaxType, change: (current: Lookups) => Lookups): Promise<Result<TaxType>> {
   const result = await changeLookups(change);
-  if (result.ok) void tenantApi.patch('/settings', { taxTypes: getTaxTypes() });
+  if (result.ok) void companyInQuery.call('PATCH /settings', { body: { taxTypes: getTaxTypes() } });
   return mapResult(result, () => tax);
 }
 
