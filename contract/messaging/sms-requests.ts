@@ -67,6 +67,13 @@ export interface ReportQuery {
   preparedBy?: string | undefined;
 }
 
+export interface SmsReceipt {
+  status?: string;
+  provider?: { displayName?: string };
+  providerStatus?: { name?: string; groupName?: string };
+  providerSendReference?: string;
+}
+
 interface ReportEntry {
   query: OfTenant & ReportQuery;
   reply: { report?: DeliveryReport } | Response;
@@ -80,11 +87,21 @@ declare module '#contract/requests.ts' {
     };
     'GET /messaging/contact-groups': { query: OfTenant & { channel?: 'email' }; reply: { groups?: AudienceGroup[] } };
     'POST /bulk-sms/messages': {
-      /** The second is a law firm's test message. */
+      /** The second tests the company's own gateway, and the third is a law firm's test message. */
       body:
         | (OfTenant & { recipientPhoneNumber: string; senderId: string; body: string; requestedByUserId: string })
+        | (OfTenant & {
+            recipientPhoneNumber: string;
+            body: string;
+            messageGroup: 'credential_test';
+            requestedByUserId: string;
+          })
         | (OfTenant & { to: string; body: string });
-      reply: { status?: string };
+      reply: SmsReceipt;
+    };
+    /** From a given sender: an invitation goes out under the platform's own. */
+    'POST /messaging/bulk-sms/send': {
+      body: OfTenant & { recipientPhoneNumber: string; message: string; senderId: string };
     };
     'GET /bulk-sms/messages': { query: OfTenant; reply: { messages?: ListedSms[] } };
     'POST /bulk-sms/messages/:messageId/check-status': {

@@ -14,6 +14,7 @@ export const smsCredentials = v.object({
   international: v.optional(v.boolean(), false),
 });
 
+export type SmsCredentials = v.InferInput<typeof smsCredentials>;
 export type SmsProvider = v.InferOutput<typeof smsCredentials>['provider'];
 
 export interface SmsSender {
@@ -35,6 +36,7 @@ export const emailCredentials = v.object({
   imapPort: v.optional(port, 993),
 });
 
+export type EmailCredentials = v.InferInput<typeof emailCredentials>;
 export type EmailSender = Omit<v.InferOutput<typeof emailCredentials>, 'password'>;
 
 /** The company's own senders. Passwords never come back. */
@@ -42,6 +44,15 @@ export interface NotificationSettings {
   sms?: SmsSender | undefined;
   twilio?: { connected: boolean };
   email?: EmailSender | undefined;
+}
+
+/** Gateways answer a figure, or a text that has its own unit. */
+export type Balance = number | string | null;
+
+export interface GatewayBalance {
+  provider?: string;
+  balance?: Balance;
+  twilio?: { connected?: boolean; balance?: Balance } | null | undefined;
 }
 
 export interface MailDiscovery {

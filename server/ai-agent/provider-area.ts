@@ -4,7 +4,7 @@ import { requiredText } from '#contract/field-shapes.ts';
 import { aiConnection } from '#server/outside/language-model.ts';
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 
 const keyBody = v.object({
   provider: v.picklist(Object.keys(AI_PROVIDERS)),
@@ -14,18 +14,19 @@ const keyBody = v.object({
 const withoutKey = ({ credentialMode, provider }: AiConnection): AiConnection => ({ credentialMode, provider });
 
 export const aiProviderArea = defineArea({
-  prefix: '/api/ai-provider-auth',
   modules: 'any-member',
   routes: [
-    route('GET /connection', (context) => withoutKey(aiConnection.read(context))),
-    route('POST /account/start', { admin: true }, () => refuseAsNotConfigured('Signing in to an AI provider')),
-    route('PUT /api-key', { admin: true, body: keyBody }, (context) => {
+    serve('GET /ai-provider-auth/connection', (context) => withoutKey(aiConnection.read(context))),
+    serve('POST /ai-provider-auth/account/start', { admin: true }, () =>
+      refuseAsNotConfigured('Signing in to an AI provider'),
+    ),
+    serve('PUT /ai-provider-auth/api-key', { admin: true, body: keyBody }, (context) => {
       const { provider, apiKey } = context.body;
       return withoutKey(
         aiConnection.merge(context, { credentialMode: 'byok', provider, sealedKey: context.secrets.seal(apiKey) }),
       );
     }),
-    route('DELETE /connection', { admin: true }, (context) =>
+    serve('DELETE /ai-provider-auth/connection', { admin: true }, (context) =>
       withoutKey(aiConnection.merge(context, { credentialMode: undefined, provider: undefined, sealedKey: undefined })),
     ),
   ],

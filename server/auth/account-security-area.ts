@@ -13,7 +13,8 @@ import {
 } from '#server/platform/company/tokens.ts';
 import { forTenant, type MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { otherMemberships } from './company-switch-routes.ts';
@@ -37,7 +38,7 @@ function sessionsOf(context: MemberContext) {
     .toSorted((first, second) => second.createdAt.localeCompare(first.createdAt));
 }
 
-const listSessions = route('GET /sessions', (context) => ({
+const listSessions = serve('GET /auth/sessions', (context) => ({
   sessions: sessionsOf(context).map((grant): SessionEntry => ({
     sessionId: sessionIdOf(grant),
     tenantId: grant.tenantId,
@@ -48,7 +49,7 @@ const listSessions = route('GET /sessions', (context) => ({
   })),
 }));
 
-const revokeSession = route('POST /sessions/revoke', { body: v.object({ sessionId: v.string() }) }, (context) => {
+const revokeSession = serve('POST /auth/sessions/revoke', { body: v.object({ sessionId: v.string() }) }, (context) => {
   const grant =
     sessionsOf(context).find((one) => sessionIdOf(one) === context.body.sessionId) ?? refuseAsMissing('session');
   revokeToken(forTenant(context, grant.tenantId), grant);
@@ -56,7 +57,7 @@ const revokeSession = route('POST /sessions/revoke', { body: v.object({ sessionI
 });
 
 /** API keys stay: each is withdrawn by itself. */
-const revokeOthers = route('POST /sessions/revoke-all', (context) => {
+const revokeOthers = serve('POST /auth/sessions/revoke-all', (context) => {
   for (const grant of sessionsOf(context)) {
     if (grant.tokenHash === context.grant.tokenHash || grant.details?.apiKeyLabel) continue;
     revokeToken(forTenant(context, grant.tenantId), grant);
@@ -66,7 +67,7 @@ const revokeOthers = route('POST /sessions/revoke-all', (context) => {
 
 const passwordChange = v.object({ currentPassword: v.pipe(v.string(), v.maxLength(1024)), newPassword });
 
-const changePassword = route('POST /change-password', { body: passwordChange }, (context) => {
+const changePassword = serve('POST /auth/change-password', { body: passwordChange }, (context) => {
   // Not 401, which pages take for the end of the session.
   if (!isPassword(context, context.userId, context.body.currentPassword)) {
     refuse(400, 'wrong_password', 'The current password is not correct.');
@@ -75,7 +76,7 @@ const changePassword = route('POST /change-password', { body: passwordChange }, 
   return { ok: true };
 });
 
-const switchTwoFactor = route('PATCH /2fa', { body: v.object({ enabled: v.boolean() }) }, (context) => {
+const switchTwoFactor = serve('PATCH /auth/2fa', { body: v.object({ enabled: v.boolean() }) }, (context) => {
   const { enabled } = context.body;
   if (enabled && !context.member.phone)
     refuse(409, 'phone_required', 'Your account needs a phone number for the codes.');
@@ -91,7 +92,7 @@ export const accountSecurityArea = defineArea({
     revokeSession,
     revokeOthers,
     changePassword,
-    route('GET /2fa', (context) => ({ enabled: twoFactor.read(context)[context.userId] === true })),
+    serve('GET /auth/2fa', (context) => ({ enabled: twoFactor.read(context)[context.userId] === true })),
     switchTwoFactor,
     googleLinkRoutes,
   ],
@@ -101,10 +102,9 @@ const keyRequest = v.object({ label: v.pipe(v.string(), v.trim(), v.nonEmpty(), 
 
 /** A key is a long-lived token of the administrator who made it, so it is listed and revoked with their sessions. */
 export const apiKeysArea = defineArea({
-  prefix: '/api/tenants',
   modules: 'any-member',
   routes: [
-    route('POST /api-keys', { admin: true, body: keyRequest }, (context) => {
+    serve('POST /tenants/api-keys', { admin: true, body: keyRequest }, (context) => {
       const { label } = context.body;
       const options = { lifetimeMs: API_KEY_LIFETIME_MS, details: { apiKeyLabel: label } };
       const { token, expiresAt } = issueToken(context, context.userId, options);

@@ -5,7 +5,8 @@ import { members } from '#server/platform/company/members.ts';
 import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, route } from '#server/platform/route.ts';
+import { publicRoute } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 const CONSENT = 'google-link';
@@ -29,7 +30,7 @@ function consentOf(services: Services, token: string) {
 
 /** The account is always bound to the member who is signed in, since it takes the person to consent. */
 export const googleLinkRoutes = [
-  route('POST /link-google/start', (context) => {
+  serve('POST /auth/link-google/start', (context) => {
     const { token } = issueToken(context, context.userId, { kind: CONSENT, lifetimeMs: CONSENT_LIFETIME_MS });
     return { redirectUrl: `/api/auth/link-google/sandbox/${token}`, sandbox: true };
   }),

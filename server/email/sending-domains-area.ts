@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import type { SendingDomain } from '#contract/notifications/senders.ts';
 import { checkMailRecords } from '#server/outside/name-service.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 const sendingDomains = defineCollection<SendingDomain, 'domain'>({
@@ -23,21 +23,20 @@ const domainBody = v.object({
 });
 
 export const sendingDomainsArea = defineArea({
-  prefix: '/api/domain-auth',
   modules: 'any-member',
   routes: [
-    route('GET /', (context) => ({ domains: sendingDomains.list(context) })),
-    route('POST /setup', { admin: true, body: domainBody }, (context) => {
+    serve('GET /domain-auth', (context) => ({ domains: sendingDomains.list(context) })),
+    serve('POST /domain-auth/setup', { admin: true, body: domainBody }, (context) => {
       const { domain } = context.body;
       return (
         sendingDomains.find(context, domain) ??
         sendingDomains.insert(context, { domain, spfStatus: 'pending', dmarcStatus: 'pending' })
       );
     }),
-    route('POST /validate', { admin: true, body: domainBody }, (context) =>
+    serve('POST /domain-auth/validate', { admin: true, body: domainBody }, (context) =>
       sendingDomains.update(context, context.body.domain, checkMailRecords(context.body.domain)),
     ),
-    route('DELETE /:domain', { admin: true }, (context) => {
+    serve('DELETE /domain-auth/:domain', { admin: true }, (context) => {
       sendingDomains.remove(context, context.params.domain);
       return { ok: true };
     }),

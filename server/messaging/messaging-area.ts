@@ -4,7 +4,7 @@ import { deliveryState } from '#contract/documents/sms-history.ts';
 import { emailAddress, requiredText } from '#contract/field-shapes.ts';
 import { sendEmail } from '#server/email/send-email.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { smsHistoryRoutes } from './sms-history.ts';
 import { sendSms, smsMessages } from './text-messages.ts';
@@ -75,10 +75,9 @@ export const bulkSmsArea = defineArea({
 const singleSms = v.object({ recipientPhoneNumber: v.string(), message: messageText, senderId: optionalText });
 
 export const messagingArea = defineArea({
-  prefix: '/api/messaging',
   modules: MODULE_KEYS,
   routes: [
-    route('POST /bulk-sms/send', { body: singleSms }, (context) => {
+    serve('POST /messaging/bulk-sms/send', { body: singleSms }, (context) => {
       const { recipientPhoneNumber, message, senderId } = context.body;
       return reply(201, sendSms(context, { to: recipientPhoneNumber, body: message, senderId }));
     }),

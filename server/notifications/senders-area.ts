@@ -1,17 +1,12 @@
 import * as v from 'valibot';
-import {
-  emailCredentials,
-  mailboxAddress,
-  type NotificationSettings,
-  smsCredentials,
-} from '#contract/notifications/senders.ts';
+import { emailCredentials, mailboxAddress, smsCredentials } from '#contract/notifications/senders.ts';
 import { sendEmail } from '#server/email/send-email.ts';
 import { discoverMailServers } from '#server/outside/name-service.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { maskedUsername, ownSenders, ownSmsSender } from './own-senders.ts';
 
 /** Messages go to the outbox here, so no gateway is asked for a figure. */
@@ -22,7 +17,7 @@ function audit(context: TenantContext, entityId: string, action: string, summary
 }
 
 const smsRoutes = [
-  route('PUT /sms', { admin: true, body: smsCredentials }, (context) => {
+  serve('PUT /notification-settings/sms', { admin: true, body: smsCredentials }, (context) => {
     const { provider, username, password, senderName, international } = context.body;
     const local = ownSenders.read(context).sms?.sender.provider;
     if (international && (provider !== 'twilio' || !local || local === 'twilio')) {
@@ -36,13 +31,13 @@ const smsRoutes = [
     return sender;
   }),
 
-  route('DELETE /sms', { admin: true }, (context) => {
+  serve('DELETE /notification-settings/sms', { admin: true }, (context) => {
     ownSenders.merge(context, { sms: undefined, international: undefined });
     audit(context, 'sms', 'deleted', 'SMS');
     return { ok: true };
   }),
 
-  route('GET /sms/balance', (context) => {
+  serve('GET /notification-settings/sms/balance', (context) => {
     const { sms, international } = ownSenders.read(context);
     if (!sms) return {};
     return {
@@ -54,39 +49,44 @@ const smsRoutes = [
 ];
 
 const emailRoutes = [
-  route('PUT /email', { admin: true, body: emailCredentials }, (context) => {
+  serve('PUT /notification-settings/email', { admin: true, body: emailCredentials }, (context) => {
     const { password, ...sender } = context.body;
     ownSenders.merge(context, { email: { sender, sealed: context.secrets.seal(password) } });
     audit(context, 'email', 'updated', 'Email');
     return sender;
   }),
 
-  route('DELETE /email', { admin: true }, (context) => {
+  serve('DELETE /notification-settings/email', { admin: true }, (context) => {
     ownSenders.merge(context, { email: undefined });
     audit(context, 'email', 'deleted', 'Email');
     return { ok: true };
   }),
 
-  route('POST /email/test', { admin: true, body: v.object({ to: mailboxAddress }) }, (context) => {
-    if (!ownSenders.read(context).email) refuse(409, 'email_not_connected', 'Connect a mailbox first.');
-    sendEmail(
-      context,
-      { toEmails: [context.body.to], subject: 'Vexla test email' },
-      'If you received this, your email settings work.',
-    );
-    return { ok: true };
-  }),
+  serve(
+    'POST /notification-settings/email/test',
+    { admin: true, body: v.object({ to: mailboxAddress }) },
+    (context) => {
+      if (!ownSenders.read(context).email) refuse(409, 'email_not_connected', 'Connect a mailbox first.');
+      sendEmail(
+        context,
+        { toEmails: [context.body.to], subject: 'Vexla test email' },
+        'If you received this, your email settings work.',
+      );
+      return { ok: true };
+    },
+  ),
 
-  route('POST /email/discover', { admin: true, body: v.object({ email: mailboxAddress }) }, ({ body }) =>
-    discoverMailServers(body.email.toLowerCase().replace(/^.*@/, '')),
+  serve(
+    'POST /notification-settings/email/discover',
+    { admin: true, body: v.object({ email: mailboxAddress }) },
+    ({ body }) => discoverMailServers(body.email.toLowerCase().replace(/^.*@/, '')),
   ),
 ];
 
 export const sendersArea = defineArea({
-  prefix: '/api/notification-settings',
   modules: 'any-member',
   routes: [
-    route('GET /', (context): NotificationSettings => ({
+    serve('GET /notification-settings', (context) => ({
       sms: ownSmsSender(context, { abroad: false }),
       twilio: { connected: ownSmsSender(context, { abroad: true }) !== undefined },
       email: ownSenders.read(context).email?.sender,

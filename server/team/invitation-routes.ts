@@ -1,14 +1,15 @@
 import { randomBytes } from 'node:crypto';
 import * as v from 'valibot';
 import { DAY_MS } from '#contract/durations.ts';
-import type { Invitation, InvitationOffer } from '#contract/team/team-member.ts';
+import type { Invitation } from '#contract/team/team-member.ts';
 import { newPassword } from '#server/auth/passwords.ts';
 import { openSession } from '#server/auth/sessions.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import { hashOf } from '#server/platform/company/tokens.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { fullName, grantedAccess, type Newcomer, newcomer, requireUnusedEmail } from './member-access.ts';
 import { admitMember } from './member-routes.ts';
@@ -47,11 +48,11 @@ const byToken = v.object({ token: v.string() });
 const acceptance = v.object({ ...byToken.entries, fullName, password: newPassword });
 
 export const invitationRoutes = [
-  route('GET /invites', { admin: true }, (context) => ({
+  serve('GET /auth/team/invites', { admin: true }, (context) => ({
     invites: invitations.list(context).map((record) => describe(context, record)),
   })),
 
-  route('POST /invite', { admin: true, body: newcomer }, (context) => {
+  serve('POST /auth/team/invite', { admin: true, body: newcomer }, (context) => {
     const { body } = context;
     requireUnusedEmail(context, body.email);
     // A wrong scope is refused now, while the administrator can still mend it.
@@ -69,17 +70,17 @@ export const invitationRoutes = [
     return reply(201, { invite: describe(context, record) });
   }),
 
-  route('POST /invite/revoke', { admin: true, body: byToken }, (context) => {
+  serve('POST /auth/team/invite/revoke', { admin: true, body: byToken }, (context) => {
     invitations.remove(context, hashOf(context.body.token));
     return { ok: true };
   }),
 
-  publicRoute('POST /invite/preview', { body: byToken }, (context): InvitationOffer => {
+  servePublic('POST /auth/team/invite/preview', { body: byToken }, (context) => {
     const { invitation, company } = pendingInvitation(context, context.body.token);
     return { companyName: companyOf(company).displayName, fullName: invitation.fullName, email: invitation.email };
   }),
 
-  publicRoute('POST /invite/accept', { body: acceptance }, (context) => {
+  servePublic('POST /auth/team/invite/accept', { body: acceptance }, (context) => {
     const { invitation, company } = pendingInvitation(context, context.body.token);
     const member = admitMember(company, { ...invitation, fullName: context.body.fullName }, context.body.password);
     invitations.remove(company, invitation.tokenHash);

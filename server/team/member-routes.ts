@@ -7,7 +7,8 @@ import { recordAudit } from '#server/platform/audit.ts';
 import { addMember, members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import {
   accessEntries,
   asTeamMember,
@@ -41,13 +42,13 @@ const updateBody = v.object({ ...accessEntries, fullName: v.optional(fullName) }
 
 export const memberRoutes = [
   // Every module names people from this list, so every member may read it.
-  route('GET /members', (context) => ({ members: members.list(context).map(asTeamMember) })),
+  serve('GET /auth/team/members', (context) => ({ members: members.list(context).map(asTeamMember) })),
 
-  route('POST /members', { admin: true, body: createBody }, (context) =>
+  serve('POST /auth/team/members', { admin: true, body: createBody }, (context) =>
     reply(201, { member: asTeamMember(admitMember(context, context.body, context.body.password)) }),
   ),
 
-  route('PUT /members/:userId', { admin: true, body: updateBody }, (context) => {
+  serve('PUT /auth/team/members/:userId', { admin: true, body: updateBody }, (context) => {
     const { body } = context;
     const member = members.get(context, context.params.userId);
     const access = grantedAccess(context, body, member);
@@ -58,7 +59,7 @@ export const memberRoutes = [
     return { member: asTeamMember(changed) };
   }),
 
-  route('DELETE /members/:userId', { admin: true }, (context) => {
+  serve('DELETE /auth/team/members/:userId', { admin: true }, (context) => {
     const member = members.get(context, context.params.userId);
     requireAnotherAdministrator(context, member);
     audit(context, 'deleted', member);

@@ -1,7 +1,6 @@
 import * as v from 'valibot';
 import { DAY_MS } from '#contract/durations.ts';
 import { generateMemberPassword } from '#contract/team/member-password.ts';
-import type { SignInMethods } from '#contract/team/team-member.ts';
 import { googleLinks } from '#server/auth/google-link-routes.ts';
 import { loginEmails } from '#server/auth/memberships.ts';
 import { sendPasswordLink } from '#server/auth/password-reset-routes.ts';
@@ -15,7 +14,8 @@ import { requireAdmin } from '#server/platform/company/rights.ts';
 import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type MemberContext, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, route } from '#server/platform/route.ts';
+import { publicRoute } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { requireUnusedEmail } from './member-access.ts';
 
@@ -33,7 +33,7 @@ export function forgetSignInMethods(context: TenantContext, userId: string): voi
   for (const { googleSub } of googleLinks.list(context, { userId })) googleLinks.remove(context, googleSub);
 }
 
-const listMethods = route('GET /members/:userId/login-emails', (context): SignInMethods => {
+const listMethods = serve('GET /auth/team/members/:userId/login-emails', (context) => {
   const { userId } = accountOf(context);
   return {
     loginEmails: loginEmails.list(context, { userId }).map(({ email, confirmed }) => ({ email, confirmed })),
@@ -42,17 +42,21 @@ const listMethods = route('GET /members/:userId/login-emails', (context): SignIn
   };
 });
 
-const addEmail = route('POST /members/:userId/login-emails', { body: v.object({ email: accountEmail }) }, (context) => {
-  const { userId, fullName } = accountOf(context);
-  const { email } = context.body;
-  requireUnusedEmail(context, email);
-  const { id } = loginEmails.insert(context, { userId, email, confirmed: false });
-  const { token } = issueToken(context, id, { kind: CONFIRMATION, lifetimeMs: CONFIRMATION_LIFETIME_MS });
-  const link = new URL(`/api/auth/team/confirm-email/${token}`, context.request.url).href;
-  const text = `Confirm this address to sign in to ${companyOf(context).displayName} as ${fullName}: ${link}`;
-  context.outbox.send({ channel: 'email', to: email, subject: 'Confirm your Vexla sign-in email', text });
-  return { ok: true };
-});
+const addEmail = serve(
+  'POST /auth/team/members/:userId/login-emails',
+  { body: v.object({ email: accountEmail }) },
+  (context) => {
+    const { userId, fullName } = accountOf(context);
+    const { email } = context.body;
+    requireUnusedEmail(context, email);
+    const { id } = loginEmails.insert(context, { userId, email, confirmed: false });
+    const { token } = issueToken(context, id, { kind: CONFIRMATION, lifetimeMs: CONFIRMATION_LIFETIME_MS });
+    const link = new URL(`/api/auth/team/confirm-email/${token}`, context.request.url).href;
+    const text = `Confirm this address to sign in to ${companyOf(context).displayName} as ${fullName}: ${link}`;
+    context.outbox.send({ channel: 'email', to: email, subject: 'Confirm your Vexla sign-in email', text });
+    return { ok: true };
+  },
+);
 
 const confirmEmail = publicRoute('GET /confirm-email/:token', (context) => {
   const grant = findGrant(context, context.params.token, CONFIRMATION);
@@ -63,13 +67,13 @@ const confirmEmail = publicRoute('GET /confirm-email/:token', (context) => {
   return returnFromSandbox('/app-login/');
 });
 
-const removeEmail = route('DELETE /members/:userId/login-emails/:email', (context) => {
+const removeEmail = serve('DELETE /auth/team/members/:userId/login-emails/:email', (context) => {
   const where = { userId: accountOf(context).userId, email: context.params.email.toLowerCase() };
   loginEmails.remove(context, (loginEmails.findBy(context, where) ?? refuseAsMissing('login email')).id);
   return { ok: true };
 });
 
-const unbindGoogle = route('DELETE /members/:userId/google-links/:googleSub', (context) => {
+const unbindGoogle = serve('DELETE /auth/team/members/:userId/google-links/:googleSub', (context) => {
   const where = { userId: accountOf(context).userId, googleSub: context.params.googleSub };
   googleLinks.remove(context, (googleLinks.findBy(context, where) ?? refuseAsMissing('google link')).googleSub);
   return { ok: true };
@@ -80,7 +84,7 @@ const passwordBody = v.variant('mode', [
   v.object({ mode: v.picklist(['link', 'generate']) }),
 ]);
 
-const resetPassword = route('POST /members/:userId/set-password', { body: passwordBody }, (context) => {
+const resetPassword = serve('POST /auth/team/members/:userId/set-password', { body: passwordBody }, (context) => {
   const { userId, email, fullName } = accountOf(context);
   const { body } = context;
   if (body.mode === 'link') {

@@ -1,5 +1,5 @@
 import { defineArea } from '#server/platform/area.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { invitationRoutes } from './invitation-routes.ts';
 import { memberRoutes } from './member-routes.ts';
@@ -14,11 +14,10 @@ export const teamArea = defineArea({
 });
 
 export const moduleCatalogArea = defineArea({
-  prefix: '/api/tenants',
   modules: 'any-member',
   routes: [
-    route('GET /modules', (context) => ({ modules: moduleCatalog(context) })),
-    route('GET /modules/:moduleKey/roles', (context) => {
+    serve('GET /tenants/modules', (context) => ({ modules: moduleCatalog(context) })),
+    serve('GET /tenants/modules/:moduleKey/roles', (context) => {
       const entry = moduleCatalog(context).find(({ moduleKey }) => moduleKey === context.params.moduleKey);
       return roleCatalog(context, entry ?? refuseAsMissing('module'));
     }),

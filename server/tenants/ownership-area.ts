@@ -38,24 +38,28 @@ export const ownershipArea = defineArea({
       users: members.list(context).map(({ userId, fullName, email }) => ({ userId, fullName, email })),
     })),
 
-    serve('POST /tenants/transfer-ownership', { admin: true, body: v.object({ newOwnerId: v.string() }) }, (context) => {
-      requireOwner(context);
-      const heir = members.get(context, context.body.newOwnerId);
-      members.update(context, heir.userId, {
-        roles: isAdmin(heir) ? heir.roles : ['company_admin'],
-        moduleAccess: undefined,
-        accessAllBranches: true,
-        accessAllWarehouses: true,
-      });
-      ownership.merge(context, { ownerId: heir.userId });
-      recordAudit(context, {
-        entityType: 'company',
-        entityId: context.tenantId,
-        action: 'transferred',
-        summary: heir.fullName,
-      });
-      return { ownerId: heir.userId };
-    }),
+    serve(
+      'POST /tenants/transfer-ownership',
+      { admin: true, body: v.object({ newOwnerId: v.string() }) },
+      (context) => {
+        requireOwner(context);
+        const heir = members.get(context, context.body.newOwnerId);
+        members.update(context, heir.userId, {
+          roles: isAdmin(heir) ? heir.roles : ['company_admin'],
+          moduleAccess: undefined,
+          accessAllBranches: true,
+          accessAllWarehouses: true,
+        });
+        ownership.merge(context, { ownerId: heir.userId });
+        recordAudit(context, {
+          entityType: 'company',
+          entityId: context.tenantId,
+          action: 'transferred',
+          summary: heir.fullName,
+        });
+        return { ownerId: heir.userId };
+      },
+    ),
 
     serve('DELETE /tenants/:tenantId', { admin: true }, (context) => {
       if (context.params.tenantId !== context.tenantId) refuseAsMissing('company');

@@ -22,7 +22,9 @@ export const tenantsArea = defineArea({
   routes: [
     serve('GET /tenants/settings', (context) => ({ settings: readSettings(context) })),
     serve('PATCH /tenants/settings', { body: settingsBody }, changeSettings),
+    /** The tax pickers save to this shorter address. */
     serve('PATCH /settings', { body: settingsBody }, changeSettings),
+
     serve('GET /tenants/blob/:key', (context) => {
       requireBlobReader(context, context.params.key);
       return readBlob(context, context.params.key);

@@ -1,5 +1,6 @@
+import { createModuleData } from './module-data.ts';
 import { poll } from './polling.ts';
-import { createApi, mapResult, type Result } from './request.ts';
+import { mapResult, type Result } from './request.ts';
 import { locationHeaders } from './session/request-headers.ts';
 import { sessionReady } from './session/session-ready.ts';
 import { tenantId, token } from './session/session-store.ts';
@@ -10,8 +11,7 @@ const DEBOUNCE_MS = 350;
 const BUSY_RETRY_MS = 400;
 const POLL_MS = 60_000;
 
-const api = createApi({ headers: locationHeaders });
-const blobPath = (key: string) => `/tenants/blob/${encodeURIComponent(key)}`;
+const blobs = createModuleData({ headers: locationHeaders });
 
 export interface TenantBlob<Data> {
   /** Null when nothing was ever stored. */
@@ -20,24 +20,25 @@ export interface TenantBlob<Data> {
 }
 
 /** The server stores only objects, so a list or a plain value travels as `{ _value }`. */
-function wrap(value: unknown): unknown {
-  return typeof value === 'object' && !Array.isArray(value) ? value : { _value: value };
+function wrap(value: unknown): object {
+  return typeof value === 'object' && value && !Array.isArray(value) ? value : { _value: value };
 }
 
-function isWrapped<Data>(data: Data | { _value: Data }): data is { _value: Data } {
+function isWrapped(data: unknown): data is { _value: unknown } {
   return typeof data === 'object' && data !== null && Object.keys(data).join() === '_value';
 }
 
-export async function readTenantBlob<Data>(key: string): Promise<Result<TenantBlob<Data>>> {
-  const result = await api.get<Partial<TenantBlob<Data | { _value: Data }>>>(blobPath(key));
+export function readTenantBlob<Data>(key: string): Promise<Result<TenantBlob<Data>>>;
+export async function readTenantBlob(key: string): Promise<Result<TenantBlob<unknown>>> {
+  const result = await blobs.call('GET /tenants/blob/:key', { params: { key } });
   return mapResult(result, ({ data = null, updatedAt = null }) => ({
-    data: isWrapped<Data | null>(data) ? data._value : data,
+    data: isWrapped(data) ? data._value : data,
     updatedAt,
   }));
 }
 
 export function writeTenantBlob(key: string, value: unknown, { keepalive = false } = {}) {
-  return api.put<{ updatedAt?: string }>(blobPath(key), { data: wrap(value) }, { keepalive });
+  return blobs.call('PUT /tenants/blob/:key', { params: { key }, body: { data: wrap(value) }, keepalive });
 }
 
 export interface BlobSource<Data> {

@@ -1,14 +1,6 @@
+import type { Balance, GatewayBalance } from '#contract/notifications/senders.ts';
 import type { ChannelSplit } from '#contract/phone-number.ts';
 import { lang } from './language.ts';
-
-/** Gateways answer a figure, or a text that has its own unit. */
-type Balance = number | string | null;
-
-export interface GatewayBalance {
-  provider?: string;
-  balance?: Balance;
-  twilio?: { connected?: boolean; balance?: Balance } | null;
-}
 
 interface SenderSettings {
   sms?: { provider?: string } | null;

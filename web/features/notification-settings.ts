@@ -1,6 +1,4 @@
-import type { NotificationSettings } from '#contract/notifications/senders.ts';
-import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 
 /** The company's own SMS and e-mail senders. */
-export const notificationSettings = createResource(() => tenantApi.get<NotificationSettings>('/notification-settings'));
+export const notificationSettings = companyData.resource('GET /notification-settings');

@@ -3,8 +3,8 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { announceStored, tenantJson } from '#core/tenant-storage.ts';
+import { companyInQuery } from './company-data.ts';
 import { tenantId } from './session-store.ts';
-import { tenantApi } from './tenant-api.ts';
 
 const SYNCED_LS_KEYS = ['vexla-invoice-style'];
 
@@ -36,7 +36,7 @@ async function send(key: string): Promise<void> {
   const value = readStored(key);
   if (value === null || value.length > LONGEST_SYNCED_VALUE) return;
   const changes = { [settingsKey(key)]: value };
-  const result = await tenantApi.patch('/tenants/settings', changes);
+  const result = await companyInQuery.call('PATCH /tenants/settings', { body: changes });
   if (!result.ok || readStored(key) !== value) return;
   tenantSettings.update((settings) => ({ ...settings, ...changes }));
   markUnsent(key, false);

@@ -1,9 +1,13 @@
+import { follow } from '#core/changes.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
-import { type GatewayBalance, gatewayBalanceParts } from '#core/sms-routes.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { gatewayBalanceParts } from '#core/sms-routes.ts';
 
 /** What the company's own gateway accounts hold, as short texts. */
-export const gatewayBalance = createResource(async () =>
-  mapResult(await tenantApi.get<GatewayBalance>('/notification-settings/sms/balance'), gatewayBalanceParts),
+export const gatewayBalance = follow(
+  createResource(async () =>
+    mapResult(await companyData.call('GET /notification-settings/sms/balance'), gatewayBalanceParts),
+  ),
+  '/notification-settings',
 );

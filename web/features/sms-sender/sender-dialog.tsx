@@ -9,7 +9,6 @@ import { SmsSenderCard } from './sms-sender-card.tsx';
 
 function TwilioForm({ close }: { close: () => void }) {
   function saved() {
-    notificationSettings.invalidate();
     toast(lang('Twilio connected', 'Twilio imeunganishwa'));
     close();
   }

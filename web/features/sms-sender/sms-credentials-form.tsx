@@ -1,7 +1,7 @@
 import type { SmsProvider, SmsSender } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { CredentialsFooter } from '#features/connection-card.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -37,13 +37,10 @@ export function SmsCredentialsForm({ saved, provider: asked, oneGateway, onSaved
       !(username.trim() && password && senderName.trim()) &&
       lang('All three fields are required.', 'Sehemu zote tatu zinahitajika.'),
     async submit({ provider, username, password, senderName, internationalOnly }) {
-      const result = await api.put<SmsSender>('/notification-settings/sms', {
-        tenantId: tenantId(),
-        provider,
-        username: username.trim(),
-        password,
-        senderName: senderName.trim(),
-        international: oneGateway ? undefined : internationalOnly && canStandBeside(provider),
+      const international = oneGateway ? undefined : internationalOnly && canStandBeside(provider);
+      const credentials = { provider, username: username.trim(), password, senderName: senderName.trim() };
+      const result = await companyData.call('PUT /notification-settings/sms', {
+        body: { ...credentials, international },
       });
       if (result.ok) return result;
       const refused = lang(`Request failed (${result.status})`, `Ombi limeshindwa (${result.status})`);

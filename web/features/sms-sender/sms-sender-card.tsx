@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { MessageSquareText, Send } from 'lucide-preact';
 import type { NotificationSettings, SmsSender } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { twilioConnected } from '#core/sms-routes.ts';
 import { type CardMessage, ConnectionCard, connectionLook, couldNotRemove } from '#features/connection-card.tsx';
 import { notificationSettings } from '#features/notification-settings.ts';
@@ -37,8 +37,6 @@ export function SmsSenderCard() {
   function saved(sender: SmsSender) {
     isEditing.value = false;
     message.value = { tone: 'success', text: savedText(sender) };
-    notificationSettings.invalidate();
-    gatewayBalance.invalidate();
   }
 
   async function remove() {
@@ -47,9 +45,8 @@ export function SmsSenderCard() {
         'Remove SMS credentials? Notification SMS will stop working until you reconnect.',
         'Uondoe taarifa za SMS? SMS za arifa zitasimama hadi utakapounganisha tena.',
       ),
-      request: () => tenantApi.delete('/notification-settings/sms'),
+      request: () => companyData.call('DELETE /notification-settings/sms'),
       failure: couldNotRemove,
-      reload: [notificationSettings, gatewayBalance],
     });
     if (removed) message.value = undefined;
   }

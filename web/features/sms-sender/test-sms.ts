@@ -1,18 +1,13 @@
+import type { SmsReceipt } from '#contract/messaging/sms-requests.ts';
 import type { SmsProvider } from '#contract/notifications/senders.ts';
 import { formatTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText, isNetworkFailure, type Result } from '#core/request.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { failureText, isNetworkFailure, type Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
 import type { CardMessage } from '#features/connection-card.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { smsGatewayName } from './sms-gateways.tsx';
-
-interface TestReply {
-  provider?: { displayName?: string };
-  providerStatus?: { name?: string; groupName?: string };
-  status?: string;
-  providerSendReference?: string;
-}
 
 function numberQuestion(provider: SmsProvider): string {
   return provider === 'twilio'
@@ -26,7 +21,7 @@ function numberQuestion(provider: SmsProvider): string {
       );
 }
 
-function outcomeOf(result: Result<TestReply>, gatewayName: string): CardMessage {
+function outcomeOf(result: Result<SmsReceipt>, gatewayName: string): CardMessage {
   if (result.ok) {
     const { provider, providerStatus, status, providerSendReference } = result.data;
     const name = provider?.displayName || gatewayName;
@@ -53,12 +48,13 @@ export async function sendTestSms(provider: SmsProvider, tell: (message: CardMes
 
   tell({ tone: 'info', text: lang(`Sending test SMS to ${number}…`, `Inatuma SMS ya majaribio kwa ${number}…`) });
   const name = smsGatewayName(provider);
-  const result = await api.post<TestReply>('/bulk-sms/messages', {
-    tenantId: tenantId(),
-    recipientPhoneNumber: number,
-    body: `Vexla test SMS from your ${name} account. If you received this, credentials work. — ${formatTime(new Date())}`,
-    messageGroup: 'credential_test',
-    requestedByUserId: actor.peek()?.userId ?? 'settings-test',
+  const result = await companyData.call('POST /bulk-sms/messages', {
+    body: {
+      recipientPhoneNumber: number,
+      body: `Vexla test SMS from your ${name} account. If you received this, credentials work. — ${formatTime(new Date())}`,
+      messageGroup: 'credential_test',
+      requestedByUserId: actor.peek()?.userId ?? 'settings-test',
+    },
   });
   tell(outcomeOf(result, name));
 }

@@ -5,6 +5,7 @@ import { companyInQuery } from '#core/session/company-data.ts';
 import { changeLookups, type CustomTax, localLookups, type Lookups } from '#features/accounting-lookups/lookups.ts';
 
 export interface TaxType extends CustomTax {
+  description: string;
   /** Whether the company may change the rate. */
   configurable: boolean;
   custom?: boolean;
@@ -18,7 +19,7 @@ export interface ChosenTax {
   taxId: string;
 }
 
-function builtInTaxes(): TaxType[] {
+function builtInTaxes(): Omit<TaxType, 'description'>[] {
   return [
     { id: 'none', name: lang('No Tax', 'Bila Kodi'), rate: 0, configurable: false },
     { id: 'vat', name: 'VAT', rate: 18, configurable: true },
@@ -31,7 +32,11 @@ function builtInTaxes(): TaxType[] {
 export function getTaxTypes(): TaxType[] {
   const { taxTypes, customTaxes } = localLookups();
   return [
-    ...builtInTaxes().map((tax) => ({ ...tax, rate: taxTypes.find(({ id }) => id === tax.id)?.rate ?? tax.rate })),
+    ...builtInTaxes().map((tax) => ({
+      ...tax,
+      description: '',
+      rate: taxTypes.find(({ id }) => id === tax.id)?.rate ?? tax.rate,
+    })),
     ...customTaxes.map((tax) => ({ description: '', ...tax, configurable: true, custom: true })),
   ];
 }
@@ -59,7 +64,7 @@ export function saveTaxRate(tax: TaxType, rate: number): Promise<Result<TaxType>
 
 export function addCustomTax(name: string, rate: number): Promise<Result<TaxType>> {
   const tax = { id: `custom_${name.toLowerCase().replaceAll(/[^a-z0-9]/g, '_')}_${Date.now()}`, name, rate };
-  return saveTaxes({ ...tax, configurable: true, custom: true }, ({ customTaxes = [] }) => ({
+  return saveTaxes({ ...tax, description: '', configurable: true, custom: true }, ({ customTaxes = [] }) => ({
     customTaxes: [...customTaxes, tax],
   }));
 }

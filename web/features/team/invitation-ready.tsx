@@ -7,7 +7,7 @@ import { copyText } from '#ui/copy-text.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { invitationLink, pendingInvitations, sendInviteSms } from './invitation-requests.ts';
+import { invitationLink, sendInviteSms } from './invitation-requests.ts';
 
 function InvitationReady({ invite }: { invite: Invitation }) {
   const lastDay = formatCalendarDate(invite.expiresAt);
@@ -41,7 +41,4 @@ function InvitationReady({ invite }: { invite: Invitation }) {
   );
 }
 
-export function showInvitation(invite: Invitation) {
-  pendingInvitations.invalidate();
-  return openDialog(() => <InvitationReady invite={invite} />);
-}
+export const showInvitation = (invite: Invitation) => openDialog(() => <InvitationReady invite={invite} />);

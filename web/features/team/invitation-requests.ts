@@ -1,15 +1,13 @@
 import type { Invitation } from '#contract/team/team-member.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { companyName, tenantId } from '#core/session/session-store.ts';
+import { serverData } from '#core/server-data.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { companyName } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 
-export const pendingInvitations = createResource(async () =>
-  mapResult(await api.get<{ invites: Invitation[] }>('/auth/team/invites'), (reply) => reply.invites),
-);
+export const pendingInvitations = serverData.list('GET /auth/team/invites', 'invites');
 
 export function invitationLink({ token }: Invitation): string {
   const site = deployment.publicWebUrl || globalThis.VexlaHostRuntime?.serverUrl || location.origin;
@@ -21,11 +19,12 @@ function sendSms(invite: Invitation, opening = '') {
     `You've been invited to join ${companyName()} on Vexla. Click to accept: `,
     `Umealikwa kujiunga na ${companyName()} kwenye Vexla. Bofya kukubali: `,
   );
-  return api.post('/messaging/bulk-sms/send', {
-    tenantId: tenantId(),
-    recipientPhoneNumber: invite.phone,
-    message: opening + invitation + invitationLink(invite),
-    senderId: 'VEXLA',
+  return companyData.call('POST /messaging/bulk-sms/send', {
+    body: {
+      recipientPhoneNumber: invite.phone ?? '',
+      message: opening + invitation + invitationLink(invite),
+      senderId: 'VEXLA',
+    },
   });
 }
 
@@ -61,9 +60,8 @@ export async function resendInvite(invite: Invitation): Promise<void> {
 export function revokeInvite({ token }: Invitation) {
   return runRequest({
     confirm: lang('Revoke this invite?', 'Ubatilishe mwaliko huu?'),
-    request: () => api.post('/auth/team/invite/revoke', { token }),
+    request: () => serverData.call('POST /auth/team/invite/revoke', { body: { token } }),
     success: lang('Invite revoked.', 'Mwaliko umebatilishwa.'),
     failure: lang('Failed to revoke invite.', 'Imeshindwa kubatilisha mwaliko.'),
-    reload: pendingInvitations,
   });
 }

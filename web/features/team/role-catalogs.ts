@@ -1,9 +1,10 @@
 import { normalKey } from '#contract/auth/role-access.ts';
-import type { CatalogRole, ModuleEntry, RoleCatalogReply, TeamRoleSource } from '#contract/team/team-member.ts';
+import type { CatalogRole, RoleCatalogReply, TeamRoleSource } from '#contract/team/team-member.ts';
+import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult, succeed } from '#core/request.ts';
+import { createApi, mapResult, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { microfinanceRoles, readableKey } from './role-keys.ts';
 
 export interface CompanyApp {
@@ -21,21 +22,27 @@ export interface RoleCatalog extends TeamRoleSource {
 }
 
 /** The apps that are switched on for the company. */
-export const companyApps = createResource<CompanyApp[]>(async () =>
-  mapResult(await tenantApi.get<{ modules: ModuleEntry[] }>('/tenants/modules'), (reply) =>
-    reply.modules
-      .filter(({ enabled, moduleKey }) => enabled && moduleKey)
-      .map(({ moduleKey, displayName, teamRoles }) => ({
-        key: normalKey(moduleKey),
-        label: displayName || readableKey(moduleKey),
-        teamRoles,
-      })),
+export const companyApps = follow(
+  createResource<CompanyApp[]>(async () =>
+    mapResult(await companyData.rows('GET /tenants/modules', 'modules'), (modules) =>
+      modules
+        .filter(({ enabled, moduleKey }) => enabled && moduleKey)
+        .map(({ moduleKey, displayName, teamRoles }) => ({
+          key: normalKey(moduleKey),
+          label: displayName || readableKey(moduleKey),
+          teamRoles,
+        })),
+    ),
   ),
+  '/tenants/modules',
 );
+
+/** The module list says where each app's roles are read, so that path stands in no table. */
+const { request } = createApi();
 
 async function readCatalog(app: CompanyApp): Promise<RoleCatalog[]> {
   if (!app.teamRoles?.path) return [];
-  const reply = await api.get<RoleCatalogReply>(app.teamRoles.path);
+  const reply = await request<RoleCatalogReply>('GET', app.teamRoles.path);
   const served = reply.ok && reply.data.active ? (reply.data.modes ?? []) : [];
   const usesSeed = served.length === 0 && app.key === 'microfinance';
   const modes = usesSeed ? [{ id: app.key, labelEn: app.label, roles: microfinanceRoles() }] : served;
@@ -46,10 +53,13 @@ async function readCatalog(app: CompanyApp): Promise<RoleCatalog[]> {
 }
 
 /** A catalog that cannot be read is left out: its roles are not offered, and whoever holds one keeps it. */
-export const roleCatalogs = createResource<RoleCatalog[]>(async () => {
-  const apps = await companyApps.load();
-  return apps.ok ? succeed((await Promise.all(apps.data.map(readCatalog))).flat()) : apps;
-});
+export const roleCatalogs = follow(
+  createResource<RoleCatalog[]>(async () => {
+    const apps = await companyApps.load();
+    return apps.ok ? succeed((await Promise.all(apps.data.map(readCatalog))).flat()) : apps;
+  }),
+  '/tenants/modules',
+);
 
 export function catalogLabel({ app, labelEn = app.label, labelSw = labelEn }: RoleCatalog): string {
   return lang(labelEn, labelSw);

@@ -1,17 +1,19 @@
 import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
+import { follow } from '#core/changes.ts';
 import { rowsOf } from '#core/list-reply.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import type { Option } from '#ui/form/options.ts';
 
-type MembersReply = TeamMember[] | Partial<Record<'members' | 'users' | 'items' | 'team', TeamMember[]>>;
-
 /** Everyone who signs in to the company: one read, shared by the whole page. */
-export const teamMembers = createResource<TeamMember[]>(async () =>
-  mapResult(await tenantApi.get<MembersReply>('/auth/team/members'), (reply) =>
-    rowsOf(reply, 'members', 'users', 'items', 'team'),
+export const teamMembers = follow(
+  createResource(async () =>
+    mapResult(await companyData.call('GET /auth/team/members'), (reply) =>
+      rowsOf(reply, 'members', 'users', 'items', 'team'),
+    ),
   ),
+  '/auth/team/members',
 );
 
 /** For a picker of people. */

@@ -7,7 +7,7 @@ import { memberDisplayName, memberRoles, type MemberAccess, type TeamMember } fr
 import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { actingUserId, actor, tenantId } from '#core/session/session-store.ts';
+import { actingUserId, actor } from '#core/session/session-store.ts';
 import { roleCatalogs } from '#features/team/role-catalogs.ts';
 import { readableKey } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
@@ -46,12 +46,7 @@ const mayManage = () => isAdministrator(actor.value);
 
 function change({ userId }: TeamMember, body: MemberAccess & { role: string }, success: string) {
   return runRequest({
-    request: () =>
-      companyData.call('PUT /auth/team/members/:userId', {
-        bare: true,
-        params: { userId },
-        body: { ...body, tenantId: tenantId() },
-      }),
+    request: () => companyData.call('PUT /auth/team/members/:userId', { params: { userId }, body }),
     success,
     reload: teamMembers,
   });

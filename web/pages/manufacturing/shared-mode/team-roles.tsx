@@ -4,7 +4,6 @@ import { lang } from '#core/language.ts';
 import { fail, type Result } from '#core/request.ts';
 import { useFresh } from '#core/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { tenantId } from '#core/session/session-store.ts';
 import { patchModeRoles } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -43,8 +42,7 @@ async function saveRoles({ rules }: ModeRoles, userId: string, offered: string[]
   const ownKeys = [...offered, ...held.filter((key) => key.startsWith(rules.keyPrefix))];
   const saved = await companyData.call('PUT /auth/team/members/:userId', {
     params: { userId },
-    bare: true,
-    body: { tenantId: tenantId(), manufacturingRoles: patchModeRoles(held, ownKeys, picked) },
+    body: { manufacturingRoles: patchModeRoles(held, ownKeys, picked) },
   });
   if (saved.ok) await teamMembers.reload({ quietly: true });
   return saved;

@@ -1,6 +1,5 @@
 import type { OfTenant } from '../requests.ts';
 import type { ModuleEntry, RoleCatalogReply } from '../team/team-member.ts';
-import type { TenantSettings } from './settings.ts';
 import type { MonthUsage, StorageUsage } from './usage.ts';
 
 export type UploadPurpose = 'logo' | 'favicon' | 'og-image' | 'seal' | 'staff_signature';
@@ -11,17 +10,6 @@ export type WorkspaceUser = Partial<
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    /** The settings come under `settings`, or bare. */
-    'GET /tenants/settings': { query: OfTenant; reply: TenantSettings & { settings?: TenantSettings } };
-    /** Each key that is sent replaces its whole value; the others stay. */
-    'PATCH /tenants/settings': { query: OfTenant; body: TenantSettings };
-    /** Where the tax pickers save the company's whole tax list. */
-    'PATCH /settings': { query: OfTenant; body: { taxTypes: object[] } };
-
-    /** The company is the token's. `data` is null, or absent, while nothing was stored. */
-    'GET /tenants/blob/:key': { reply: { data?: object | null; updatedAt?: string | null } };
-    'PUT /tenants/blob/:key': { body: { data: unknown }; reply: { updatedAt?: string } };
-
     'POST /tenants/upload': {
       query: OfTenant;
       form: { file: Blob; purpose: UploadPurpose; tenantId: string; userId?: string | undefined };

@@ -1,0 +1,27 @@
+import type { OfTenant } from '../requests.ts';
+import type { TenantSettings } from './settings.ts';
+
+interface SavedTaxType {
+  id: string;
+  name: string;
+  /** A percent. */
+  rate: number;
+  description: string;
+  configurable: boolean;
+  custom?: boolean;
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    /** The settings are the reply's `settings`, else the reply itself. */
+    'GET /tenants/settings': { query: OfTenant; reply: TenantSettings & { settings?: TenantSettings } };
+    /** Changes only the keys that are sent. */
+    'PATCH /tenants/settings': { query: OfTenant; body: TenantSettings };
+    /** Where the tax pickers save the company's tax types. */
+    'PATCH /settings': { query: OfTenant; body: { taxTypes: SavedTaxType[] } };
+
+    /** `updatedAt` is compared only for equality. */
+    'GET /tenants/blob/:key': { reply: { data?: unknown; updatedAt?: string | null } };
+    'PUT /tenants/blob/:key': { body: { data: object }; reply: { updatedAt?: string } };
+  }
+}
