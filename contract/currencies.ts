@@ -46,6 +46,13 @@ export interface RatesReply {
   rates?: Record<string, { mean?: number; rateDate?: string } | undefined>;
 }
 
+declare module '#contract/requests.ts' {
+  interface Requests {
+    /** Of today, or of the day `on`. */
+    'GET /accounting/exchange-rates/current': { query: { on?: string }; reply: RatesReply };
+  }
+}
+
 interface ForeignPayment {
   amount?: number | null;
   paidAmount?: number | null;

@@ -10,8 +10,8 @@ export interface DriveStatus {
 }
 
 export interface DriveStats extends DriveStatus {
-  backupCount: number;
-  totalBytes: number;
+  backupCount?: number;
+  totalBytes?: number;
   /** Absent while automatic backups are paused. */
   nextBackupAt?: string | undefined;
 }
@@ -29,9 +29,16 @@ export type BackupSettings = v.InferOutput<typeof backupSettings>;
 export interface DriveBackup {
   /** The backup's identity. */
   timestamp: string;
-  createdAt: string;
+  createdAt?: string;
   fileCount?: number;
   bytes?: number;
+}
+
+/** As Google Drive reports it. */
+export interface DriveFile {
+  name: string;
+  createdTime?: string;
+  size?: number | string;
 }
 
 export interface ManifestTable {
@@ -55,12 +62,12 @@ export interface RestoreCounts {
   failed: number;
 }
 
-export interface TableResult extends RestoreCounts {
+export interface TableResult extends Partial<RestoreCounts> {
   table: string;
   firstError?: string;
 }
 
 export interface RestoreReply {
   results?: TableResult[];
-  totals?: RestoreCounts;
+  totals?: Partial<RestoreCounts>;
 }

@@ -5,9 +5,10 @@ export interface SmsTier {
 }
 
 export interface SmsScheme {
-  isDefault: boolean;
-  currency: string;
-  tiers: SmsTier[];
+  isDefault?: boolean;
+  currency?: string;
+  /** In the order in which they are tried. */
+  tiers?: SmsTier[];
 }
 
 export interface SmsQuote {

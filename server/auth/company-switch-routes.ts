@@ -3,7 +3,7 @@ import type { MemberCompany } from '#contract/auth/company-switch.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import { forTenant, type MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { membershipsOf } from './memberships.ts';
 import { openSession } from './sessions.ts';
 
@@ -16,7 +16,7 @@ export function otherMemberships(context: MemberContext) {
   return membershipsOf(context, proved).filter((member) => member.tenantId !== context.tenantId);
 }
 
-const listCompanies = route('GET /session/companies', (context) => {
+const listCompanies = serve('GET /auth/session/companies', (context) => {
   const tenantIds = new Set([context, ...otherMemberships(context)].map(({ tenantId }) => tenantId));
   const companies = [...tenantIds].map((tenantId): MemberCompany => {
     const { displayName, productLine } = companyOf(forTenant(context, tenantId));
@@ -26,12 +26,16 @@ const listCompanies = route('GET /session/companies', (context) => {
   return { companies: companies.toSorted((first, second) => first.displayName.localeCompare(second.displayName)) };
 });
 
-const switchCompany = route('POST /session/switch', { body: v.object({ targetTenantId: v.string() }) }, (context) => {
-  const member =
-    otherMemberships(context).find(({ tenantId }) => tenantId === context.body.targetTenantId) ??
-    refuse(403, 'not_a_member', 'You are not a member of that company.');
-  const proved = context.grant.details?.provedIdentifier;
-  return openSession(forTenant(context, member.tenantId), member, context.request, proved);
-});
+const switchCompany = serve(
+  'POST /auth/session/switch',
+  { body: v.object({ targetTenantId: v.string() }) },
+  (context) => {
+    const member =
+      otherMemberships(context).find(({ tenantId }) => tenantId === context.body.targetTenantId) ??
+      refuse(403, 'not_a_member', 'You are not a member of that company.');
+    const proved = context.grant.details?.provedIdentifier;
+    return openSession(forTenant(context, member.tenantId), member, context.request, proved);
+  },
+);
 
 export const companySwitchRoutes = [listCompanies, switchCompany];

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute } from '#server/platform/route.ts';
+import { servePublic } from '#server/platform/serve.ts';
 import { CHALLENGE_MINUTES, meetChallenge, openChallenge } from './challenges.ts';
 import { membershipsOf } from './memberships.ts';
 import { newPassword, setPassword } from './passwords.ts';
@@ -18,14 +18,18 @@ export function sendPasswordLink(services: Services, email: string, request: Req
 }
 
 /** The answer is the same whether or not anyone has this address. */
-const requestLink = publicRoute('POST /forgot-password', { body: v.object({ email: accountEmail }) }, (context) => {
-  sendPasswordLink(context, context.body.email, context.request);
-  return { ok: true };
-});
+const requestLink = servePublic(
+  'POST /auth/forgot-password',
+  { body: v.object({ email: accountEmail }) },
+  (context) => {
+    sendPasswordLink(context, context.body.email, context.request);
+    return { ok: true };
+  },
+);
 
 const resetBody = v.object({ token: v.string(), password: newPassword });
 
-const reset = publicRoute('POST /reset-password', { body: resetBody }, (context) => {
+const reset = servePublic('POST /auth/reset-password', { body: resetBody }, (context) => {
   const email = meetChallenge(context, 'password-reset', context.body.token);
   if (!email) refuse(400, 'invalid_token', 'This link has expired. Ask for a new one.');
 

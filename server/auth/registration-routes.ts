@@ -10,7 +10,8 @@ import { isEmailAddress } from '#contract/email-address.ts';
 import { shortText } from '#contract/field-shapes.ts';
 import { createCompany } from '#server/platform/company/create-company.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, reply } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { servePublic } from '#server/platform/serve.ts';
 import { membershipsOf } from './memberships.ts';
 import { newPassword, setPassword } from './passwords.ts';
 import { openSession } from './sessions.ts';
@@ -36,13 +37,13 @@ const registration: v.GenericSchema<unknown, Registration> = v.object({
 });
 
 /** This server asks no mail host, so an address of the right form is taken to receive mail. */
-const validateEmail = publicRoute('GET /validate-email', (context): EmailVerdict => {
+const validateEmail = servePublic('GET /auth/validate-email', (context): EmailVerdict => {
   const email = context.query.email?.trim() ?? '';
   if (email.length > 254 || !isEmailAddress(email)) return { ok: false, reason: 'malformed' };
   return membershipsOf(context, email).length > 0 ? { ok: false, reason: 'taken' } : { ok: true };
 });
 
-const register = publicRoute('POST /register', { body: registration }, (services) => {
+const register = servePublic('POST /auth/register', { body: registration }, (services) => {
   const { fullName, email, phone, password, businessName, tin, address, plan } = services.body;
   if (membershipsOf(services, email).length > 0) refuse(409, 'email_taken', 'This email already has a Vexla account.');
 

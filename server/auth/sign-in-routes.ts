@@ -3,7 +3,8 @@ import { type CodeSent, type CompanyChoice, maskEmail } from '#contract/auth/sig
 import { companyOf } from '#server/platform/company/members.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, reply } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { servePublic } from '#server/platform/serve.ts';
 import { CHALLENGE_MINUTES, meetChallenge, newCode, openChallenge } from './challenges.ts';
 import { membershipsOf, normalIdentifier } from './memberships.ts';
 import { openSession } from './sessions.ts';
@@ -34,7 +35,7 @@ function companiesOf(services: Services, identifier: string) {
 }
 
 /** The answer is the same whether or not anyone has this address. */
-const start = publicRoute('POST /app-otp/start', { body: startBody }, (context): CodeSent => {
+const start = servePublic('POST /auth/app-otp/start', { body: startBody }, (context): CodeSent => {
   requireAppProof(context.request);
   const identifier = normalIdentifier(context.body.identifier);
   if (!identifier) refuse(400, 'invalid_identifier', 'Enter a valid email address or phone number.');
@@ -48,7 +49,7 @@ const start = publicRoute('POST /app-otp/start', { body: startBody }, (context):
   };
 });
 
-const verify = publicRoute('POST /app-otp/verify', { body: verifyBody }, (context) => {
+const verify = servePublic('POST /auth/app-otp/verify', { body: verifyBody }, (context) => {
   requireAppProof(context.request);
   const { challengeId, code, preferredModule } = context.body;
   const identifier = meetChallenge(context, 'sign-in', challengeId, code) ?? '';
@@ -71,7 +72,7 @@ const verify = publicRoute('POST /app-otp/verify', { body: verifyBody }, (contex
   } satisfies CompanyChoice;
 });
 
-const select = publicRoute('POST /app-otp/select', { body: selectBody }, (context) => {
+const select = servePublic('POST /auth/app-otp/select', { body: selectBody }, (context) => {
   requireAppProof(context.request);
   const identifier = meetChallenge(context, 'company-choice', context.body.selectionToken) ?? '';
   const chosen = companiesOf(context, identifier).find(({ company }) => company.tenantId === context.body.tenantId);

@@ -11,7 +11,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import {
   connectedDrive,
   driveConnection,
@@ -39,32 +39,31 @@ function statsOf(context: TenantContext): DriveStats {
 }
 
 export const driveArea = defineArea({
-  prefix: '/api/backup/drive',
   modules: 'any-member',
   routes: [
     consentRoutes,
-    route('GET /status', statusOf),
-    route('GET /stats', statsOf),
-    route('GET /backups', (context) => ({ backups: listBackups(context) })),
-    route('GET /list', (context) => ({ files: connectedDrive(context).list() })),
-    route('GET /settings', (context) => v.parse(backupSettings, driveConnection.read(context))),
+    serve('GET /backup/drive/status', statusOf),
+    serve('GET /backup/drive/stats', statsOf),
+    serve('GET /backup/drive/backups', (context) => ({ backups: listBackups(context) })),
+    serve('GET /backup/drive/list', (context) => ({ files: connectedDrive(context).list() })),
+    serve('GET /backup/drive/settings', (context) => v.parse(backupSettings, driveConnection.read(context))),
 
-    route('PUT /settings', { admin: true, body: v.partial(backupSettings) }, (context) =>
+    serve('PUT /backup/drive/settings', { admin: true, body: v.partial(backupSettings) }, (context) =>
       v.parse(backupSettings, driveConnection.merge(context, context.body)),
     ),
 
-    route('POST /disconnect', { admin: true }, (context) => {
+    serve('POST /backup/drive/disconnect', { admin: true }, (context) => {
       driveConnection.merge(context, { googleEmail: undefined });
       return { connected: false };
     }),
 
-    route('POST /sync-now', { admin: true }, (context) => ({ timestamp: runBackup(context) })),
+    serve('POST /backup/drive/sync-now', { admin: true }, (context) => ({ timestamp: runBackup(context) })),
 
-    route('GET /backup-detail', { admin: true }, (context) => ({
+    serve('GET /backup/drive/backup-detail', { admin: true }, (context) => ({
       manifest: { tables: manifestOf(context, readBackup(context, context.query.timestamp ?? '')) },
     })),
 
-    route('POST /restore', { admin: true, body: restoreRequest }, (context) => {
+    serve('POST /backup/drive/restore', { admin: true, body: restoreRequest }, (context) => {
       const { timestamp, tables } = context.body;
       const snapshot = readBackup(context, timestamp);
       const unknown = tables.find((name) => !Object.hasOwn(snapshot, name));

@@ -1,5 +1,5 @@
 import { gunzipSync, gzipSync } from 'node:zlib';
-import type { ManifestTable, TableResult } from '#contract/backup/drive-backup.ts';
+import type { ManifestTable, RestoreCounts, TableResult } from '#contract/backup/drive-backup.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { companyTables, type Row, type Table } from './company-tables.ts';
 import { formerBackupName, inPresentShape } from './older-backups.ts';
@@ -37,8 +37,8 @@ export function manifestOf({ db }: TenantContext, snapshot: Snapshot): ManifestT
   });
 }
 
-function restoreTable(context: TenantContext, table: Table, rows: Row[]): TableResult {
-  const result: TableResult = { table: table.name, written: 0, skipped: 0, failed: 0 };
+function restoreTable(context: TenantContext, table: Table, rows: Row[]): TableResult & RestoreCounts {
+  const result: TableResult & RestoreCounts = { table: table.name, written: 0, skipped: 0, failed: 0 };
   const putBack = table.restorer(context);
   for (const row of rows) {
     try {
@@ -52,7 +52,7 @@ function restoreTable(context: TenantContext, table: Table, rows: Row[]): TableR
 }
 
 /** Brings back the rows that are missing, and leaves every row that exists as it is. */
-export function restoreTables(context: TenantContext, snapshot: Snapshot, names: readonly string[]): TableResult[] {
+export function restoreTables(context: TenantContext, snapshot: Snapshot, names: readonly string[]) {
   return companyTables(context.db)
     .filter((table) => names.includes(table.name))
     .map((table) => restoreTable(context, table, snapshot[table.name] ?? []));

@@ -3,7 +3,7 @@ import type { SmsScheme } from '#contract/sms-credits/sms-pricing.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 
-export const rateCard: SmsScheme = {
+export const rateCard = {
   isDefault: true,
   currency: 'TZS',
   tiers: [
@@ -11,7 +11,7 @@ export const rateCard: SmsScheme = {
     { minQuantity: 1000, maxQuantity: 4999, pricePerSms: 25 },
     { minQuantity: 5000, maxQuantity: 100_000, pricePerSms: 20 },
   ],
-};
+} satisfies SmsScheme;
 
 /** A new company starts with a hundred messages to try. */
 export const smsAccount = defineCompanyValue<Required<SmsBalance>>(

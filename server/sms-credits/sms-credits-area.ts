@@ -1,12 +1,11 @@
 import * as v from 'valibot';
 import { shortText, wholeNumber } from '#contract/field-shapes.ts';
-import { smsCheckoutRequest } from '#contract/sms-credits/sms-credits.ts';
 import { quoteSms } from '#contract/sms-credits/sms-pricing.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, route } from '#server/platform/route.ts';
+import { publicRoute } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { addSmsCredits, rateCard, smsAccount } from './sms-account.ts';
@@ -39,6 +38,7 @@ const topUpRequests = defineCollection<
   idField: 'requestId',
 });
 
+const checkoutInput = v.object({ quantity: wholeNumber(1), redirectUrl: v.string() });
 const topUpInput = v.object({ quantity: wholeNumber(1), paymentRef: v.optional(shortText) });
 
 /** The payment page has no session: the unguessable id in its address names the order. */
@@ -50,15 +50,15 @@ export const smsCreditsArea = defineArea({
   prefix: '/api',
   modules: ['messaging', 'crm', 'solvane'],
   routes: [
-    route('GET /sms-credits/balance', (context) => smsAccount.read(context)),
+    serve('GET /sms-credits/balance', (context) => smsAccount.read(context)),
 
-    route('GET /sms-pricing/schemes', () => ({ schemes: [rateCard] })),
+    serve('GET /sms-pricing/schemes', () => ({ schemes: [rateCard] })),
 
     serve('POST /sms-credits/top-up-request', { body: topUpInput }, (context) =>
       topUpRequests.insert(context, context.body),
     ),
 
-    route('POST /sms-credits/checkout', { body: smsCheckoutRequest }, (context) => {
+    serve('POST /sms-credits/checkout', { body: checkoutInput }, (context) => {
       const { quantity, redirectUrl } = context.body;
       const { total } =
         quoteSms(rateCard.tiers, quantity) ??

@@ -1,8 +1,8 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import type { RatesReply } from '#contract/currencies.ts';
 import { BASE_CURRENCY, currencyCode, toAmount } from '#contract/money.ts';
-import { api } from './request.ts';
 import { createResource } from './resource.ts';
+import { serverData } from './server-data.ts';
 import { tenantJson } from './tenant-storage.ts';
 
 const FALLBACK_DOLLAR_RATE = 2850;
@@ -28,7 +28,7 @@ export function applyRates(reply: RatesReply | null | undefined): void {
 
 /** Today's rates. A page that restates amounts calls `currentRates.load()`; `rateFor` then answers with them. */
 export const currentRates = createResource(async () => {
-  const result = await api.get<RatesReply>('/accounting/exchange-rates/current');
+  const result = await serverData.call('GET /accounting/exchange-rates/current');
   if (result.ok) applyRates(result.data);
   return result;
 });

@@ -1,4 +1,4 @@
-import type { SessionCheck } from '#contract/auth/session.ts';
+import type { ReplyOf } from '#contract/requests.ts';
 import { followTenantBrand } from '#core/brand/tenant-brand.ts';
 import { readResult } from '#core/request.ts';
 import { enforceRoleAccess, followHotelLock } from './access.ts';
@@ -22,7 +22,7 @@ async function sessionStands(): Promise<boolean> {
     return true;
   }
   const response = await fetchBootSession(token.peek());
-  const result = response && (await readResult<SessionCheck>(response));
+  const result = response && (await readResult<ReplyOf<'GET /auth/session'>>(response));
   if (result?.ok) updateSessionRecords(result.data);
   return result?.status !== 401;
 }

@@ -1,5 +1,5 @@
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
-import { api } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { loginUrl, pageAddress, returnPath } from './page-address.ts';
 import { getHeaders } from './request-headers.ts';
@@ -25,7 +25,8 @@ export async function signInAndReturn(): Promise<void> {
 /** Ends the session on the server if it answers soon, and on this device in any case. */
 export async function logout(): Promise<void> {
   // Named here, since a public page would send no token, and the session would live on.
-  await api.post('/auth/logout', {}, { headers: getHeaders(), signal: AbortSignal.timeout(FAREWELL_MS) });
+  const signal = AbortSignal.timeout(FAREWELL_MS);
+  await serverData.call('POST /auth/logout', { body: {}, headers: getHeaders(), signal });
   await forgetSession();
   goToSignIn();
 }

@@ -1,8 +1,7 @@
 import { effect } from '@preact/signals';
-import type { SessionReply } from '#contract/auth/session.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { clamp } from '#contract/numbers.ts';
-import { api } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { isPublicPage, sendsSessionToken } from './session-check.ts';
 import { adoptRenewedToken, expiresAt, rotateToken, token } from './session-store.ts';
@@ -29,13 +28,13 @@ async function silentRefresh(): Promise<void> {
 
   inFlight = true;
   const headers = { 'Content-Type': 'application/json' };
-  const result = await api.post<SessionReply>('/auth/refresh', undefined, { headers });
+  const result = await serverData.call('POST /auth/refresh', { headers });
   inFlight = false;
   // The member signed out or switched company meanwhile, so the answer is about a session that is gone.
   if (token.peek() !== sentToken) return;
 
   if (result.ok && result.data.token) {
-    rotateToken(result.data);
+    rotateToken({ ...result.data, token: result.data.token });
     await syncSessionCopies();
   } else if (result.status === 401) {
     await forgetSession();

@@ -1,4 +1,4 @@
-import type { SessionCheck } from '#contract/auth/session.ts';
+import type { ReplyOf } from '#contract/requests.ts';
 import { builtPages } from '#core/deployment.ts';
 import { readResult } from '#core/request.ts';
 import { writeStored } from '#core/storage.ts';
@@ -12,7 +12,7 @@ import { goToSignIn } from './sign-out.ts';
 /** Opens a company in this browser from a link. Either way the page is replaced, so the token leaves the history. */
 export async function acceptSupportToken(supportToken: string): Promise<void> {
   const response = await requestSession(supportToken);
-  const result = response && (await readResult<SessionCheck>(response));
+  const result = response && (await readResult<ReplyOf<'GET /auth/session'>>(response));
   if (!result?.ok) return goToSignIn('?expired=1');
 
   const { actor, tenant } = result.data;

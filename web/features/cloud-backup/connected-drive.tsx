@@ -23,7 +23,8 @@ import { driveStatus } from './drive-status.ts';
 
 interface ConnectedDriveProps {
   stats: DriveStats;
-  settings: BackupSettings | undefined;
+  /** Without them there is nothing to change: what they hold must not be saved over. */
+  settings: Partial<BackupSettings> | undefined;
   backups: Resource<DriveBackup[]>;
   onChanged: () => unknown;
   onStarted: () => unknown;
@@ -74,10 +75,10 @@ function disconnect(): Promise<boolean> {
 }
 
 /** The pause state is never sent with these, so that saving them cannot pause the backups. */
-function Preferences({ settings, onSaved }: { settings: BackupSettings; onSaved: () => unknown }) {
+function Preferences({ settings, onSaved }: { settings: Partial<BackupSettings>; onSaved: () => unknown }) {
   const form = useForm({
-    initial: { retentionCount: settings.retentionCount, cycleDays: settings.cycleDays },
-    submit: saveBackupSettings,
+    initial: { retentionCount: settings.retentionCount ?? 0, cycleDays: settings.cycleDays ?? 0 },
+    submit: (schedule) => saveBackupSettings(schedule),
     failure: lang('Could not save preferences.', 'Imeshindwa kuhifadhi mapendeleo.'),
     onSaved() {
       toast(lang('Backup preferences saved.', 'Mapendeleo ya nakala yamehifadhiwa.'));
@@ -167,7 +168,10 @@ export function ConnectedDrive({
             value: paused ? lang('Paused', 'Imesitishwa') : formatDateTime(stats.nextBackupAt),
             tone: paused ? 'warning' : undefined,
           },
-          { label: lang('Space used', 'Nafasi iliyotumika'), value: formatFileSize(stats.totalBytes ?? 0) },
+          {
+            label: lang('Space used', 'Nafasi iliyotumika'),
+            value: stats.totalBytes === undefined ? undefined : formatFileSize(stats.totalBytes),
+          },
         ]}
       />
       <Row>

@@ -1,47 +1,38 @@
-import type {
-  BackupSettings,
-  DriveBackup,
-  DriveStats,
-  ManifestTable,
-  RestoreReply,
-  RestoreRequest,
-} from '#contract/backup/drive-backup.ts';
+import type { BackupSettings, DriveStats, RestoreRequest } from '#contract/backup/drive-backup.ts';
+import type { BodyOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText, isNetworkFailure, mapResult, type Result, succeed } from '#core/request.ts';
+import { failureText, isNetworkFailure, type Result, succeed } from '#core/request.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
+import { serverData } from '#core/server-data.ts';
 import { toast } from '#ui/toast.tsx';
 
+const { call, rows } = serverData;
 const scope = 'tenant';
 
 export interface DriveOverview {
   stats: DriveStats;
   /** Absent when they could not be read: they must then not be saved over. */
-  settings: BackupSettings | undefined;
+  settings: Partial<BackupSettings> | undefined;
 }
 
 export async function readDriveOverview(): Promise<Result<DriveOverview>> {
-  const [stats, settings] = await Promise.all([
-    api.get<DriveStats>('/backup/drive/stats'),
-    api.get<BackupSettings>('/backup/drive/settings'),
-  ]);
+  const [stats, settings] = await Promise.all([call('GET /backup/drive/stats'), call('GET /backup/drive/settings')]);
   return stats.ok ? succeed({ stats: stats.data, settings: settings.ok ? settings.data : undefined }) : stats;
 }
 
-export async function readBackups() {
-  return mapResult(await api.get<{ backups?: DriveBackup[] }>('/backup/drive/backups'), (data) => data.backups ?? []);
-}
-
+export const readBackups = () => rows('GET /backup/drive/backups', 'backups?');
 export const readBackupDetail = (timestamp: string) =>
-  api.get<{ manifest?: { tables?: ManifestTable[] } }>('/backup/drive/backup-detail', { query: { timestamp } });
+  call('GET /backup/drive/backup-detail', { query: { timestamp } });
 
-export const saveBackupSettings = (changes: Partial<BackupSettings>) => api.put('/backup/drive/settings', changes);
-export const startBackup = () => api.post('/backup/drive/sync-now', { scope });
-export const disconnectDrive = () => api.post('/backup/drive/disconnect', { scope });
-export const restoreFromBackup = (request: RestoreRequest) => api.post<RestoreReply>('/backup/drive/restore', request);
+export const saveBackupSettings = (body: BodyOf<'PUT /backup/drive/settings'>) =>
+  call('PUT /backup/drive/settings', { body });
+export const startBackup = () => call('POST /backup/drive/sync-now', { body: { scope } });
+export const disconnectDrive = () => call('POST /backup/drive/disconnect', { body: { scope } });
+export const restoreFromBackup = (body: RestoreRequest) => call('POST /backup/drive/restore', { body });
 
 /** Leaves for Google's sign-in, which comes back to `returnUrl`; or says why it could not. */
 export async function connectDrive(returnUrl = location.pathname + location.search): Promise<void> {
-  const result = await api.post<{ authorizeUrl?: string }>('/backup/drive/connect', { scope, returnUrl });
+  const result = await call('POST /backup/drive/connect', { body: { scope, returnUrl } });
   const signInPage = result.ok && safeWebUrl(result.data.authorizeUrl);
   const refused = lang('Could not start Google sign-in', 'Imeshindwa kuanza kuingia Google');
   if (signInPage) location.assign(signInPage);

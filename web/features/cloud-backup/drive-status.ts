@@ -1,5 +1,6 @@
-import type { DriveStatus } from '#contract/backup/drive-backup.ts';
-import { api } from '#core/request.ts';
 import { createBackgroundResource } from '#core/resource.ts';
+import { serverData } from '#core/server-data.ts';
 
-export const driveStatus = createBackgroundResource(() => api.get<DriveStatus>('/backup/drive/status?scope=tenant'));
+export const driveStatus = createBackgroundResource(() =>
+  serverData.call('GET /backup/drive/status', { query: { scope: 'tenant' } }),
+);

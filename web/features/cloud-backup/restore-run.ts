@@ -15,7 +15,6 @@ export interface RestoreTable extends TableName {
 export type TableOutcome = 'running' | { refused: string } | TableResult;
 
 const MODE = 'skip';
-const NOTHING: RestoreCounts = { written: 0, skipped: 0, failed: 0 };
 
 /** A module's tables stand together. */
 export function restoreTablesOf(manifest: readonly ManifestTable[]): RestoreTable[] {
@@ -24,7 +23,7 @@ export function restoreTablesOf(manifest: readonly ManifestTable[]): RestoreTabl
     .toSorted((first, second) => first.module.localeCompare(second.module) || first.label.localeCompare(second.label));
 }
 
-export function countsText({ written, skipped, failed }: RestoreCounts): string {
+export function countsText({ written = 0, skipped = 0, failed = 0 }: Partial<RestoreCounts>): string {
   const counts = lang(`${written} written, ${skipped} skipped`, `${written} zimeandikwa, ${skipped} zimerukwa`);
   return failed ? counts + lang(`, ${failed} failed`, `, ${failed} zimeshindwa`) : counts;
 }
@@ -63,15 +62,15 @@ export function createRestoreRun(timestamp: string) {
     if (!(await vxConfirm(question))) return;
     const result = await send([name]);
     if (result.ok) {
-      const counts = { ...NOTHING, ...result.data.results?.[0] };
+      const counts: Partial<RestoreCounts> = result.data.results?.[0] ?? {};
       toast(`${label}: ${countsText(counts)}`, counts.failed ? 'error' : 'success');
     } else if (isNetworkFailure(result)) {
       toast(lang(`Network error restoring ${label}`, `Hitilafu ya mtandao wakati wa kurejesha ${label}`), 'error');
     }
   }
 
-  function reportTotals(totals: RestoreCounts) {
-    const { written, skipped, failed } = totals;
+  function reportTotals(totals: Partial<RestoreCounts>) {
+    const { written = 0, skipped = 0, failed = 0 } = totals;
     report.value = {
       failed: failed > 0,
       title: lang('Restore complete.', 'Urejeshaji umekamilika.'),
@@ -93,7 +92,7 @@ export function createRestoreRun(timestamp: string) {
     report.value = undefined;
     const result = await send(names);
     if (result.ok) {
-      reportTotals({ ...NOTHING, ...result.data.totals });
+      reportTotals(result.data.totals ?? {});
     } else if (isNetworkFailure(result)) {
       mark(names, () => undefined);
       toast(lang('Network error during restore.', 'Hitilafu ya mtandao wakati wa kurejesha.'), 'error');

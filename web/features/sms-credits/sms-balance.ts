@@ -3,11 +3,11 @@ import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { createBackgroundResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 
 /** The sidebar shows it too: invalidate it after sending messages. */
 export const smsBalance = follow(
-  createBackgroundResource(() => tenantApi.get<SmsBalance>('/sms-credits/balance')),
+  createBackgroundResource(() => companyData.call('GET /sms-credits/balance')),
   '/sms-credits',
 );
 

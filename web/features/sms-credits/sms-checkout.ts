@@ -1,22 +1,20 @@
-import type { SmsCheckoutRequest } from '#contract/sms-credits/sms-credits.ts';
-import { schemeInForce, type SmsScheme } from '#contract/sms-credits/sms-pricing.ts';
+import { schemeInForce } from '#contract/sms-credits/sms-pricing.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText, isNetworkFailure, mapResult } from '#core/request.ts';
+import { failureText, isNetworkFailure, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
+import { serverData } from '#core/server-data.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 
 /** The pricing scheme in force, if the server has one. */
 export const smsRateCard = createResource(async () =>
-  mapResult(await api.get<{ schemes?: SmsScheme[] }>('/sms-pricing/schemes'), (data) =>
-    schemeInForce(data.schemes ?? []),
-  ),
+  mapResult(await serverData.rows('GET /sms-pricing/schemes', 'schemes?'), schemeInForce),
 );
 
-function checkoutRequest(quantity: number, redirectUrl: string): SmsCheckoutRequest {
+function checkoutRequest(quantity: number, redirectUrl: string) {
   const member = actor.peek();
   return {
-    tenantId: tenantId(),
     quantity,
     redirectUrl,
     customerName: member?.companyName || member?.fullName || tenantId(),
@@ -45,10 +43,8 @@ export async function startSmsCheckout(
   const problem = orderProblem(quantity);
   if (problem) return problem;
 
-  const result = await api.post<{ checkoutUrl?: string; error?: string }>(
-    '/sms-credits/checkout',
-    checkoutRequest(quantity, redirectUrl),
-  );
+  const body = checkoutRequest(quantity, redirectUrl);
+  const result = await companyData.call('POST /sms-credits/checkout', { body });
   const paymentPage = result.ok && safeWebUrl(result.data.checkoutUrl);
   if (paymentPage) {
     open(paymentPage);

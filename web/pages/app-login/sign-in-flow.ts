@@ -1,9 +1,10 @@
 import { signal } from '@preact/signals';
 import type { SessionReply } from '#contract/auth/session.ts';
-import type { CodeSent, CodeVerified, CompanyChoice } from '#contract/auth/sign-in.ts';
+import type { CodeSent, CompanyChoice } from '#contract/auth/sign-in.ts';
 import { scrubInvisible } from '#core/invisible-text.ts';
 import { lang } from '#core/language.ts';
 import { pause } from '#core/pause.ts';
+import { serverData } from '#core/server-data.ts';
 import { navigateAfterAuth } from '#core/session/access.ts';
 import { requestedPage } from '#core/session/requested-page.ts';
 import { actor, saveAuth, token } from '#core/session/session-store.ts';
@@ -11,7 +12,7 @@ import { writeStored } from '#core/storage.ts';
 import { isPhoneShell } from '#core/surface/surface.ts';
 import { preferredModule } from './login-product.ts';
 import { targetAfterSignIn } from './product-rules.ts';
-import { sendSignInStep, type Words } from './sign-in-requests.ts';
+import { sendWithProof, type Words } from './sign-in-requests.ts';
 
 /** A forward that has not happened by now was stopped, and must not leave a blank window. */
 const FORWARD_PATIENCE_MS = 4000;
@@ -60,11 +61,15 @@ async function finishAuth(reply: SessionReply): Promise<void> {
 }
 
 /** Runs one request at a time. A refusal shows the server's words, else the fallback for its error code. */
-async function runStep<Reply>(step: 'start' | 'verify' | 'select', body: object, fallback: (error?: string) => string) {
+async function runStep<Reply>(
+  step: 'start' | 'verify' | 'select',
+  send: Parameters<typeof sendWithProof<Reply>>[0],
+  fallback: (error?: string) => string,
+) {
   if (running.value) return undefined;
   running.value = step;
   message.value = null;
-  const result = await sendSignInStep<Reply>(step, body);
+  const result = await sendWithProof(send);
   running.value = null;
 
   lacksEventsCompany.value = !result.ok && result.data.error === 'no_solvane_workspace';
@@ -115,8 +120,11 @@ export async function startOtp(): Promise<void> {
     return showError(() => lang('Enter your email or phone number.', 'Weka barua pepe au namba yako ya simu.'));
   if (isPhoneShell()) void startSmsAutofill();
 
-  const sent = await runStep<CodeSent>('start', { identifier: identifier.value }, () =>
-    lang('Could not send a sign-in code.', 'Imeshindwa kutuma namba ya siri.'),
+  const body = { identifier: identifier.value };
+  const sent = await runStep(
+    'start',
+    (options) => serverData.call('POST /auth/app-otp/start', { body, ...options }),
+    () => lang('Could not send a sign-in code.', 'Imeshindwa kutuma namba ya siri.'),
   );
   if (!sent) return;
   code.value = '';
@@ -130,15 +138,27 @@ export async function verifyOtp(): Promise<void> {
   if (!challengeId.value || !digits)
     return showError(() => lang('Enter the code you received.', 'Weka namba ya siri uliyopokea.'));
 
-  const body = { challengeId: challengeId.value, code: digits, preferredModule: preferredModule.value || undefined };
-  const reply = await runStep<CodeVerified>('verify', body, invalidCode);
+  const body = {
+    challengeId: challengeId.value,
+    code: digits,
+    ...(preferredModule.value && { preferredModule: preferredModule.value }),
+  };
+  const reply = await runStep(
+    'verify',
+    (options) => serverData.call('POST /auth/app-otp/verify', { body, ...options }),
+    invalidCode,
+  );
   if (reply?.challengeType === 'company_picker') companyChoice.value = reply;
   else if (reply) await finishAuth(reply);
 }
 
-export async function chooseCompany(tenantId: string): Promise<void> {
-  const body = { selectionToken: companyChoice.value?.selectionToken, tenantId };
-  const reply = await runStep<SessionReply>('select', body, invalidCode);
+export async function chooseCompany({ selectionToken }: CompanyChoice, tenantId: string): Promise<void> {
+  const body = { selectionToken, tenantId };
+  const reply = await runStep(
+    'select',
+    (options) => serverData.call('POST /auth/app-otp/select', { body, ...options }),
+    invalidCode,
+  );
   if (reply) await finishAuth(reply);
 }
 

@@ -98,7 +98,7 @@ function CompanyPicker({ choice }: { choice: CompanyChoice }) {
           title={displayName || tenantId}
           icon={Building2}
           disabled={running.value === 'select'}
-          onClick={() => chooseCompany(tenantId)}
+          onClick={() => chooseCompany(choice, tenantId)}
         />
       ))}
       <Button variant="ghost" onClick={startAgain}>

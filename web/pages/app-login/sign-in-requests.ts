@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
-import { api, type Failure, isNetworkFailure, type Success } from '#core/request.ts';
+import { type Failure, isNetworkFailure, type RequestOptions, type Result, type Success } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { getAppProofHeaders } from '#core/surface/app-proof.ts';
 
 const REQUEST_TIMEOUT_MS = 25_000;
@@ -44,7 +45,8 @@ const weakSignal = () =>
 /** Any reply at all, even an error, shows that the way to the server is open. */
 async function canReachVexla(): Promise<boolean> {
   const signal = AbortSignal.timeout(PROBE_TIMEOUT_MS);
-  const { status } = await api.get('/auth/health', { query: { _: Date.now() }, cache: 'no-store', signal });
+  const options = { query: { _: Date.now() }, cache: 'no-store', signal } as const;
+  const { status } = await serverData.call('GET /auth/health', options);
   return status !== 0;
 }
 
@@ -55,15 +57,13 @@ async function networkTrouble(): Promise<Words> {
 }
 
 /** Sends one step of the sign-in with the proof of an installed app. A plain tab has none, and sends nothing. */
-export async function sendSignInStep<Reply>(
-  step: 'start' | 'verify' | 'select',
-  body: object,
+export async function sendWithProof<Reply>(
+  send: (options: Pick<RequestOptions, 'headers' | 'signal'>) => Promise<Result<Reply>>,
 ): Promise<Success<Reply> | Unanswered> {
   const headers = await getAppProofHeaders().catch(() => undefined);
   if (!headers) return { ok: false, data: {}, trouble: headers === null ? notInstalled : await networkTrouble() };
 
-  const signal = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
-  const result = await api.post<Reply>(`/auth/app-otp/${step}`, body, { headers, signal });
+  const result = await send({ headers, signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS) });
   if (result.ok) return result;
   if (result.status >= 500) return { ...result, trouble: serverFault(result.status) };
   return isNetworkFailure(result) && result.status < 400 ? { ...result, trouble: await networkTrouble() } : result;

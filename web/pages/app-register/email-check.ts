@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { EmailVerdict } from '#contract/auth/registration.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 
 const CHECK_TIMEOUT_MS = 10_000;
 
@@ -18,7 +18,7 @@ export const emailChecked = signal<EmailCheck | null>(null);
 /** A check that cannot be made is a pass: it must never be what blocks a sign-up. */
 async function verifyEmail(email: string): Promise<EmailVerdict> {
   const options = { query: { email }, signal: AbortSignal.timeout(CHECK_TIMEOUT_MS) };
-  const result = await api.get<Partial<EmailVerdict>>('/auth/validate-email', options);
+  const result = await serverData.call('GET /auth/validate-email', options);
   return result.ok ? { ...result.data, ok: result.data.ok !== false } : { ok: true };
 }
 

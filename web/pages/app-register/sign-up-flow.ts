@@ -1,10 +1,10 @@
 import { signal } from '@preact/signals';
 import { isRegisteredName, isTin, type Registration } from '#contract/auth/registration.ts';
-import type { SessionReply } from '#contract/auth/session.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { scrubInvisible } from '#core/invisible-text.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
+import { failureText } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { navigateAfterAuth } from '#core/session/access.ts';
 import { requestedPage } from '#core/session/requested-page.ts';
 import { saveAuth } from '#core/session/session-store.ts';
@@ -96,7 +96,7 @@ export async function createAccount(): Promise<void> {
   if (busy.value) return;
   busy.value = true;
   pageMessage.value = null;
-  const result = await api.post<SessionReply>('/auth/register', registration.value);
+  const result = await serverData.call('POST /auth/register', { body: registration.value });
   if (result.ok) {
     saveAuth(result.data);
     return navigateAfterAuth(requestedPage());

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { NewPasswordField } from '#features/new-password/new-password-field.tsx';
 import { passwordProblem } from '#features/new-password/password-strength.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
@@ -17,7 +17,8 @@ export function ChoosePassword() {
   const form = useForm({
     initial: { password: '' },
     validate: ({ password }) => ({ password: passwordProblem(password) }),
-    submit: ({ password }) => api.post('/auth/reset-password', { token: resetToken(), password }),
+    submit: ({ password }) =>
+      serverData.call('POST /auth/reset-password', { body: { token: resetToken() ?? '', password } }),
   });
 
   return (

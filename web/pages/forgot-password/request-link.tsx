@@ -2,7 +2,8 @@ import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { maskEmail } from '#contract/auth/sign-in.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText, isNetworkFailure } from '#core/request.ts';
+import { failureText, isNetworkFailure } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { Button } from '#ui/button.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
@@ -20,7 +21,7 @@ async function submitForgotPassword(email: string) {
   );
   const fallback = lang('Something went wrong. Try again.', 'Kuna tatizo. Jaribu tena.');
 
-  const result = await api.post('/auth/forgot-password', { email });
+  const result = await serverData.call('POST /auth/forgot-password', { body: { email } });
   if (result.ok) return result;
   return isNetworkFailure(result) ? unreachable : failureText(result, fallback);
 }

@@ -1,18 +1,16 @@
-import type { MemberCompany } from '#contract/auth/company-switch.ts';
-import type { SessionReply } from '#contract/auth/session.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { failureText } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
+import { getHeaders } from '#core/session/request-headers.ts';
 import { saveAuth } from '#core/session/session-store.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { toast } from '#ui/toast.tsx';
 
-export const memberCompanies = createResource(async () =>
-  mapResult(await api.get<{ companies: MemberCompany[] }>('/auth/session/companies'), (data) => data.companies),
-);
+export const memberCompanies = serverData.list('GET /auth/session/companies', 'companies');
 
 export async function switchCompany(targetTenantId: string): Promise<void> {
-  const result = await api.post<Partial<SessionReply>>('/auth/session/switch', { targetTenantId });
+  const options = { body: { targetTenantId }, headers: getHeaders() };
+  const result = await serverData.call('POST /auth/session/switch', options);
   if (result.ok && result.data.token) {
     saveAuth({ ...result.data, token: result.data.token });
     await syncSessionCopies();

@@ -1,10 +1,10 @@
 import { CloudUpload } from 'lucide-preact';
-import type { DriveStatus } from '#contract/backup/drive-backup.ts';
+import type { DriveFile, DriveStatus } from '#contract/backup/drive-backup.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult } from '#core/request.ts';
-import { createResource, useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/resource.ts';
+import { serverData } from '#core/server-data.ts';
 import { openBackupPanel } from '#features/cloud-backup/backup-panel.tsx';
 import { connectDrive, disconnectDrive, startBackup } from '#features/cloud-backup/drive-requests.ts';
 import { driveStatus } from '#features/cloud-backup/drive-status.ts';
@@ -20,15 +20,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 
 const RECHECK_AFTER_MS = 30_000;
 
-interface DriveFile {
-  name: string;
-  createdTime?: string;
-  size?: number | string;
-}
-
-const driveFiles = createResource(async () =>
-  mapResult(await api.get<{ files?: DriveFile[] }>('/backup/drive/list?scope=tenant'), ({ files = [] }) => files),
-);
+const driveFiles = serverData.list('GET /backup/drive/list', 'files?', { query: { scope: 'tenant' } });
 
 async function backupSyncNow(): Promise<void> {
   const failed = lang('Could not start backup', 'Imeshindwa kuanza nakala');
