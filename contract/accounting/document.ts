@@ -214,10 +214,3 @@ export interface PaymentTrashEntry {
   payments: DocumentPayment[];
   deletedAt: string;
 }
-
-export interface DocumentAttachment {
-  fileName: string;
-  contentType: string;
-  size: number;
-  uploadedAt: string;
-}

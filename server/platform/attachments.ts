@@ -1,11 +1,8 @@
-import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import type { DataOwner } from '#contract/company/module-keys.ts';
-import type { AccessRule } from './company/rights.ts';
-import type { MemberContext, TenantContext } from './context.ts';
-import { type FileContent, fileReply, removeFile, storeFile, uploadedFile } from './files.ts';
+import type { TenantContext } from './context.ts';
+import { type FileContent, removeFile, storeFile } from './files.ts';
 import { refuse } from './refuse.ts';
-import { reply, type RequestParts, type Route, route } from './route.ts';
 import { defineCollection, refuseAsMissing } from './store/collection.ts';
 
 const MEGABYTE = 1024 * 1024;
@@ -77,33 +74,4 @@ export function defineAttachments({ name, module, maxMegabytes }: AttachmentOpti
   }
 
   return { list, get, add, remove, removeAll };
-}
-
-type RouteContext = MemberContext & Pick<RequestParts, 'query'>;
-
-interface AttachmentRouteOptions {
-  /** The id of the record that the request names. It refuses a record that the member may not reach. */
-  ownerOf: (context: RouteContext) => string;
-  /** An attachment as the page gets it. */
-  present: (attachment: Attachment) => object;
-  access?: Partial<Record<'read' | 'upload' | 'remove', AccessRule>>;
-}
-
-/** List, file, upload and delete, with the file named by `?fileName=`. Other addresses call the store themselves. */
-export function attachmentRoutes(
-  attachments: ReturnType<typeof defineAttachments>,
-  { ownerOf, present, access: { read = {}, upload = {}, remove = {} } = {} }: AttachmentRouteOptions,
-): Route[] {
-  const named = (context: RouteContext) => attachments.get(context, ownerOf(context), context.query.fileName ?? '');
-  return [
-    route('GET /', read, (context) => ({ attachments: attachments.list(context, ownerOf(context)).map(present) })),
-    route('GET /file', read, (context) => fileReply(context, named(context).storedName)),
-    route('POST /upload', { ...upload, body: v.object({ file: uploadedFile }) }, (context) =>
-      reply(201, present(attachments.add(context, ownerOf(context), context.body.file))),
-    ),
-    route('DELETE /', remove, (context) => {
-      attachments.remove(context, named(context));
-      return { ok: true };
-    }),
-  ];
 }

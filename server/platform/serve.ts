@@ -46,10 +46,13 @@ type AnswerTo<Promised> = unknown extends Promised
     ? Response
     : Promised | Reply<(Promised & object) | { error: string }>;
 
+/** A list that can be asked for as `format=csv` is then a file. */
+type FileAnswerTo<Query> = 'format' extends keyof Query ? Response : never;
+
 /** What the entry promises, at least: the local server may answer more, on which no page can rely. */
 type Handler<Context, At extends Address, Body> = (
   context: Context & TypedParts<At, Body>,
-) => Address extends At ? unknown : AnswerTo<ReplyOf<At>>;
+) => Address extends At ? unknown : AnswerTo<ReplyOf<At>> | FileAnswerTo<QueryOf<At>>;
 
 interface TypedOptions<At extends Address, Schema extends v.GenericSchema> extends Omit<RouteOptions<unknown>, 'body'> {
   /** Must admit whatever the entry sends. Without a schema the handler gets the body as `unknown`. */

@@ -1,31 +1,43 @@
-import type { DocumentAttachment } from '#contract/accounting/document.ts';
+import type { ServedAttachment } from '#contract/accounting/attachment-requests.ts';
 import { fetchFile } from '#core/files/fetch-file.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
-import { api, mapResult } from '#core/request.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { mapResult } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
-
-const ATTACHMENTS = '/accounting/attachments';
 
 export const MAX_ATTACHMENT_BYTES = 10 * MEGABYTE;
 
-// Attachments move no figure, so these calls leave the page's lists as they are.
-const queryOf = (invoiceId: string, fileName?: string) => ({ tenantId: tenantId(), invoiceId, fileName });
+export interface DocumentAttachment {
+  fileName: string;
+  url: string;
+  size?: number | undefined;
+}
+
+// Attachments move no figure, so a new one leaves the page's lists as they are.
+const data = createModuleData({
+  supplies: () => ({ tenantId: tenantId() }),
+  alwaysInQuery: true,
+  changes: { '/accounting/attachments': [] },
+});
+
+function attachmentFrom({ url, fileName, name, size }: ServedAttachment): DocumentAttachment {
+  return { url, fileName: fileName || name || '', size };
+}
 
 export async function fetchAttachments(invoiceId: string) {
-  const result = await api.get<{ attachments?: DocumentAttachment[] }>(ATTACHMENTS, { query: queryOf(invoiceId) });
-  return mapResult(result, (reply) => reply.attachments ?? []);
+  const result = await data.rows('GET /accounting/attachments', 'attachments?', { query: { invoiceId } });
+  return mapResult(result, (attachments) => attachments.map(attachmentFrom));
 }
 
 export function uploadAttachment(invoiceId: string, file: File) {
-  const body = new FormData();
-  body.set('file', file);
-  return api.post<{ fileName?: string }>(`${ATTACHMENTS}/upload`, body, { query: queryOf(invoiceId) });
+  return data.call('POST /accounting/attachments/upload', { query: { invoiceId }, form: { file } });
 }
 
-export function deleteAttachment(invoiceId: string, fileName: string) {
-  return api.delete(ATTACHMENTS, undefined, { query: queryOf(invoiceId, fileName) });
+export function deleteAttachment(invoiceId: string, { fileName }: DocumentAttachment) {
+  return data.call('DELETE /accounting/attachments', { query: { invoiceId, fileName } });
 }
 
-export function fetchAttachmentFile(invoiceId: string, fileName: string) {
-  return fetchFile(`${ATTACHMENTS}/file`, queryOf(invoiceId, fileName));
+/** The file is private, so it is fetched with the session, and always from our own server. */
+export function fetchAttachmentFile({ url }: DocumentAttachment) {
+  return fetchFile(url.replace(/^\/api(?=\/)/, ''));
 }

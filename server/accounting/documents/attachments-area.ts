@@ -1,8 +1,11 @@
+import * as v from 'valibot';
 import { defineArea } from '#server/platform/area.ts';
-import { type Attachment, attachmentRoutes, defineAttachments } from '#server/platform/attachments.ts';
+import { type Attachment, defineAttachments } from '#server/platform/attachments.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import type { RequestParts } from '#server/platform/route.ts';
+import { fileReply, uploadedFile } from '#server/platform/files.ts';
+import { reply, type RequestParts } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { purchaseOrders } from '#server/procurement/procurement-records.ts';
 import { documents } from './document-store.ts';
 
@@ -23,14 +26,25 @@ function withAddress({ ownerId: invoiceId, ...attachment }: Attachment) {
   return { ...attachment, invoiceId, fileId: attachment.storedName, url: `/api/accounting/attachments/file?${query}` };
 }
 
+function named(context: Context): Attachment {
+  return attachments.get(context, invoiceIdOf(context), context.query.fileName ?? '');
+}
+
 export const removeAttachments = attachments.removeAll;
 
 export const attachmentsArea = defineArea({
-  prefix: '/api/accounting/attachments',
   modules: ['accounting', 'procurement'],
-  routes: attachmentRoutes(attachments, {
-    ownerOf: invoiceIdOf,
-    present: withAddress,
-    access: { remove: { modules: ['accounting'] } },
-  }),
+  routes: [
+    serve('GET /accounting/attachments', (context) => ({
+      attachments: attachments.list(context, invoiceIdOf(context)).map(withAddress),
+    })),
+    serve('GET /accounting/attachments/file', (context) => fileReply(context, named(context).storedName)),
+    serve('POST /accounting/attachments/upload', { body: v.object({ file: uploadedFile }) }, (context) =>
+      reply(201, withAddress(attachments.add(context, invoiceIdOf(context), context.body.file))),
+    ),
+    serve('DELETE /accounting/attachments', { modules: ['accounting'] }, (context) => {
+      attachments.remove(context, named(context));
+      return { ok: true };
+    }),
+  ],
 });

@@ -17,7 +17,8 @@ import {
 import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
-import { reply, type RequestParts, route } from '#server/platform/route.ts';
+import { reply, type RequestParts } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { removeAttachments } from './attachments-area.ts';
 import { documents, withCurrentStatus } from './document-store.ts';
@@ -114,38 +115,41 @@ function deleteForGood(context: MemberContext, id: string): void {
 }
 
 export const documentsArea = defineArea({
-  prefix: '/api/accounting/invoices',
   modules: ['accounting'],
   readModules: READERS,
   routes: [
-    route('GET /', { modules: ['accounting', 'manufacturing', ...READERS] }, (context) => {
+    serve('GET /accounting/invoices', { modules: ['accounting', 'manufacturing', ...READERS] }, (context) => {
       const list = listDocuments(context);
       if (context.query.format === 'csv') return csvResponse(list.invoices, CSV_FIELDS);
       if (context.query.includeLines !== '0') return list;
       return { ...list, invoices: list.invoices.map((invoice) => ({ ...invoice, lines: undefined })) };
     }),
-    route('GET /trash', (context) => ({
+    serve('GET /accounting/invoices/trash', (context) => ({
       invoices: inView(context, veiled(context, documents, documents.listTrash(context))).toSorted((first, second) =>
         second.updatedAt.localeCompare(first.updatedAt),
       ),
     })),
-    route('GET /:id', { modules: ['accounting', 'attorneys', ...READERS] }, (context) => {
-      if (!isOwnCaseInvoice(context, context.params.id)) requireModule(context, ['accounting', ...READERS]);
-      return withCurrentStatus(getInScope(context, documents, context.params.id));
+    serve('GET /accounting/invoices/:invoiceId', { modules: ['accounting', 'attorneys', ...READERS] }, (context) => {
+      if (!isOwnCaseInvoice(context, context.params.invoiceId)) requireModule(context, ['accounting', ...READERS]);
+      return withCurrentStatus(getInScope(context, documents, context.params.invoiceId));
     }),
-    route(
-      'POST /',
+    serve(
+      'POST /accounting/invoices',
       { body: documentInput, modules: ['accounting', 'contract_farming', 'tarvolt360', 'manufacturing'] },
       (context) => reply(201, addDocument(context, context.body)),
     ),
-    route('PUT /:id', { body: documentInput, modules: ['accounting', 'tra_vfd', 'attorneys'] }, (context) =>
-      changeDocument(context, context.params.id, context.body),
+    serve(
+      'PUT /accounting/invoices/:invoiceId',
+      { body: documentInput, modules: ['accounting', 'tra_vfd', 'attorneys'] },
+      (context) => changeDocument(context, context.params.invoiceId, context.body),
     ),
-    route('DELETE /:id', (context) => {
-      if (context.query.permanent === 'true') deleteForGood(context, context.params.id);
-      else trashDocument(context, getInScope(context, documents, context.params.id));
+    serve('DELETE /accounting/invoices/:invoiceId', (context) => {
+      if (context.query.permanent === 'true') deleteForGood(context, context.params.invoiceId);
+      else trashDocument(context, getInScope(context, documents, context.params.invoiceId));
       return { ok: true };
     }),
-    route('POST /:id/restore', (context) => restoreDocument(context, getTrashed(context, context.params.id))),
+    serve('POST /accounting/invoices/:invoiceId/restore', (context) =>
+      restoreDocument(context, getTrashed(context, context.params.invoiceId)),
+    ),
   ],
 });

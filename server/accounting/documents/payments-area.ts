@@ -18,11 +18,11 @@ export const documentPaymentsArea = defineArea({
   modules: ['accounting'],
   readModules: ['reporting', 'ai_cpa'],
   routes: [
-    route('POST /invoices/:id/pay', { body: paymentInput }, (context) =>
-      payDocument(context, getInScope(context, documents, context.params.id), context.body),
+    serve('POST /accounting/invoices/:invoiceId/pay', { body: paymentInput }, (context) =>
+      payDocument(context, getInScope(context, documents, context.params.invoiceId), context.body),
     ),
-    route('POST /invoices/:id/delete-payments', (context) =>
-      trashPayments(context, getInScope(context, documents, context.params.id)),
+    serve('POST /accounting/invoices/:invoiceId/delete-payments', (context) =>
+      trashPayments(context, getInScope(context, documents, context.params.invoiceId)),
     ),
     route('POST /customer-advances/:id/convert', { body: conversion }, (context) => ({
       invoice: convertAdvance(context, getInScope(context, documents, context.params.id), context.body.amount),
@@ -34,16 +34,16 @@ export const documentPaymentsArea = defineArea({
       );
       return { payments: paymentRows(context, paid) };
     }),
-    route('GET /payment-trash', (context) => ({
+    serve('GET /accounting/payment-trash', (context) => ({
       payments: listInView(context, paymentTrash)
         .map((entry) => ({ ...entry, deletedAt: entry.createdAt }))
         .toReversed(),
     })),
-    route('POST /payment-trash/:id/restore', (context) =>
-      restorePayments(context, getInScope(context, paymentTrash, context.params.id)),
+    serve('POST /accounting/payment-trash/:trashId/restore', (context) =>
+      restorePayments(context, getInScope(context, paymentTrash, context.params.trashId)),
     ),
-    route('DELETE /payment-trash/:id', (context) => {
-      paymentTrash.remove(context, getInScope(context, paymentTrash, context.params.id).trashId);
+    serve('DELETE /accounting/payment-trash/:trashId', (context) => {
+      paymentTrash.remove(context, getInScope(context, paymentTrash, context.params.trashId).trashId);
       return { ok: true };
     }),
   ],

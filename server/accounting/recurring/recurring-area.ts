@@ -12,7 +12,8 @@ import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView, veiled } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { documents } from '../documents/document-store.ts';
 import { billingDayFrom, dayOfMonth } from './billing-cycle.ts';
 import { catchUp, issueDueDocuments, schedules } from './issue-due-documents.ts';
@@ -87,23 +88,25 @@ function changeSchedule(
 }
 
 export const recurringArea = defineArea({
-  prefix: '/api/accounting',
   modules: ['accounting'],
   dueWork: [issueDueDocuments],
   routes: [
-    route('GET /recurring-invoices', (context) => ({ recurringInvoices: listSchedules(context) })),
-    route('POST /invoices/:id/recurring', { body: scheduleInput }, (context) => {
-      const source = getInScope(context, documents, context.params.id);
+    serve('GET /accounting/recurring-invoices', (context) => ({ recurringInvoices: listSchedules(context) })),
+    serve('POST /accounting/invoices/:invoiceId/recurring', { body: scheduleInput }, (context) => {
+      const source = getInScope(context, documents, context.params.invoiceId);
       const kept = schedules
         .list(context, { sourceInvoiceId: source.invoiceId })
         .find(({ status }) => status !== 'cancelled');
       return kept ?? reply(201, catchUp(context, createSchedule(context, source, context.body)));
     }),
-    route('PUT /recurring-invoices/:id', { body: scheduleChanges }, (context) =>
-      catchUp(context, changeSchedule(context, getInScope(context, schedules, context.params.id), context.body)),
+    serve('PUT /accounting/recurring-invoices/:recurringId', { body: scheduleChanges }, (context) =>
+      catchUp(
+        context,
+        changeSchedule(context, getInScope(context, schedules, context.params.recurringId), context.body),
+      ),
     ),
-    route('DELETE /recurring-invoices/:id', (context) => {
-      schedules.remove(context, getInScope(context, schedules, context.params.id).recurringId);
+    serve('DELETE /accounting/recurring-invoices/:recurringId', (context) => {
+      schedules.remove(context, getInScope(context, schedules, context.params.recurringId).recurringId);
       return { ok: true };
     }),
   ],

@@ -22,13 +22,16 @@ export function announceBooksChanged(): void {
   announceChanges(BOOKS);
 }
 
-const supplies = () => ({ tenantId: tenantId() });
+const usual = { supplies: () => ({ tenantId: tenantId() }), retryReadsAfterMs: 1500, mayBeEmpty: true };
 
 /** The page's requests. A read that fails while the server restarts is tried once more; a write never is. */
-export const accountingData = createModuleData({ supplies, retryReadsAfterMs: 1500 });
+export const accountingData = createModuleData(usual);
+
+/** For the requests that name the company in the query of a write, too. */
+export const accountingInQuery = createModuleData({ ...usual, alwaysInQuery: true });
 
 /** The same for paths that have no entry in the request tables yet. */
-export const accountingApi = createModuleData({ supplies, alwaysInQuery: true, retryReadsAfterMs: 1500 }).untyped;
+export const accountingApi = accountingInQuery.untyped;
 
 /** A page-wide resource that follows the books. */
 export function booksResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {

@@ -1,9 +1,9 @@
-import type { DocumentAttachment } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import {
   deleteAttachment,
+  type DocumentAttachment,
   fetchAttachmentFile,
   fetchAttachments,
   MAX_ATTACHMENT_BYTES,
@@ -28,14 +28,14 @@ export function Attachments({ invoiceId = '' }: { invoiceId?: string | undefined
     <AttachmentList<DocumentAttachment>
       source={attachments}
       describe={({ fileName, size }) => ({ name: fileName, size })}
-      read={({ fileName }) => fetchAttachmentFile(invoiceId, fileName)}
+      read={fetchAttachmentFile}
       upload={{
         send: (file) => uploadAttachment(invoiceId, file),
         maxBytes: MAX_ATTACHMENT_BYTES,
         disabled: !invoiceId,
         inputId: 'inv_attachInput',
       }}
-      remove={({ fileName }) => deleteAttachment(invoiceId, fileName)}
+      remove={(attachment) => deleteAttachment(invoiceId, attachment)}
       words={{ empty }}
     />
   );

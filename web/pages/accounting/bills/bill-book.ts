@@ -9,7 +9,7 @@ export function isExpenseMirrorBill({ documentType, referenceNumber, sourceModul
 }
 
 export const bills = booksResource(async () =>
-  mapResult(await fetchDocuments({ documentType: 'bill' }), (all) =>
+  mapResult(await fetchDocuments('bill'), (all) =>
     all.filter((document) => document.documentType === 'bill' && !isExpenseMirrorBill(document)),
   ),
 );

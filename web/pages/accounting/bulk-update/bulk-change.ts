@@ -4,9 +4,8 @@ import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
-import { accountingApi } from '../accounting-api.ts';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
-import { documentPath, updateDocument } from '../documents/document-requests.ts';
+import { payDocument, updateDocument } from '../documents/document-requests.ts';
 
 export const PAID_FROM_ONLY = '__payment_method__';
 
@@ -38,7 +37,7 @@ function applyTo(document: AccountingDocument, { status, paymentMethod }: BulkCh
 
   const outstanding = roundMoney(totalAmount - paidAmount - (creditedAmount || 0));
   if (outstanding <= 0) return updateDocument(invoiceId, { status, ...paidFrom });
-  return accountingApi.post(documentPath(invoiceId, '/pay'), { paidAmount: outstanding, paymentMethod });
+  return payDocument(invoiceId, { paidAmount: outstanding, paymentMethod });
 }
 
 /** Answers with the documents that are still to be changed. The lists reload however it ends, so none is paid twice. */

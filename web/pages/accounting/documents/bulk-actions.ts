@@ -6,7 +6,7 @@ import type { Result } from '#core/request.ts';
 import type { Action } from '#ui/menu.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
-import { trashDocument, updateDocument } from './document-requests.ts';
+import { trashDocument, voidDocument } from './document-requests.ts';
 import { runPaced } from './run-paced.ts';
 
 type Documents = readonly AccountingDocument[];
@@ -40,10 +40,7 @@ function report(done: string, failed: number): void {
 }
 
 async function voidAll(ticked: Documents, untick: Untick, rules: BulkRules) {
-  const {
-    isVoided = ({ status }) => status === 'voided',
-    voidRequest = (id) => updateDocument(id, { status: 'voided' }),
-  } = rules;
+  const { isVoided = ({ status }) => status === 'voided', voidRequest = voidDocument } = rules;
   const targets = ticked.filter((document) => !isVoided(document));
   if (targets.length === 0) return toast(lang('Already voided.', 'Tayari zimebatilishwa.'), 'info');
   const these = countedNoun(targets.length, rules.nouns);

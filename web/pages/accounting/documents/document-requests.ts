@@ -1,63 +1,46 @@
-import type { AccountingDocument, DocumentInput, DocumentType } from '#contract/accounting/document.ts';
-import { DOCUMENT_STATUSES } from '#contract/accounting/status-names.ts';
-import { currencyCode } from '#contract/money.ts';
-import { mapResult, type Query, type Result } from '#core/request.ts';
+import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
+import { documentFrom } from '#contract/accounting/served-document.ts';
+import { mapResult, type Result } from '#core/request.ts';
 import type { Resource } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { accountingApi, booksResource } from '../accounting-api.ts';
+import { accountingInQuery, booksResource } from '../accounting-api.ts';
 
-const DOCUMENTS = '/accounting/invoices';
+const READ_ONE = 'GET /accounting/invoices/:invoiceId';
+const CHANGE = 'PUT /accounting/invoices/:invoiceId';
 
-/** Older records go by other names, and may lack what a newer one always has. */
-interface Received extends AccountingDocument {
-  id?: string;
-  invoiceNumber?: string;
-  terms?: string;
-  validUntil?: string;
-  expiryDate?: string;
-}
-
-type Reply = Received & { invoice?: Received };
-
-function readDocument(received: Received): AccountingDocument {
-  return {
-    ...received,
-    invoiceId: received.invoiceId ?? received.id,
-    referenceNumber: received.referenceNumber ?? received.invoiceNumber ?? '',
-    status: DOCUMENT_STATUSES.find((known) => known === received.status?.toLowerCase()) ?? received.status ?? 'draft',
-    dueDate: received.dueDate || received.validUntil || received.expiryDate,
-    termsAndConditions: received.termsAndConditions ?? received.terms,
-    currencyCode: currencyCode(received.currencyCode),
-    paidAmount: received.paidAmount ?? 0,
-    outstandingAmount: received.outstandingAmount ?? (received.totalAmount ?? 0) - (received.paidAmount ?? 0),
-    lines: received.lines ?? [],
-    payments: received.payments ?? [],
-  };
-}
-
-const readOne = (result: Result<Reply>) => mapResult(result, (reply) => readDocument(reply.invoice ?? reply));
-
-export function documentPath(invoiceId: string, below = ''): string {
-  return `${DOCUMENTS}/${encodeURIComponent(invoiceId)}${below}`;
-}
-
-export async function fetchDocuments(query: Query = {}, below = ''): Promise<Result<AccountingDocument[]>> {
-  const result = await accountingApi.get<{ invoices?: Received[] }>(DOCUMENTS + below, { query });
-  return mapResult(result, ({ invoices = [] }) => invoices.map(readDocument));
+/** All of them, or those of one type, sifted again for a server that ignores the filter. */
+export async function fetchDocuments(documentType?: DocumentType): Promise<Result<AccountingDocument[]>> {
+  const result = await accountingInQuery.rows('GET /accounting/invoices', 'invoices?', { query: { documentType } });
+  return mapResult(result, (invoices) =>
+    invoices.map(documentFrom).filter((document) => !documentType || document.documentType === documentType),
+  );
 }
 
 export async function fetchDocument(invoiceId: string): Promise<Result<AccountingDocument>> {
-  return readOne(await accountingApi.get<Reply>(documentPath(invoiceId)));
+  const result = await accountingInQuery.call(READ_ONE, { params: { invoiceId } });
+  return mapResult(result, (reply) => documentFrom('invoice' in reply ? reply.invoice : reply));
 }
 
 export async function createDocument(input: DocumentInput): Promise<Result<AccountingDocument>> {
-  return readOne(await accountingApi.post<Reply>(DOCUMENTS, { ...input, tenantId: tenantId() }));
+  const body = { ...input, tenantId: tenantId() };
+  const result = await accountingInQuery.call('POST /accounting/invoices', { body });
+  return mapResult(result, ({ invoice, ...reply }) => documentFrom(invoice ?? reply));
 }
 
-/** Sends only what changes. A point-of-sale void may be answered with `pendingApproval` and nothing changed. */
+/** Sends only what changes. */
 export function updateDocument(invoiceId: string, changes: DocumentInput) {
   const body = { ...changes, invoiceId, tenantId: tenantId() };
-  return accountingApi.put<{ pendingApproval?: boolean }>(documentPath(invoiceId), body);
+  return accountingInQuery.call(CHANGE, { params: { invoiceId }, body });
+}
+
+/** Before it is sent: a draft would reach the customer marked as one. */
+export function issueDocument(invoiceId: string) {
+  return accountingInQuery.call(CHANGE, { params: { invoiceId }, body: { invoiceId, status: 'sent' } });
+}
+
+/** The void of a point-of-sale sale may be answered with `pendingApproval`, and nothing changed. */
+export function voidDocument(invoiceId: string) {
+  return accountingInQuery.call(CHANGE, { params: { invoiceId }, body: { status: 'voided' } });
 }
 
 /** Creates the document, or updates the stored one, and answers it as the server now holds it. */
@@ -66,16 +49,16 @@ export async function saveDocument(
   input: DocumentInput,
 ): Promise<Result<AccountingDocument>> {
   if (!stored) return createDocument(input);
-  const result = await accountingApi.put<Partial<Reply>>(documentPath(stored.invoiceId), {
-    ...input,
-    invoiceId: stored.invoiceId,
-    tenantId: tenantId(),
-  });
-  return mapResult(result, (reply) => readDocument({ ...stored, ...(reply.invoice ?? reply) }));
+  const result = await updateDocument(stored.invoiceId, input);
+  return mapResult(result, ({ invoice, ...reply }) => documentFrom({ ...stored, ...(invoice ?? reply) }));
+}
+
+export function payDocument(invoiceId: string, payment: PaymentInput): Promise<Result> {
+  return accountingInQuery.call('POST /accounting/invoices/:invoiceId/pay', { params: { invoiceId }, body: payment });
 }
 
 export function trashDocument(invoiceId: string): Promise<Result> {
-  return accountingApi.delete(documentPath(invoiceId));
+  return accountingInQuery.call('DELETE /accounting/invoices/:invoiceId', { params: { invoiceId } });
 }
 
 const lists = new Map<string, Resource<AccountingDocument[]>>();
@@ -83,7 +66,7 @@ const lists = new Map<string, Resource<AccountingDocument[]>>();
 /** The documents of these types, one shared list for the whole page. They are sifted again, for a server that ignores the filter. */
 export function documentsOfType(...types: DocumentType[]): Resource<AccountingDocument[]> {
   const read = async () => {
-    const result = await fetchDocuments({ documentType: types.length === 1 ? types[0] : undefined });
+    const result = await fetchDocuments(types.length === 1 ? types[0] : undefined);
     return mapResult(result, (all) => all.filter(({ documentType }) => types.includes(documentType)));
   };
   const list = lists.get(types.join()) ?? booksResource(read);

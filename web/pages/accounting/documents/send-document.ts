@@ -14,7 +14,7 @@ import { sendDocument } from '#documents/send-progress.ts';
 import { toast } from '#ui/toast.tsx';
 import { customerOf } from '../customers/customer-book.ts';
 import { documentTypeLabel } from './document-labels.ts';
-import { updateDocument } from './document-requests.ts';
+import { issueDocument } from './document-requests.ts';
 
 export type MailKind =
   | 'invoice'
@@ -44,9 +44,8 @@ async function contactOf(document: AccountingDocument, given: SendOptions['conta
   return { email: party?.email || document.customerEmail, phone: party?.phone || document.customerPhone };
 }
 
-/** The customer's PDF is drawn from the stored document, so a draft would arrive marked as one. */
 async function issueDraft(kind: MailKind, { invoiceId }: AccountingDocument): Promise<boolean> {
-  const result = await updateDocument(invoiceId, { status: 'sent' });
+  const result = await issueDocument(invoiceId);
   if (result.ok) return true;
   const name = documentTypeLabel(kind).toLowerCase();
   const message = isNetworkFailure(result)

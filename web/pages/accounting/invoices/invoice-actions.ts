@@ -21,7 +21,7 @@ import { copyLink } from '#ui/copy-text.ts';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { announceBooksChanged } from '../accounting-api.ts';
-import { trashDocument, updateDocument } from '../documents/document-requests.ts';
+import { trashDocument, voidDocument } from '../documents/document-requests.ts';
 import { deletePaymentOf } from '../payments/delete-payments.ts';
 import { printCreditNoteOf, printDocument, printReceipt } from '../printing/print-document.ts';
 
@@ -36,7 +36,7 @@ function voidInvoiceAction({ invoiceId }: AccountingDocument): Promise<boolean> 
       message: lang('Are you sure you want to void this invoice?', 'Una uhakika unataka kubatilisha ankara hii?'),
       danger: true,
     },
-    request: () => updateDocument(invoiceId, { status: 'voided' }),
+    request: () => voidDocument(invoiceId),
     success: ({ pendingApproval }) =>
       pendingApproval
         ? lang(

@@ -1,4 +1,3 @@
-import { isQuotation } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
@@ -33,14 +32,15 @@ export function valuesFromQuotation(quotation: AccountingDocument): Partial<Docu
   };
 }
 
+/** Each kind is asked for alone, so that other documents, however many, never push an open quotation off the list. */
 async function openQuotations(customerId: string) {
   if (!customerId) return succeed<Option[]>([]);
-  const isOpen = (document: AccountingDocument) =>
-    isQuotation(document.documentType) &&
-    document.customerId === customerId &&
-    !['invoiced', 'voided'].includes(document.status);
-  return mapResult(await fetchDocuments({ customerId }), (documents) =>
-    documents.filter(isOpen).map((quotation) => ({
+  const [own, others] = await Promise.all([fetchDocuments('estimate'), fetchDocuments('quotation')]);
+  if (!own.ok) return own;
+  const isOpen = (quotation: AccountingDocument) =>
+    quotation.customerId === customerId && !['invoiced', 'voided'].includes(quotation.status);
+  return mapResult(others, (quotations) =>
+    [...own.data, ...quotations].filter(isOpen).map((quotation) => ({
       value: quotation.invoiceId,
       label: quotation.referenceNumber || quotation.invoiceId,
       sub: dotted(statusBadge(quotation.status).label, quotation.subject),

@@ -1,7 +1,6 @@
 import { lang } from '#core/language.ts';
 import { runRequest } from '#ui/run-request.ts';
-import { accountingApi } from '../accounting-api.ts';
-import { documentPath } from '../documents/document-requests.ts';
+import { accountingInQuery } from '../accounting-api.ts';
 
 /** Moves all the payments of a document to the Trash. */
 export function deletePaymentOf(invoiceId: string): Promise<boolean> {
@@ -11,7 +10,11 @@ export function deletePaymentOf(invoiceId: string): Promise<boolean> {
   );
   return runRequest({
     confirm: { message, danger: true },
-    request: () => accountingApi.post(documentPath(invoiceId, '/delete-payments'), {}),
+    request: () =>
+      accountingInQuery.call('POST /accounting/invoices/:invoiceId/delete-payments', {
+        params: { invoiceId },
+        body: {},
+      }),
     success: lang('Payment deleted — it is in the Trash.', 'Malipo yamefutwa — yako kwenye Trash.'),
     failure: lang('Could not delete this payment.', 'Imeshindikana kufuta malipo haya.'),
   });

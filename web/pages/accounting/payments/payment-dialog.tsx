@@ -10,9 +10,8 @@ import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { toast } from '#ui/toast.tsx';
-import { accountingApi } from '../accounting-api.ts';
 import { type Direction, lastPayAccount } from '../cash-accounts/cash-accounts.ts';
-import { documentPath, documentsOfType, fetchDocument } from '../documents/document-requests.ts';
+import { documentsOfType, fetchDocument, payDocument } from '../documents/document-requests.ts';
 import { PaymentFields } from './payment-fields.tsx';
 import {
   exactMoney,
@@ -91,8 +90,7 @@ export async function openPaymentDialog({
       exchangeRate: paying.value && rateProblem({ ...values, currencyCode: paying.value.currencyCode }),
     }),
     submit: (values) =>
-      paying.value &&
-      accountingApi.post(documentPath(values.invoiceId, '/pay'), paymentInputOf(values, paying.value.currencyCode)),
+      paying.value && payDocument(values.invoiceId, paymentInputOf(values, paying.value.currencyCode)),
     onSaved: (_reply, { source }) => lastPayAccount[direction].write(source),
     success: lang('Payment recorded successfully.', 'Malipo yamerekodiwa.'),
     failure: lang('Failed to record payment.', 'Imeshindwa kurekodi malipo.'),

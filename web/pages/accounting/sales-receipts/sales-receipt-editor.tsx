@@ -5,19 +5,18 @@ import { succeed } from '#core/request.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
-import { accountingApi } from '../accounting-api.ts';
 import { lastPayAccount } from '../cash-accounts/cash-accounts.ts';
 import { DepositAccountField } from '../cash-accounts/payment-source-fields.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
-import { documentPath } from '../documents/document-requests.ts';
+import { payDocument } from '../documents/document-requests.ts';
 import { MoreOptions, SalesPersonField } from '../documents/editor-fields.tsx';
 import { invoiceEditor } from '../invoices/invoice-editor.tsx';
 
 async function payInFull(sale: AccountingDocument, paymentMethod: string) {
   if (sale.outstandingAmount <= 0) return succeed(sale);
   const payment: PaymentInput = { paidAmount: sale.outstandingAmount, paymentMethod, paymentDate: sale.issueDate };
-  const result = await accountingApi.post(documentPath(sale.invoiceId, '/pay'), payment);
+  const result = await payDocument(sale.invoiceId, payment);
   if (result.ok) lastPayAccount.in.write(paymentMethod);
   return result;
 }

@@ -1,14 +1,15 @@
 import { isQuotation } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { documentFrom } from '#contract/accounting/served-document.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { TrashList } from '#widgets/trash-list.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingInQuery } from '../accounting-api.ts';
 import { issueDateColumn, moneyColumn, partyColumn, referenceColumn } from '../documents/document-columns.ts';
 import { documentTypeLabel } from '../documents/document-labels.ts';
-import { documentPath, fetchDocuments } from '../documents/document-requests.ts';
 
 function typeOptions() {
   return [
@@ -22,12 +23,18 @@ function typeOptions() {
   ];
 }
 
+async function loadTrash() {
+  const result = await accountingInQuery.rows('GET /accounting/invoices/trash', 'invoices?');
+  return mapResult(result, (invoices) => invoices.map(documentFrom));
+}
+
 export function DeletedDocuments() {
-  const deleted = useResource(() => fetchDocuments({}, '/trash'));
+  const deleted = useResource(loadTrash);
 
   const restore = ({ invoiceId }: AccountingDocument) =>
     runRequest({
-      request: () => accountingApi.post(documentPath(invoiceId, '/restore'), {}),
+      request: () =>
+        accountingInQuery.call('POST /accounting/invoices/:invoiceId/restore', { params: { invoiceId }, body: {} }),
       success: lang('Restored.', 'Imerejeshwa.'),
       failure: lang('Could not restore this document.', 'Imeshindikana kurejesha hati hii.'),
       reload: deleted,
@@ -35,7 +42,11 @@ export function DeletedDocuments() {
 
   const purge = ({ invoiceId }: AccountingDocument) =>
     runRequest({
-      request: () => accountingApi.delete(documentPath(invoiceId), undefined, { query: { permanent: true } }),
+      request: () =>
+        accountingInQuery.call('DELETE /accounting/invoices/:invoiceId', {
+          params: { invoiceId },
+          query: { permanent: true },
+        }),
       success: lang('Deleted forever.', 'Imefutwa kabisa.'),
       failure: lang('Could not delete this document.', 'Imeshindikana kufuta hati hii.'),
       reload: deleted,

@@ -1,39 +1,32 @@
 import type { PaymentTrashEntry } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { TrashList } from '#widgets/trash-list.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingInQuery } from '../accounting-api.ts';
 import { documentTypeLabel } from '../documents/document-labels.ts';
 
-const PAYMENT_TRASH = '/accounting/payment-trash';
-
-const entryPath = (trashId: string) => `${PAYMENT_TRASH}/${encodeURIComponent(trashId)}`;
-
-async function loadPaymentTrash() {
-  return mapResult(
-    await accountingApi.get<{ payments?: PaymentTrashEntry[] }>(PAYMENT_TRASH),
-    (reply) => reply.payments ?? [],
-  );
-}
-
 export function DeletedPayments() {
-  const deleted = useResource(loadPaymentTrash);
+  const deleted = useResource(() => accountingInQuery.rows('GET /accounting/payment-trash', 'payments?'));
 
-  const restore = ({ trashId }: PaymentTrashEntry) =>
+  const restore = (entry: PaymentTrashEntry) =>
     runRequest({
-      request: () => accountingApi.post(`${entryPath(trashId)}/restore`, {}),
+      request: () =>
+        accountingInQuery.call('POST /accounting/payment-trash/:trashId/restore', {
+          params: { trashId: entry.trashId },
+          body: {},
+        }),
       success: lang('Payment restored.', 'Malipo yamerejeshwa.'),
       failure: lang('Could not restore this payment.', 'Imeshindikana kurejesha malipo haya.'),
       reload: deleted,
     });
 
-  const purge = ({ trashId }: PaymentTrashEntry) =>
+  const purge = (entry: PaymentTrashEntry) =>
     runRequest({
-      request: () => accountingApi.delete(entryPath(trashId)),
+      request: () =>
+        accountingInQuery.call('DELETE /accounting/payment-trash/:trashId', { params: { trashId: entry.trashId } }),
       success: lang('Deleted forever.', 'Imefutwa kabisa.'),
       failure: lang('Could not delete this payment.', 'Imeshindikana kufuta malipo haya.'),
       reload: deleted,

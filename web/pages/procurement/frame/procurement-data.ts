@@ -1,3 +1,4 @@
+import { documentFrom } from '#contract/accounting/served-document.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { orderFrom, paymentFrom, receiptFrom, requestFrom } from '#contract/procurement/served-records.ts';
@@ -35,13 +36,16 @@ export const trashedOrders = listOf(
 export const purchaseDocuments = follow(
   createResource(async () => {
     const [bills, expenses, invoices] = await Promise.all([
-      companyData.rows('GET /accounting/invoices', 'invoices', { query: { documentType: 'bill' } }),
-      companyData.rows('GET /accounting/invoices', 'invoices', { query: { documentType: 'expense' } }),
+      companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'bill' } }),
+      companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'expense' } }),
       companyData.rows('GET /procurement/purchase-invoices', 'purchaseInvoices'),
     ]);
     if (!bills.ok) return bills;
     if (!expenses.ok) return expenses;
-    return mapResult(invoices, (all) => ({ documents: [...bills.data, ...expenses.data], invoices: all }));
+    return mapResult(invoices, (all) => ({
+      documents: [...bills.data, ...expenses.data].map(documentFrom),
+      invoices: all,
+    }));
   }),
   '/procurement',
 );

@@ -1,9 +1,9 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { documentFrom } from '#contract/accounting/served-document.ts';
 import type { ChannelResult } from '#contract/documents/sending.ts';
 import type { TaskAttachment } from '#contract/teamwork/task.ts';
 import { escapeHtml } from '#core/escape-html.ts';
 import { lang } from '#core/language.ts';
-import { rowsOf } from '#core/list-reply.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { channelResult, sendText } from '#documents/mail/person-messages.ts';
@@ -17,9 +17,6 @@ const messageGroup = 'fiscal-receipt';
 
 const notSent = (error: string): ChannelResult => ({ status: 'skipped', error });
 
-const referenceOf = (invoice: AccountingDocument & { reference_number?: string }) =>
-  invoice.referenceNumber || invoice.reference_number;
-
 async function findInvoice(
   { title }: LocalTask,
   invoiceId: string | undefined,
@@ -27,10 +24,12 @@ async function findInvoice(
   const read = invoiceId
     ? await companyData.call('GET /accounting/invoices/:invoiceId', { params: { invoiceId } })
     : undefined;
-  if (read?.ok) return 'invoice' in read.data ? read.data.invoice : read.data;
+  if (read?.ok) return documentFrom('invoice' in read.data ? read.data.invoice : read.data);
   const reference = /INV-\d{4}-\d+/u.exec(title)?.[0];
-  const listed = reference ? await companyData.call('GET /accounting/invoices') : undefined;
-  return listed?.ok ? rowsOf(listed.data, 'invoices').find((invoice) => referenceOf(invoice) === reference) : undefined;
+  const listed = reference ? await companyData.rows('GET /accounting/invoices', 'invoices?') : undefined;
+  return listed?.ok
+    ? listed.data.map(documentFrom).find(({ referenceNumber }) => referenceNumber === reference)
+    : undefined;
 }
 
 /** An invoice need not repeat the contacts that its customer's record holds. */
@@ -47,7 +46,7 @@ async function sendEmail(to: string | undefined, invoice: AccountingDocument, te
   const letter = {
     toEmails: [to],
     recipientName: invoice.customerName,
-    subject: `Fiscal receipt for ${referenceOf(invoice)}`,
+    subject: `Fiscal receipt for ${invoice.referenceNumber}`,
     bodyHtml: `<p>${escapeHtml(text)}</p>`,
     attachments: [{ filename: receipt.filename, contentBase64: receipt.fileData }],
     messageGroup,
@@ -65,7 +64,7 @@ async function send(task: LocalTask): Promise<ChannelOutcome> {
   }
   const receipt = stored?.attachments?.find(({ fileData }) => fileData);
   const code = receipt?.verificationCode ? ` Verification code: ${receipt.verificationCode}.` : '';
-  const text = `${companyName()} has issued your TRA receipt for ${referenceOf(invoice)}.${code}`;
+  const text = `${companyName()} has issued your TRA receipt for ${invoice.referenceNumber}.${code}`;
   const { email, phone } = await contactsOf(invoice);
   const channels = {
     email: await sendEmail(email, invoice, text, receipt),

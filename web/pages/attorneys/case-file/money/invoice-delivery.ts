@@ -1,3 +1,4 @@
+import { documentFrom } from '#contract/accounting/served-document.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Result, succeed } from '#core/request.ts';
 import { openDocumentWindow } from '#documents/output/document-window.ts';
@@ -10,7 +11,7 @@ import { clientsById } from '../../labels/record-names.ts';
 
 async function readInvoice(invoiceId: string) {
   const result = await firm.call('GET /accounting/invoices/:invoiceId', { params: { invoiceId } });
-  return mapResult(result, (reply) => ('invoice' in reply ? reply.invoice : reply));
+  return mapResult(result, (reply) => documentFrom('invoice' in reply ? reply.invoice : reply));
 }
 
 /** Call it inside the click: a window that opens later is blocked as a pop-up. */

@@ -1,3 +1,4 @@
+import { documentFrom } from '#contract/accounting/served-document.ts';
 import type { ListedPayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { detailText, entriesOf, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { isFleetCost, TYPE } from '#contract/manufacturing/crushing/chain.ts';
@@ -39,7 +40,9 @@ const rowsOf = <Row,>(read: Result<Row[]>) => (read.ok ? read.data : undefined);
 async function readBooks(): Promise<Result<Books>> {
   if (!seesPrices()) return succeed({});
   const [expenses, orders, runs, staff] = await Promise.all([
-    companyData.rows('GET /accounting/invoices', 'invoices', { query: { documentType: 'expense' } }).then(rowsOf),
+    companyData
+      .rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'expense' } })
+      .then((read) => rowsOf(read)?.map(documentFrom)),
     purchaseOrders.reload().then(rowsOf),
     readList<ListedPayrollRun>('/hr-payroll/payroll-runs', 'payrollRuns').then(rowsOf),
     employees.reload().then(rowsOf),

@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { documentFrom } from '#contract/accounting/served-document.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
@@ -16,9 +17,6 @@ import { howMany, kpi, summary, summed, sumOf, tableOf } from './report-tables.t
 import { royaltyByProduct, royaltyDue } from './royalty.ts';
 
 const TRANSPORT = 'Transport amount (TZS)';
-
-/** An older invoice has its id and its number under other names. */
-type Invoice = AccountingDocument & { id?: string; number?: string };
 
 export function royaltySummary(log: Log): Report {
   const rows = royaltyByProduct(log(TYPE.pass), log(TYPE.ticket), settings().products);
@@ -72,12 +70,13 @@ export function transporterPayables(log: Log): Report {
   };
 }
 
-const shillingsOf = (invoices: Invoice[], field: 'totalAmount' | 'paidAmount') =>
+const shillingsOf = (invoices: AccountingDocument[], field: 'totalAmount' | 'paidAmount') =>
   roundMoney(sumBy(invoices, (invoice) => inShillings(invoice[field], invoice)));
 
-function commissionOn(counted: Invoice[], linkedSales: number): Report {
+function commissionOn(counted: AccountingDocument[], linkedSales: number): Report {
   const rate = Number(settings().salesCommissionPct);
-  const commission = (own: Invoice[]) => (rate > 0 ? Math.round((shillingsOf(own, 'paidAmount') * rate) / 100) : '—');
+  const commission = (own: AccountingDocument[]) =>
+    rate > 0 ? Math.round((shillingsOf(own, 'paidAmount') * rate) / 100) : '—';
   const bySeller = Map.groupBy(
     counted,
     ({ salesPersonName }) => salesPersonName || lang('(no salesperson)', '(hakuna muuzaji)'),
@@ -115,11 +114,11 @@ export async function salespersonCommission(log: Log, period: Period | null) {
     .map(({ details }) => nameKey(detailText(details, 'Invoice ref')))
     .filter(Boolean);
   const linked = new Set(references);
-  const counts = ({ status, deletedAt, issueDate, invoiceId, id, number, referenceNumber }: Invoice) =>
+  const counts = ({ status, deletedAt, issueDate, invoiceId, referenceNumber }: AccountingDocument) =>
     status !== 'voided' &&
     !deletedAt &&
     inPeriod(issueDate.slice(0, 10), period) &&
-    [invoiceId || id, number || referenceNumber].some((name = '') => linked.has(nameKey(name)));
-  const read = await companyData.rows('GET /accounting/invoices', 'invoices', { query: { documentType: 'invoice' } });
-  return mapResult(read, (invoices) => commissionOn(invoices.filter(counts), references.length));
+    [invoiceId, referenceNumber].some((name) => linked.has(nameKey(name)));
+  const read = await companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'invoice' } });
+  return mapResult(read, (invoices) => commissionOn(invoices.map(documentFrom).filter(counts), references.length));
 }

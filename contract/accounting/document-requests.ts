@@ -1,0 +1,67 @@
+import type { FarmDocument } from '../farming/manage/farm-documents.ts';
+import type { ListedOrBare, OfTenant } from '../requests.ts';
+import type { DocumentInput, DocumentType, PaymentInput, PaymentTrashEntry } from './document.ts';
+import type { ServedDocument } from './served-document.ts';
+
+interface DocumentQuery extends OfTenant {
+  /** One kind. A server may ignore it, so the pages sift the reply again. */
+  documentType?: DocumentType;
+  limit?: number;
+  /** The documents come without their lines. */
+  includeLines?: 0;
+  /** The reply is then a CSV file. */
+  format?: 'csv';
+}
+
+/** A fleet's or a quarry's fuel. The notes begin with the purchase's tag. */
+interface TankPurchaseExpense {
+  customerName: string;
+  documentType: 'expense';
+  notes: string;
+  issueDate: string;
+  currencyCode: 'TZS';
+  status: 'paid';
+  paidAmount: number;
+  lines: [{ description: string; quantity: 1; unitPrice: number; taxRate: 0; category: 'fuel' }];
+  source_module?: 'tarvolt360';
+  origin_signature: string;
+}
+
+type SavedDocument = ServedDocument & { invoice?: ServedDocument };
+
+/** Only the fields to change. Issuing and voiding name the status alone. */
+type DocumentChanges = Partial<OfTenant> & { invoiceId?: string } & DocumentInput;
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /accounting/invoices': { query: DocumentQuery; reply: ListedOrBare<'invoices?', ServedDocument> };
+    'GET /accounting/invoices/:invoiceId': {
+      query: Partial<OfTenant>;
+      reply: ServedDocument | { invoice: ServedDocument };
+    };
+    'POST /accounting/invoices': {
+      query: Partial<OfTenant>;
+      /** Only our own server knows `referenceGenerated`. */
+      body: OfTenant & (DocumentInput | FarmDocument | TankPurchaseExpense);
+      reply: SavedDocument;
+    };
+    'PUT /accounting/invoices/:invoiceId': {
+      query: Partial<OfTenant>;
+      body: DocumentChanges;
+      /** A sale of the till that a member may not void by themselves waits for an administrator. */
+      reply: SavedDocument & { pendingApproval?: boolean };
+    };
+    /** To the Trash, or from there for good. */
+    'DELETE /accounting/invoices/:invoiceId': { query: OfTenant & { permanent?: true } };
+
+    'GET /accounting/invoices/trash': { query: OfTenant; reply: { invoices?: ServedDocument[] } };
+    'POST /accounting/invoices/:invoiceId/restore': { query: OfTenant; body: {} };
+
+    'POST /accounting/invoices/:invoiceId/pay': { query: OfTenant; body: PaymentInput };
+    /** All of a document's payments go to the Trash. */
+    'POST /accounting/invoices/:invoiceId/delete-payments': { query: OfTenant; body: {} };
+    'GET /accounting/payment-trash': { query: OfTenant; reply: { payments?: PaymentTrashEntry[] } };
+    'POST /accounting/payment-trash/:trashId/restore': { query: OfTenant; body: {} };
+    'DELETE /accounting/payment-trash/:trashId': { query: OfTenant };
+  }
+}
