@@ -1,5 +1,5 @@
 import type { OfTenant } from '../requests.ts';
-import type { Customer, PartyInput } from './party.ts';
+import type { Customer, CustomerTrashEntry, PartyInput } from './party.ts';
 import type { PortalLink } from './portal-link.ts';
 
 /** A new customer, also under other names. */
@@ -19,6 +19,10 @@ declare module '#contract/requests.ts' {
     'PUT /accounting/customers/:customerId': { body: OfTenant & PartyInput };
     /** To the trash. */
     'DELETE /accounting/customers/:customerId': {};
+    'GET /accounting/customer-trash': { query: OfTenant; reply: { customers?: CustomerTrashEntry[] } };
+    /** A name that someone has taken since is refused as `customer_name_taken`. */
+    'POST /accounting/customer-trash/:trashId/restore': { query: OfTenant; body: {} };
+    'DELETE /accounting/customer-trash/:trashId': { query: OfTenant };
     'POST /accounting/customers/:customerId/portal-link': {
       body: OfTenant;
       reply: PortalLink;

@@ -4,7 +4,6 @@ import { alsoForQuarry } from '#server/manufacturing/crushing/open-books.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
@@ -32,7 +31,6 @@ function trashEntry(customer: Stored<Customer>): CustomerTrashEntry {
 }
 
 export const customersArea = defineArea({
-  prefix: '/api/accounting',
   modules: ['accounting'],
   readModules: READERS,
   routes: [
@@ -63,16 +61,16 @@ export const customersArea = defineArea({
         },
       }),
     ),
-    route('GET /customer-trash', (context) => ({
+    serve('GET /accounting/customer-trash', (context) => ({
       customers: customers.listTrash(context).map(trashEntry).toReversed(),
     })),
-    route('POST /customer-trash/:trashId/restore', (context) => {
+    serve('POST /accounting/customer-trash/:trashId/restore', (context) => {
       const { customerId, displayName } = getTrashed(context, context.params.trashId);
       const others = [...customers.list(context), ...vendors.list(context)];
       if (others.some((party) => isNamed(party, displayName))) refuseName(displayName);
       return customers.restore(context, customerId);
     }),
-    route('DELETE /customer-trash/:trashId', (context) => {
+    serve('DELETE /accounting/customer-trash/:trashId', (context) => {
       customers.remove(context, getTrashed(context, context.params.trashId).customerId);
       return { ok: true };
     }),

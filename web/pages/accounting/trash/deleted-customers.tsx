@@ -1,25 +1,14 @@
 import type { CustomerTrashEntry } from '#contract/accounting/party.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, mapResult } from '#core/request.ts';
+import { type Failure, failureText } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { TrashList } from '#widgets/trash-list.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingInQuery } from '../accounting-api.ts';
 import { customers } from '../customers/customer-book.ts';
-
-const CUSTOMER_TRASH = '/accounting/customer-trash';
-
-const entryPath = (trashId: string) => `${CUSTOMER_TRASH}/${encodeURIComponent(trashId)}`;
-
-async function loadCustomerTrash() {
-  return mapResult(
-    await accountingApi.get<{ customers?: CustomerTrashEntry[] }>(CUSTOMER_TRASH),
-    (reply) => reply.customers ?? [],
-  );
-}
 
 function restoreFailure(failure: Failure): string {
   return failureText(failure, {
@@ -34,11 +23,12 @@ function restoreFailure(failure: Failure): string {
 }
 
 export function DeletedCustomers() {
-  const deleted = useResource(loadCustomerTrash);
+  const deleted = useResource(() => accountingInQuery.rows('GET /accounting/customer-trash', 'customers?'));
 
   const restore = ({ trashId }: CustomerTrashEntry) =>
     runRequest({
-      request: () => accountingApi.post(`${entryPath(trashId)}/restore`, {}),
+      request: () =>
+        accountingInQuery.call('POST /accounting/customer-trash/:trashId/restore', { params: { trashId }, body: {} }),
       success: lang('Customer restored.', 'Mteja amerejeshwa.'),
       failure: restoreFailure,
       reload: [deleted, customers],
@@ -46,7 +36,7 @@ export function DeletedCustomers() {
 
   const purge = ({ trashId }: CustomerTrashEntry) =>
     runRequest({
-      request: () => accountingApi.delete(entryPath(trashId)),
+      request: () => accountingInQuery.call('DELETE /accounting/customer-trash/:trashId', { params: { trashId } }),
       success: lang('Deleted forever.', 'Imefutwa kabisa.'),
       failure: lang('Could not delete this customer.', 'Imeshindikana kumfuta mteja huyu.'),
       reload: [deleted, customers],

@@ -11,11 +11,11 @@ import { documentTypeLabel } from '../documents/document-labels.ts';
 export function DeletedPayments() {
   const deleted = useResource(() => accountingInQuery.rows('GET /accounting/payment-trash', 'payments?'));
 
-  const restore = (entry: PaymentTrashEntry) =>
+  const restore = ({ trashId }: PaymentTrashEntry) =>
     runRequest({
       request: () =>
         accountingInQuery.call('POST /accounting/payment-trash/:trashId/restore', {
-          params: { trashId: entry.trashId },
+          params: { trashId },
           body: {},
         }),
       success: lang('Payment restored.', 'Malipo yamerejeshwa.'),
@@ -23,10 +23,9 @@ export function DeletedPayments() {
       reload: deleted,
     });
 
-  const purge = (entry: PaymentTrashEntry) =>
+  const purge = ({ trashId }: PaymentTrashEntry) =>
     runRequest({
-      request: () =>
-        accountingInQuery.call('DELETE /accounting/payment-trash/:trashId', { params: { trashId: entry.trashId } }),
+      request: () => accountingInQuery.call('DELETE /accounting/payment-trash/:trashId', { params: { trashId } }),
       success: lang('Deleted forever.', 'Imefutwa kabisa.'),
       failure: lang('Could not delete this payment.', 'Imeshindikana kufuta malipo haya.'),
       reload: deleted,
