@@ -16,5 +16,5 @@ export function readKey(address: string, headers: Headers): string {
   const [path, query] = address.split(/\?(.*)/);
   const parameters = new URLSearchParams(query);
   parameters.sort();
-  return JSON.stringify([path, parameters.toString(), ...SCOPE_HEADERS.map((name) => headers.get(name))]);
+  return JSON.stringify([path, parameters.toString(), ...SCOPE_HEADERS.map((name) => headers.get(name) ?? '')]);
 }

@@ -10,7 +10,7 @@ async function startPage(sessionStatus: number) {
   vi.stubGlobal('__vexlaSessionPrefetch', { token: 'own', promise: new Response('{}', { status: sessionStatus }) });
   await sendEarlyReads(['/items?kind=goods&branchId=:branch']);
   const send = answerFromEarlyReads(async () => new Response('late'));
-  const read = async (init: RequestInit) => (await send('/api/items?branchId=all&kind=goods', init)).text();
+  const read = async (init: RequestInit) => (await send('/api/items?kind=goods', init)).text();
   return { early, read };
 }
 

@@ -17,8 +17,9 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
 
   const headers = new Headers({ Authorization: `Bearer ${session.token}` });
   const tenantId = storedTenantId();
-  const branchId = readStored(ACTIVE_BRANCH_PREFIX + tenantId) || 'all';
-  if (branchId !== 'all') headers.set('X-Active-Branch', branchId);
+  const stored = readStored(ACTIVE_BRANCH_PREFIX + tenantId) ?? '';
+  const branchId = stored === 'all' ? '' : stored;
+  if (branchId) headers.set('X-Active-Branch', branchId);
 
   const year = new Date().getFullYear();
   const values: Record<string, string | number> = { tenant: tenantId, branch: branchId, year, lastYear: year - 1 };
@@ -26,7 +27,7 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
 
   const replies = new Map<string, Promise<Response | null>>();
   for (const path of paths) {
-    const address = `/api${path.replaceAll(/:([a-z]+)/gi, filled)}`;
+    const address = `/api${path.replaceAll(/:([a-z]+)/gi, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
     const reply = fetch(address, { headers }).catch(() => null);
     replies.set(readKey(address, headers), reply);
   }
