@@ -1,4 +1,3 @@
-import type { Item } from '../inventory/item.ts';
 import type { OfTenant } from '../requests.ts';
 import type {
   ListedProduct,
@@ -66,7 +65,6 @@ declare module '#contract/requests.ts' {
       reply: FromModel<ThemeDesign>;
     };
 
-    'GET /inventory/items': { query: OfTenant & { limit?: number }; reply: { items?: Item[] } };
     'GET /ecommerce/products': { query: OfTenant; reply: { products?: ListedProduct[] } };
     'POST /ecommerce/products': {
       body: OfTenant & {

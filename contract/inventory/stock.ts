@@ -49,8 +49,9 @@ export interface StockBalance {
   warehouseId?: string;
   quantityOnHand: number;
   averageUnitCost: number;
-  currencyCode: string;
+  /** Shillings when absent. */
+  currencyCode?: string;
   inventoryValue: number;
-  reorderLevel: number | null;
+  reorderLevel?: number | null;
   isBelowReorderLevel: boolean;
 }

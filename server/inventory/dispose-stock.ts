@@ -12,6 +12,7 @@ import type { MovementRecord } from '#server/stock/stock-records.ts';
 /** Amounts are in the item's currency. */
 export const disposalInput = v.object({
   itemId: v.string(),
+  branchId: v.optional(v.string()),
   warehouseId: v.optional(v.string()),
   quantity: unitAmount,
   outcome: v.picklist(['disposed', 'returned']),

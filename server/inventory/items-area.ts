@@ -6,7 +6,8 @@ import { recordAudit } from '#server/platform/audit.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { pictureReply, storePicture, uploadedFile } from '#server/platform/files.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
-import { publicRoute, reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { validate } from '#server/platform/validate.ts';
 import { items } from '#server/stock/items.ts';
@@ -51,44 +52,45 @@ function countDone(context: MemberContext, ids: string[], work: (id: string) => 
 }
 
 export const itemsArea = defineArea({
-  prefix: '/api/inventory',
   modules: CATALOG_MODULES,
   readModules: [...COST_READERS, 'teamwork'],
   routes: [
-    route('GET /items', (context) => {
+    serve('GET /inventory/items', (context) => {
       if (context.query.format === 'csv') return itemsAsCsv(context);
       const page = listItems(context);
       return { ...page, items: page.items.map(itemViewFor(context)) };
     }),
-    route('GET /items/:itemId', (context) =>
+    serve('GET /inventory/items/:itemId', (context) =>
       itemViewFor(context)(presentItem(context, items.get(context, context.params.itemId))),
     ),
 
-    route('POST /items', { body: newItemInput }, (context) => {
+    serve('POST /inventory/items', { body: newItemInput }, (context) => {
       const item = createItem(context, context.body);
       audit(context, 'created', item);
       return reply(201, presentItem(context, item));
     }),
 
-    route('PUT /items/:itemId', { body: v.looseObject({}) }, (context) => {
+    serve('PUT /inventory/items/:itemId', { body: v.looseObject({}) }, (context) => {
       const previous = items.get(context, context.params.itemId);
       const item = openCatalog(context).save(validate(itemInput, { ...previous, ...context.body }), previous);
       audit(context, 'updated', item);
       return presentItem(context, item);
     }),
 
-    route('DELETE /items/:itemId', INVENTORY_ONLY, (context) => {
+    serve('DELETE /inventory/items/:itemId', INVENTORY_ONLY, (context) => {
       const { itemId } = context.params;
       audit(context, 'deleted', items.get(context, itemId));
       deleteItem(context, itemId, packagedItemIds(context, [itemId]));
       return { deleted: true };
     }),
 
-    route('POST /items/bulk', { ...INVENTORY_ONLY, body: v.object({ items: v.array(v.looseObject({})) }) }, (context) =>
-      importItems(context, context.body.items),
+    serve(
+      'POST /inventory/items/bulk',
+      { ...INVENTORY_ONLY, body: v.object({ items: v.array(v.looseObject({})) }) },
+      (context) => importItems(context, context.body.items),
     ),
 
-    route('POST /items/bulk-delete', { ...INVENTORY_ONLY, body: v.object({ itemIds }) }, (context) => {
+    serve('POST /inventory/items/bulk-delete', { ...INVENTORY_ONLY, body: v.object({ itemIds }) }, (context) => {
       const ids = context.body.itemIds;
       const packaged = packagedItemIds(context, ids);
       const deleted = countDone(context, ids, (id) => {
@@ -98,8 +100,8 @@ export const itemsArea = defineArea({
       return { deleted, failed: ids.length - deleted };
     }),
 
-    route(
-      'POST /items/bulk-category',
+    serve(
+      'POST /inventory/items/bulk-category',
       { ...INVENTORY_ONLY, body: v.object({ itemIds, category: categoryName }) },
       (context) => {
         const { itemIds: ids, category } = context.body;
@@ -108,15 +110,15 @@ export const itemsArea = defineArea({
       },
     ),
 
-    route('GET /categories', (context) => {
+    serve('GET /inventory/categories', (context) => {
       const names = [
         ...categories.list(context).map(({ name }) => name),
         ...items.list(context).map(({ category }) => category),
       ];
-      return { categories: [...new Set(names)].filter(Boolean).map((name) => ({ name })) };
+      return { categories: [...new Set(names)].flatMap((name) => (name ? [{ name }] : [])) };
     }),
 
-    route('POST /categories', { body: v.object({ name: categoryName }) }, (context) => {
+    serve('POST /inventory/categories', { body: v.object({ name: categoryName }) }, (context) => {
       const { name } = context.body;
       const isTaken = categories.list(context).some((category) => category.name.toLowerCase() === name.toLowerCase());
       if (isTaken || items.findBy(context, { category: name }))
@@ -124,16 +126,16 @@ export const itemsArea = defineArea({
       return reply(201, categories.insert(context, { name }));
     }),
 
-    route('GET /catalog-settings', (context) => catalogSettings.read(context)),
-    route('PUT /catalog-settings', { ...INVENTORY_ONLY, body: settingsInput }, (context) =>
+    serve('GET /inventory/catalog-settings', (context) => catalogSettings.read(context)),
+    serve('PUT /inventory/catalog-settings', { ...INVENTORY_ONLY, body: settingsInput }, (context) =>
       catalogSettings.merge(context, context.body),
     ),
 
-    route('POST /item-images/upload', { body: v.object({ file: uploadedFile }) }, (context) => {
+    serve('POST /inventory/item-images/upload', { body: v.object({ file: uploadedFile }) }, (context) => {
       const { file } = context.body;
       if (file.bytes.length > MAX_PICTURE_BYTES) refuse(413, 'file_too_large', 'Image too large (max 5 MB).');
       return reply(201, { url: `/inventory/item-images/${storePicture(context, file).fileName}` });
     }),
-    publicRoute('GET /item-images/:fileName', (context) => pictureReply(context, context.params.fileName)),
+    servePublic('GET /inventory/item-images/:fileName', (context) => pictureReply(context, context.params.fileName)),
   ],
 });

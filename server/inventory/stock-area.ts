@@ -8,7 +8,8 @@ import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { inView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock, transferStock } from '#server/stock/move-stock.ts';
 import { isOpenPlace } from '#server/stock/places.ts';
@@ -30,7 +31,7 @@ const stockFields = {
 
 const movementInput = v.object({
   ...stockFields,
-  movementType: v.picklist(['adjustment_in', 'purchase_receipt', 'adjustment_out', 'project_issue', 'sale_issue']),
+  movementType: v.picklist(['adjustment_in', 'adjustment_out', 'project_issue']),
   unitCost: v.optional(unitAmount),
 });
 
@@ -83,27 +84,25 @@ function soldQuantities(context: MemberContext, from = '', branchId?: string): R
 }
 
 export const stockArea = defineArea({
-  prefix: '/api/inventory',
   modules: ['inventory', 'manufacturing', 'contract_farming'],
   readModules: [...CATALOG_MODULES, 'dashboard', 'reporting', 'ai_cpa'],
   routes: [
-    route('GET /stock-balances', (context) => ({
-      balances: stockBalances(context, context.query.branchId, context.query.itemId),
+    serve('GET /inventory/stock-balances', (context) => ({
+      balances: stockBalances(context, context.query.branchId),
     })),
 
-    route('GET /low-stock-alerts', (context) => ({
+    serve('GET /inventory/low-stock-alerts', (context) => ({
       alerts: stockBalances(context, context.query.branchId).filter((balance) => balance.isBelowReorderLevel),
     })),
 
-    route('GET /expiry-alerts', expiryAlerts),
+    serve('GET /inventory/expiry-alerts', expiryAlerts),
 
-    route('GET /sold-quantities', (context) => ({
+    serve('GET /inventory/sold-quantities', (context) => ({
       sold: soldQuantities(context, context.query.from, context.query.branchId),
     })),
 
-    route('GET /stock-movements', (context) => {
-      const { itemId, projectId, branchId = 'all' } = context.query;
-      const visible = inView(context, movements.list(context, { itemId, projectId }), branchId);
+    serve('GET /inventory/stock-movements', (context) => {
+      const visible = inView(context, movements.list(context), 'all');
       return {
         movements: visible
           .filter((place) => isOpenPlace(context, place))
@@ -112,24 +111,23 @@ export const stockArea = defineArea({
       };
     }),
 
-    route('POST /stock-movements', { body: movementInput }, (context) => {
+    serve('POST /inventory/stock-movements', { body: movementInput }, (context) => {
       const { movementType, ...request } = context.body;
-      const isIncoming = movementType === 'adjustment_in' || movementType === 'purchase_receipt';
       return recorded(
         context,
-        isIncoming
+        movementType === 'adjustment_in'
           ? [receiveStock(context, { ...request, movementType })]
           : issueStock(context, { ...request, movementType }),
       );
     }),
 
-    route(
-      'POST /stock-transfers',
+    serve(
+      'POST /inventory/stock-transfers',
       { body: v.object({ ...stockFields, toWarehouseId: v.pipe(v.string(), v.nonEmpty()) }) },
       (context) => recorded(context, transferStock(context, context.body, context.body.toWarehouseId)),
     ),
 
-    route('POST /stock-disposals', { body: disposalInput }, (context) =>
+    serve('POST /inventory/stock-disposals', { body: disposalInput }, (context) =>
       recorded(context, disposeStock(context, context.body)),
     ),
   ],

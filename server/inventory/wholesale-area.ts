@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import type { WholesaleBook, WholesaleCustomer, WholesalePrice } from '#contract/inventory/catalog.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { items } from '#server/stock/items.ts';
 import { catalogSettings } from './catalog.ts';
@@ -44,18 +44,17 @@ function wholesaleBook(context: TenantContext): WholesaleBook {
 }
 
 export const wholesaleArea = defineArea({
-  prefix: '/api/inventory/wholesale',
   modules: ['inventory'],
   readModules: CATALOG_MODULES,
   routes: [
-    route('GET /', wholesaleBook),
+    serve('GET /inventory/wholesale', wholesaleBook),
 
-    route('GET /document-pricing', (context) => ({
+    serve('GET /inventory/wholesale/document-pricing', (context) => ({
       enabled: catalogSettings.read(context).wholesalePricing,
       ...wholesaleBook(context),
     })),
 
-    route('PUT /prices', { body: pricesInput }, (context) => {
+    serve('PUT /inventory/wholesale/prices', { body: pricesInput }, (context) => {
       for (const price of context.body.prices) {
         if (prices.find(context, price.itemId)) prices.remove(context, price.itemId);
         if (price.wholesalePrice !== null && items.find(context, price.itemId)) prices.insert(context, price);
@@ -63,14 +62,14 @@ export const wholesaleArea = defineArea({
       return { prices: wholesaleBook(context).prices };
     }),
 
-    route('POST /customers', { admin: true, body: customerInput }, (context) => {
+    serve('POST /inventory/wholesale/customers', { admin: true, body: customerInput }, (context) => {
       const { body } = context;
       return customers.find(context, body.customerId)
         ? customers.update(context, body.customerId, body)
         : customers.insert(context, body);
     }),
 
-    route('DELETE /customers', { admin: true }, (context) => {
+    serve('DELETE /inventory/wholesale/customers', { admin: true }, (context) => {
       customers.remove(context, context.query.customerId ?? '');
       return { deleted: true };
     }),

@@ -9,7 +9,8 @@ import { inView } from '#server/platform/company/branch-scope.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route, type RequestParts } from '#server/platform/route.ts';
+import type { RequestParts } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { correctionInput, decideCorrection, proposeCorrection } from './corrections.ts';
 import { amendments, debtPayments, expenses, sales } from './till-records.ts';
@@ -67,25 +68,24 @@ function readReport(context: MemberContext & RequestParts): PosReport {
 }
 
 export const posArea = defineArea({
-  prefix: '/api/pos',
   modules: ['pos'],
   routes: [
-    route('GET /report', readReport),
+    serve('GET /pos/report', readReport),
 
-    route('PUT /desk-settings', { body: deskInput }, (context) => {
+    serve('PUT /pos/desk-settings', { body: deskInput }, (context) => {
       requireManager(context);
       return deskSettings.merge(context, { autoCancelMinutes: context.body.autoCancelMinutes || null });
     }),
 
-    route('POST /debts/payments/:collectionId/amendments', { body: correctionInput }, (context) => ({
+    serve('POST /pos/debts/payments/:collectionId/amendments', { body: correctionInput }, (context) => ({
       amendment: proposeCorrection(context, context.params.collectionId, context.body),
     })),
 
-    route('POST /debts/amendments/:amendmentId/approve', { admin: true }, (context) => ({
+    serve('POST /pos/debts/amendments/:amendmentId/approve', { admin: true }, (context) => ({
       amendment: decideCorrection(context, context.params.amendmentId, 'approved'),
     })),
 
-    route('POST /debts/amendments/:amendmentId/reject', { admin: true }, (context) => ({
+    serve('POST /pos/debts/amendments/:amendmentId/reject', { admin: true }, (context) => ({
       amendment: decideCorrection(context, context.params.amendmentId, 'rejected'),
     })),
   ],

@@ -29,8 +29,9 @@ function toBalance({ branchId, warehouseId, quantity, cost }: HoldingRecord, ite
   };
 }
 
-export function stockBalances(context: MemberContext, branchId?: string, itemId?: string): StockBalance[] {
-  const held = Map.groupBy(holdingsInView(context, branchId, itemId), (holding) => holding.itemId);
-  const listed = itemId ? [items.get(context, itemId)] : items.list(context);
-  return listed.flatMap((item) => (held.get(item.itemId) ?? []).map((holding) => toBalance(holding, item)));
+export function stockBalances(context: MemberContext, branchId?: string): StockBalance[] {
+  const held = Map.groupBy(holdingsInView(context, branchId), (holding) => holding.itemId);
+  return items
+    .list(context)
+    .flatMap((item) => (held.get(item.itemId) ?? []).map((holding) => toBalance(holding, item)));
 }

@@ -1,6 +1,5 @@
 import type { OfTenant } from '../../requests.ts';
 import type { CertifyRequest } from '../shared-mode/certification.ts';
-import type { inventoryItemFor } from './products.ts';
 import type { CrushingSettings } from './settings.ts';
 
 declare module '#contract/requests.ts' {
@@ -17,9 +16,5 @@ declare module '#contract/requests.ts' {
     };
     'GET /manufacturing/crushing/usage': { reply: { active?: unknown } };
     'POST /manufacturing/crushing/actions/certify': { body: CertifyRequest };
-    'POST /inventory/items': {
-      body: OfTenant & ReturnType<typeof inventoryItemFor>;
-      reply: { itemId?: string; item?: { itemId?: string } };
-    };
   }
 }

@@ -1,7 +1,7 @@
-import type { Item, NewItem } from '#contract/inventory/item.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult, type Result } from '#core/request.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import type { Result } from '#core/request.ts';
+import { createItem } from './create-item.ts';
 import { vexlaGenSku } from './item-codes.ts';
 
 /** The values are the tax codes that inventory stores with an item. */
@@ -59,11 +59,6 @@ export function blankItem(name: string, currencyCode: string): ItemValues {
   };
 }
 
-async function postItem(item: NewItem): Promise<Result<Item>> {
-  const body = { ...item, tenantId: tenantId(), createdByUserId: actor.value?.userId };
-  return mapResult(await api.post<Item & { item?: Item }>('/inventory/items', body), (reply) => reply.item ?? reply);
-}
-
 export async function saveItem({ isSkuTyped, ...values }: ItemValues): Promise<Result<Item>> {
   const isGoods = values.itemType === 'goods';
   const item = {
@@ -75,7 +70,7 @@ export async function saveItem({ isSkuTyped, ...values }: ItemValues): Promise<R
     quantity: isGoods ? values.quantity : 0,
     imageUrl: values.images[0],
   };
-  const result = await postItem(item);
+  const result = await createItem(item);
   // A code that the user never chose is not worth an error: another is made.
-  return result.status === 409 && !isSkuTyped ? postItem({ ...item, sku: vexlaGenSku() }) : result;
+  return result.status === 409 && !isSkuTyped ? createItem({ ...item, sku: vexlaGenSku() }) : result;
 }

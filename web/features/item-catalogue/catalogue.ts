@@ -1,39 +1,26 @@
 import { computed, untracked } from '@preact/signals';
 import type { Item } from '#contract/inventory/item.ts';
-import { mapResult, type Query, type Result, succeed } from '#core/request.ts';
+import { mapResult, type Result, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
 import { providePictureCatalogue } from '#documents/layouts/picture-sources.ts';
 import { createItemSearch, prepareSearch } from './item-search.ts';
+import { readItemPage } from './read-items.ts';
 
 const FRESH_FOR_MS = 60_000;
 const MOST_FURTHER_PAGES = 40;
 const MOST_MATCHES = 50;
 
-interface Page {
-  items: Item[];
-  total: number;
-}
-
-async function readPage(query: Query = {}): Promise<Result<Page>> {
-  const result = await tenantApi.get<Partial<Page> | Item[]>('/inventory/items', { query: { ...query } });
-  return mapResult(result, (reply) => {
-    const { items = [], total = items.length }: Partial<Page> = Array.isArray(reply) ? { items: reply } : reply;
-    return { items, total };
-  });
-}
-
 let readAt = 0;
 
 /** Asked for without a limit, which the server would cap. A server that pages anyway is asked for the rest. */
 async function readCatalogue(): Promise<Result<Item[]>> {
-  const first = await readPage();
+  const first = await readItemPage();
   if (!first.ok) return first;
   const { items, total } = first.data;
   const limit = items.length;
   const pagesLeft = limit === 0 ? 0 : Math.min(Math.ceil(total / limit) - 1, MOST_FURTHER_PAGES);
   const rest = await Promise.all(
-    Array.from({ length: pagesLeft }, (_, page) => readPage({ offset: (page + 1) * limit, limit })),
+    Array.from({ length: pagesLeft }, (_, page) => readItemPage({ offset: (page + 1) * limit, limit })),
   );
   readAt = Date.now();
   const all = items.concat(...rest.map((page) => (page.ok ? page.data.items : [])));
@@ -84,7 +71,7 @@ export async function findItems(typed: string): Promise<Result<Item[]>> {
   if (search === '') return mapResult(loaded, (items) => items.slice(0, MOST_MATCHES).filter(isOnSale));
   if (matches.length > 0) return succeed(matches);
 
-  const asked = await readPage({ search, limit: MOST_MATCHES });
+  const asked = await readItemPage({ search, limit: MOST_MATCHES });
   if (asked.ok) mergeInventoryItems(asked.data.items);
   return mapResult(asked, ({ items }) => createItemSearch(items)(search).filter(isOnSale));
 }

@@ -2,7 +2,8 @@ import { useSignal } from '@preact/signals';
 import { X } from 'lucide-preact';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { tenantId } from '#core/session/session-store.ts';
 import { pictureAddress } from '#features/item-catalogue/catalogue.ts';
 import { Badge } from '#ui/badge.tsx';
 import { IconButton } from '#ui/button.tsx';
@@ -18,6 +19,13 @@ import './item-pictures-field.css';
 
 const MOST_PICTURES = 10;
 
+/** A picture that is only uploaded changes no item yet. */
+const uploads = createModuleData({
+  supplies: () => ({ tenantId: tenantId() }),
+  alwaysInQuery: true,
+  changes: { '/inventory/item-images': [] },
+});
+
 const isTooLarge = (file: File) => file.size > 5 * MEGABYTE;
 
 function refusalOf(file: File, held: number): string | undefined {
@@ -31,9 +39,7 @@ function refusalOf(file: File, held: number): string | undefined {
 }
 
 async function upload(file: File): Promise<string | undefined> {
-  const form = new FormData();
-  form.set('file', file);
-  const result = await tenantApi.post<{ url?: string }>('/inventory/item-images/upload', form);
+  const result = await uploads.call('POST /inventory/item-images/upload', { form: { file } });
   return result.ok ? result.data.url : undefined;
 }
 

@@ -1,6 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import type { WholesaleBook } from '#contract/inventory/catalog.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import type { ReplyOf } from '#contract/requests.ts';
+import { companyData } from '#core/session/company-data.ts';
 
 const FRESH_FOR_MS = 60_000;
 
@@ -10,7 +10,9 @@ interface PriceBook {
   prices: ReadonlyMap<string, number>;
 }
 
-type Reply = Partial<WholesaleBook> & { enabled?: boolean };
+const ADDRESS = 'GET /inventory/wholesale/document-pricing';
+
+type Reply = ReplyOf<typeof ADDRESS>;
 
 const book = signal<PriceBook>({ customers: new Set(), prices: new Map() });
 let readAt = 0;
@@ -27,7 +29,7 @@ function bookOf(reply: Reply): PriceBook {
 }
 
 async function read(): Promise<void> {
-  const result = await tenantApi.get<Reply>('/inventory/wholesale/document-pricing');
+  const result = await companyData.call(ADDRESS);
   inFlight = undefined;
   // A failed read keeps the book in hand, or open wholesale lines would fall back to retail.
   if (!result.ok) return;

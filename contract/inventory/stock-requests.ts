@@ -1,0 +1,65 @@
+import type { OfTenant } from '../requests.ts';
+import type { ExpiryAlerts } from './expiry.ts';
+import type { ServedMovement, ServedStockAlert } from './served-records.ts';
+import type { StockBalance } from './stock.ts';
+
+/** Without a branch, every branch that the member may see. */
+type InBranch = OfTenant & { branchId?: string };
+
+/** Of one item. */
+interface Move {
+  itemId: string;
+  quantity: number;
+  narration: string;
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /inventory/stock-balances': { query: InBranch; reply: { balances: StockBalance[] } };
+    'GET /inventory/low-stock-alerts': { query: InBranch; reply: { alerts: ServedStockAlert[] } };
+    /** Of every branch. */
+    'GET /inventory/expiry-alerts': { query: OfTenant; reply: Partial<ExpiryAlerts> };
+
+    /** The whole ledger. */
+    'GET /inventory/stock-movements': { query: OfTenant; reply: { movements: ServedMovement[] } };
+    /** Without `occurredAt` it happens now. `unitCost` is given for stock that comes in, in the item's currency. */
+    'POST /inventory/stock-movements': {
+      body: OfTenant &
+        Move & {
+          branchId: string;
+          movementType: 'adjustment_in' | 'adjustment_out' | 'project_issue';
+          createdByUserId: string;
+          occurredAt?: string;
+          unitCost?: number;
+          projectId?: string;
+        };
+    };
+
+    /** Leaves one shop or warehouse and arrives in another, as two movements. */
+    'POST /inventory/stock-transfers': {
+      body: OfTenant &
+        Move & { warehouseId: string; toWarehouseId: string; createdByUserId: string; occurredAt: string };
+      own: true;
+    };
+    /** Thrown away, or returned to the supplier. Amounts are in the item's currency. */
+    'POST /inventory/stock-disposals': {
+      body: OfTenant &
+        Move & {
+          branchId?: string;
+          warehouseId?: string;
+          createdByUserId: string;
+          outcome: 'disposed' | 'returned';
+          /** The whole value of the stock when absent. */
+          supplierCredit?: number;
+          returnCost: number;
+        };
+      own: true;
+    };
+    /** By item id: what was sold since the day, less what came back. */
+    'GET /inventory/sold-quantities': {
+      query: InBranch & { from: string };
+      reply: { sold: Record<string, number> };
+      own: true;
+    };
+  }
+}
