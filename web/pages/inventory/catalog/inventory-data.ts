@@ -1,52 +1,67 @@
 import { computed, signal } from '@preact/signals';
 import { DEFAULT_CATALOG_SETTINGS, type CatalogSettings } from '#contract/inventory/catalog.ts';
 import type { ExpiryAlerts } from '#contract/inventory/expiry.ts';
-import type { Item } from '#contract/inventory/item.ts';
-import type { StockBalance, StockMovement } from '#contract/inventory/stock.ts';
+import type { Item, NewItem } from '#contract/inventory/item.ts';
+import { movementFrom, stockAlertFrom } from '#contract/inventory/served-records.ts';
+import type { StockMovement } from '#contract/inventory/stock.ts';
+import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
+import { createModuleData } from '#core/module-data.ts';
 import { mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
-import { startingBranchId } from '#features/branch-select.tsx';
+import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { EVERY_BRANCH, inBranch, startingBranchId } from '#features/branch-select.tsx';
+import { readItemPage } from '#features/item-catalogue/read-items.ts';
 import { distinctCategories } from './categories.ts';
 import { mergeCatalog, type Catalog } from './stock-item.ts';
+
+/** A write to an item or its stock outdates all that the page shows of either. */
+export const inventoryData = createModuleData({
+  supplies: () => ({ tenantId: tenantId() }),
+  changes: {
+    '/inventory/categories': ['/inventory/categories'],
+    '/inventory/catalog-settings': ['/inventory/catalog-settings'],
+    '/inventory/wholesale': ['/inventory/wholesale'],
+  },
+});
 
 const chosenBranchId = signal<string>();
 
 /** The branch whose stock the page shows; empty for all of them. */
 export const branchFilter = computed(() => chosenBranchId.value ?? startingBranchId());
 
-/** `all` is said aloud, since without it the server would take the branch of the top bar. */
-export const branchQuery = () => ({ branchId: branchFilter.peek() || 'all' });
-
-export async function readBalances(query: { branchId: string; itemId?: string }): Promise<Result<StockBalance[]>> {
-  const result = await tenantApi.get<{ balances: StockBalance[] }>('/inventory/stock-balances', { query });
-  return mapResult(result, ({ balances }) => balances.filter(({ itemId }) => !query.itemId || itemId === query.itemId));
+export function readBalances(branchId: string) {
+  return inventoryData.rows('GET /inventory/stock-balances', 'balances', inBranch(branchId));
 }
 
 /** Asks without a limit, and pages on only where a server caps its reply. */
 async function readItems(held: Item[] = [], limit?: number): Promise<Result<Item[]>> {
-  const query = { limit, offset: held.length || undefined };
-  const result = await tenantApi.get<{ items: Item[]; total?: number }>('/inventory/items', { query });
+  const result = await readItemPage(limit ? { limit, offset: held.length } : {});
   if (!result.ok) return result;
-  const { items, total = 0 } = result.data;
+  const { items, total } = result.data;
   const all = held.concat(items);
   return items.length > 0 && all.length < total ? readItems(all, limit ?? items.length) : succeed(all);
 }
 
-export const catalog = createResource<Catalog>(async () => {
-  const [items, balances] = await Promise.all([readItems(), readBalances(branchQuery())]);
-  return items.ok ? mapResult(balances, (rows) => mergeCatalog(items.data, rows)) : items;
-});
-
-export const storedCategories = createResource(() =>
-  tenantApi.get<{ categories: { name: string }[] }>('/inventory/categories'),
+export const catalog = follow(
+  createResource<Catalog>(async () => {
+    const [items, balances] = await Promise.all([readItems(), readBalances(branchFilter.peek())]);
+    return items.ok ? mapResult(balances, (rows) => mergeCatalog(items.data, rows)) : items;
+  }),
+  '/inventory/items',
 );
+
+export function updateItem({ itemId }: Item, changes: Partial<NewItem>) {
+  const body = { ...changes, createdByUserId: actingUserId() };
+  return inventoryData.call('PUT /inventory/items/:itemId', { params: { itemId }, body });
+}
+
+export const storedCategories = inventoryData.list('GET /inventory/categories', 'categories');
 
 export const categoryNames = computed(() =>
   distinctCategories([
     ...(catalog.data?.all.map(({ category }) => category) ?? []),
-    ...(storedCategories.data?.categories.map(({ name }) => name) ?? []),
+    ...(storedCategories.data?.map(({ name }) => name) ?? []),
   ]),
 );
 
@@ -55,20 +70,38 @@ function latestFirst(first: StockMovement, second: StockMovement): number {
   return Number(one < other) - Number(one > other);
 }
 
-export const movements = createResource(async () =>
-  mapResult(await tenantApi.get<{ movements: StockMovement[] }>('/inventory/stock-movements'), (reply) =>
-    reply.movements.toSorted(latestFirst),
+/** Of every branch, like the expiry alerts. */
+export const movements = follow(
+  createResource(async () =>
+    mapResult(
+      await inventoryData.rows('GET /inventory/stock-movements', 'movements', { headers: EVERY_BRANCH }),
+      (rows) => rows.map(movementFrom).toSorted(latestFirst),
+    ),
   ),
+  '/inventory/stock-movements',
 );
 
-export const lowStockAlerts = createResource(async () =>
-  mapResult(
-    await tenantApi.get<{ alerts: StockBalance[] }>('/inventory/low-stock-alerts', { query: branchQuery() }),
-    ({ alerts }) => alerts,
+export const lowStockAlerts = follow(
+  createResource(async () =>
+    mapResult(
+      await inventoryData.rows('GET /inventory/low-stock-alerts', 'alerts', inBranch(branchFilter.peek())),
+      (rows) => rows.map(stockAlertFrom),
+    ),
   ),
+  '/inventory/low-stock-alerts',
 );
 
-export const expiryAlerts = createResource(() => tenantApi.get<ExpiryAlerts>('/inventory/expiry-alerts'));
+const NOTHING_EXPIRES: ExpiryAlerts = { alerts: [], expiredCount: 0, expiringSoonCount: 0, expiredValue: 0 };
+
+export const expiryAlerts = follow(
+  createResource(async () =>
+    mapResult(await inventoryData.call('GET /inventory/expiry-alerts', { headers: EVERY_BRANCH }), (reply) => ({
+      ...NOTHING_EXPIRES,
+      ...reply,
+    })),
+  ),
+  '/inventory/expiry-alerts',
+);
 
 export function normaliseSettings(reply: Partial<Record<keyof CatalogSettings, unknown>>): CatalogSettings {
   return {
@@ -79,7 +112,7 @@ export function normaliseSettings(reply: Partial<Record<keyof CatalogSettings, u
 }
 
 export const storedSettings = createResource(async () =>
-  mapResult(await tenantApi.get<CatalogSettings>('/inventory/catalog-settings'), normaliseSettings),
+  mapResult(await inventoryData.call('GET /inventory/catalog-settings'), normaliseSettings),
 );
 
 /** Labels and hints follow the defaults until the settings have been read. */
@@ -89,11 +122,6 @@ export function codeLabel(): string {
   return catalogSettings.value.codeMode === 'part_number'
     ? lang('Part Number', 'Nambari ya Sehemu')
     : lang('SKU', 'Nambari ya Bidhaa');
-}
-
-/** After anything that changes an item or its stock. */
-export function refreshStock(): void {
-  for (const resource of [movements, catalog, lowStockAlerts, expiryAlerts]) resource.invalidate();
 }
 
 export function chooseBranch(branchId: string): void {

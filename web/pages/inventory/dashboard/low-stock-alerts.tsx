@@ -1,5 +1,5 @@
 import { CircleCheck, TrendingDown } from 'lucide-preact';
-import type { StockBalance } from '#contract/inventory/stock.ts';
+import type { StockAlert } from '#contract/inventory/served-records.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
@@ -67,7 +67,7 @@ export function LowStockNotice() {
   );
 }
 
-function AlertRow({ alert }: { alert: StockBalance }) {
+function AlertRow({ alert }: { alert: StockAlert }) {
   const { itemName, quantityOnHand, reorderLevel } = alert;
   const isCritical = !reorderLevel || quantityOnHand / reorderLevel <= CRITICAL_RATIO;
   const trailing = (

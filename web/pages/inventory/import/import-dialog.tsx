@@ -5,7 +5,7 @@ import { formatFileSize } from '#core/files/file-size.ts';
 import { isWorkbookName, readTable } from '#core/files/read-table.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText, mapResult, type Failure, type Result } from '#core/request.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DropZone } from '#ui/form/drop-zone.tsx';
@@ -16,12 +16,14 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
-import { refreshStock } from '../catalog/inventory-data.ts';
+import { inventoryData } from '../catalog/inventory-data.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { locationOptions, startingLocation, stockLocations } from '../locations/stock-locations.ts';
 import { outcomeText, problemLines, serverProblem } from './import-report.ts';
 import { rowsToItems, type ImportItem, type ParsedImport, type RowProblem } from './import-rows.ts';
 import { downloadTemplate } from './import-template.ts';
+
+const NOTHING_IMPORTED: ImportOutcome = { imported: 0, stockedExisting: 0, failed: 0, errors: [] };
 
 async function parseFile(file: File, locations: StockLocation[] | undefined): Promise<Result<ParsedImport>> {
   if (!isWorkbookName(file.name) && !/\.csv$/i.test(file.name) && file.type !== 'text/csv') {
@@ -95,12 +97,13 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
 
   async function send() {
     failure.value = '';
-    const result = await tenantApi.post<ImportOutcome>('/inventory/items/bulk', { items });
+    const body = { items, createdByUserId: actingUserId() };
+    const result = await inventoryData.call('POST /inventory/items/bulk', { body });
     if (!result.ok) return void (failure.value = sendFailureText(result));
-    refreshStock();
-    outcome.value = result.data;
-    if (result.data.failed > 0) return;
-    toast(outcomeText(result.data));
+    const report = { ...NOTHING_IMPORTED, ...result.data };
+    outcome.value = report;
+    if (report.failed > 0) return;
+    toast(outcomeText(report));
     close();
   }
 

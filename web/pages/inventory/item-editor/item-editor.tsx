@@ -1,9 +1,8 @@
 import { useSignal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
-import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatRate } from '#core/money.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { createItem } from '#features/add-item/create-item.ts';
 import { vexlaGenSku } from '#features/add-item/item-codes.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { ItemPicturesField } from '#features/item-pictures/item-pictures-field.tsx';
@@ -20,7 +19,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Row } from '#ui/layout.tsx';
 import { Text } from '#ui/text.tsx';
-import { catalogSettings, codeLabel, refreshStock } from '../catalog/inventory-data.ts';
+import { catalogSettings, codeLabel, updateItem } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { loadStockLocations, startingLocation } from '../locations/stock-locations.ts';
 import { CategoryField } from '../products/category-field.tsx';
@@ -150,12 +149,8 @@ export async function openItemEditor(item?: StockItem) {
     title: item ? lang('Edit Item', 'Hariri Bidhaa') : lang('New Item', 'Bidhaa Mpya'),
     size: 'large',
     initial: draftOf(item ?? {}, startingLocation(locations)?.id),
-    submit: (draft) =>
-      item
-        ? tenantApi.put<Item>(`/inventory/items/${encodeURIComponent(item.itemId)}`, requestOf(draft))
-        : tenantApi.post<Item>('/inventory/items', requestOf(draft)),
+    submit: (draft) => (item ? updateItem(item, requestOf(draft)) : createItem(requestOf(draft))),
     success: item ? lang('Item updated', 'Bidhaa imesasishwa') : lang('Item created', 'Bidhaa imeundwa'),
-    onSaved: refreshStock,
     body: (form) => (
       <>
         <DetailFields form={form} isSaved={Boolean(item)} />

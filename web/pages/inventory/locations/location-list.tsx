@@ -14,14 +14,17 @@ import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/c
 import { RecordList } from '#ui/table/record-list.tsx';
 import { readBalances } from '../catalog/inventory-data.ts';
 import { invTzs } from '../catalog/item-money.ts';
-import type { StockLocation } from './location-rules.ts';
+import { defaultIn, type StockLocation } from './location-rules.ts';
 import { stockLocations } from './stock-locations.ts';
 
 async function readStockedPlaces() {
-  const [places, balances] = await Promise.all([stockLocations.load(), readBalances({ branchId: 'all' })]);
+  const [places, balances] = await Promise.all([stockLocations.load(), readBalances('')]);
   if (!balances.ok) return balances;
-  const rowsByPlace = Map.groupBy(balances.data, (row) => row.warehouseId);
-  return mapResult(places, (list) => list.map((place) => ({ ...place, rows: rowsByPlace.get(place.id) ?? [] })));
+  return mapResult(places, (list) => {
+    // A server that keeps a branch's stock as one gives no location: it is shown at the branch's default.
+    const rowsByPlace = Map.groupBy(balances.data, (row) => row.warehouseId ?? defaultIn(list, row.branchId)?.id);
+    return list.map((place) => ({ ...place, rows: rowsByPlace.get(place.id) ?? [] }));
+  });
 }
 
 export function View() {

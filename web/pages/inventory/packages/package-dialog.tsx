@@ -2,7 +2,7 @@ import type { Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { createItem } from '#features/add-item/create-item.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
@@ -11,7 +11,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { catalog, codeLabel } from '../catalog/inventory-data.ts';
+import { catalog, codeLabel, updateItem } from '../catalog/inventory-data.ts';
 import { itemLabel } from '../catalog/stock-item.ts';
 
 interface ComponentRow {
@@ -82,17 +82,14 @@ export function openPackageModal(stored?: Item) {
         packageComponents: values.packageComponents.filter(counts),
         unitOfMeasure: 'package',
         trackingMode: 'service',
-        itemType: 'package',
+        itemType: 'package' as const,
       };
-      return stored
-        ? tenantApi.put(`/inventory/items/${encodeURIComponent(stored.itemId)}`, body)
-        : tenantApi.post('/inventory/items', body);
+      return stored ? updateItem(stored, body) : createItem(body);
     },
     failure: lang('Failed to save package.', 'Imeshindwa kuhifadhi kifurushi.'),
     success: stored
       ? lang('Package updated', 'Kifurushi kimesasishwa')
       : lang('Package created', 'Kifurushi kimeundwa'),
-    onSaved: () => catalog.invalidate(),
     body: ({ fields }) => (
       <>
         <TextField id="pkg_name" label={WORDS.name()} required field={fields.name} />

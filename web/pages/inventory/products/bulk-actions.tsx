@@ -1,15 +1,15 @@
 import type { Item } from '#contract/inventory/item.ts';
 import { counted } from '#contract/wording.ts';
+import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { mapResult, succeed, type Result } from '#core/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
 import { sanitizeItemCategory } from '../catalog/categories.ts';
-import { refreshStock, storedCategories } from '../catalog/inventory-data.ts';
+import { inventoryData } from '../catalog/inventory-data.ts';
 import { CategoryField } from './category-field.tsx';
 
 const IDS_PER_REQUEST = 400;
@@ -17,15 +17,15 @@ const IDS_PER_REQUEST = 400;
 const itemCount = (count: number) => lang(counted(count, 'item'), `bidhaa ${count}`);
 
 /** Sends the ids in chunks, one after another, and answers how many were done. A failed chunk does not stop the next. */
-async function sendInChunks(path: string, items: readonly Item[], fields: object = {}): Promise<number> {
-  let done = 0;
-  for (let start = 0; start < items.length; start += IDS_PER_REQUEST) {
-    const itemIds = items.slice(start, start + IDS_PER_REQUEST).map(({ itemId }) => itemId);
-    const result = await tenantApi.post<{ deleted?: number; updated?: number }>(path, { ...fields, itemIds });
-    if (result.ok) done += result.data.deleted ?? result.data.updated ?? 0;
-  }
-  refreshStock();
-  return done;
+function sendInChunks(items: readonly Item[], send: (itemIds: string[]) => Promise<Result<number>>): Promise<number> {
+  return writeInBulk(async () => {
+    let done = 0;
+    for (let start = 0; start < items.length; start += IDS_PER_REQUEST) {
+      const result = await send(items.slice(start, start + IDS_PER_REQUEST).map(({ itemId }) => itemId));
+      if (result.ok) done += result.data;
+    }
+    return done;
+  });
 }
 
 function reportOutcome(summary: string, failed: number): void {
@@ -40,7 +40,12 @@ export async function invBulkDeleteSelected(items: readonly Item[]): Promise<boo
   );
   if (!(await vxConfirm(question))) return false;
   toast(lang(`Deleting ${items.length} items…`, `Inafuta bidhaa ${items.length}…`), 'info');
-  const deleted = await sendInChunks('/inventory/items/bulk-delete', items);
+  const deleted = await sendInChunks(items, async (itemIds) =>
+    mapResult(
+      await inventoryData.call('POST /inventory/items/bulk-delete', { body: { itemIds } }),
+      (reply) => reply.deleted ?? 0,
+    ),
+  );
   reportOutcome(lang(`Deleted ${deleted} items`, `Bidhaa ${deleted} zimefutwa`), items.length - deleted);
   return true;
 }
@@ -60,8 +65,16 @@ export async function invBulkChangeCategory(items: readonly Item[]): Promise<boo
     submitLabel: lang('Apply', 'Tekeleza'),
     initial: { name: '' },
     validate: checkCategory,
-    submit: async ({ name }) =>
-      succeed(await sendInChunks('/inventory/items/bulk-category', items, { category: sanitizeItemCategory(name) })),
+    async submit({ name }) {
+      const category = sanitizeItemCategory(name);
+      const done = await sendInChunks(items, async (itemIds) =>
+        mapResult(
+          await inventoryData.call('POST /inventory/items/bulk-category', { body: { itemIds, category } }),
+          (reply) => reply.updated ?? 0,
+        ),
+      );
+      return succeed(done);
+    },
     body: ({ fields }) => <CategoryField field={fields.name} />,
   });
   if (updated === undefined) return false;
@@ -77,14 +90,15 @@ export function openNewCategoryPrompt() {
     initial: { name: '' },
     validate: checkCategory,
     async submit({ name }) {
-      const result = await tenantApi.post('/inventory/categories', { name: sanitizeItemCategory(name) });
+      const result = await inventoryData.call('POST /inventory/categories', {
+        body: { name: sanitizeItemCategory(name) },
+      });
       if (result.ok) return result;
       return result.data.error === 'category_already_exists'
         ? lang('Category already exists', 'Kundi hili tayari lipo')
         : lang('Could not create category', 'Imeshindwa kuunda kundi');
     },
     success: (_saved, { name }) => lang(`Category "${name.trim()}" created`, `Kundi "${name.trim()}" limeundwa`),
-    onSaved: () => storedCategories.invalidate(),
     body: ({ fields }) => (
       <TextField label={WORDS.name()} placeholder={lang('e.g. Beverages', 'mf. Vinywaji')} field={fields.name} />
     ),

@@ -1,10 +1,8 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
-import type { Item } from '#contract/inventory/item.ts';
+import { itemFrom, type ServedItem } from '#contract/inventory/served-records.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
-import { useResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
@@ -12,7 +10,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { codeLabel } from '../catalog/inventory-data.ts';
+import { codeLabel, inventoryData } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { openItemEditor } from '../item-editor/item-editor.tsx';
 import { openAdjustStockModal } from '../stock/adjust-stock-dialog.tsx';
@@ -25,7 +23,8 @@ const STATUS = vocabulary({
   archived: ['archived', 'imehifadhiwa'],
 });
 
-function ItemFacts({ item }: { item: Item }) {
+function ItemFacts({ served }: { served: ServedItem }) {
+  const item = itemFrom(served);
   return (
     <Facts
       facts={[
@@ -38,9 +37,9 @@ function ItemFacts({ item }: { item: Item }) {
         { label: lang('Tracking', 'Ufuatiliaji'), value: TRACKING.label(item.trackingMode || 'stocked') },
         {
           label: lang('Reorder Level', 'Kiwango cha Kuagiza'),
-          value: item.reorderLevel == null ? '' : formatQuantity(item.reorderLevel),
+          value: served.reorderLevel == null ? '' : formatQuantity(served.reorderLevel),
         },
-        { label: WORDS.status(), value: STATUS.label(item.status || 'active') },
+        { label: WORDS.status(), value: STATUS.label(item.status) },
         item.tracksExpiry && {
           label: lang('Expiry date', 'Mwisho wa matumizi'),
           value: formatCalendarDate(item.expiryDate),
@@ -53,7 +52,10 @@ function ItemFacts({ item }: { item: Item }) {
 
 export function openItemDetail(listed: StockItem) {
   return openDialog((close) => {
-    const stored = useResource(() => tenantApi.get<Item>(`/inventory/items/${encodeURIComponent(listed.itemId)}`));
+    const stored = inventoryData.useResource('GET /inventory/items/:itemId', {
+      params: { itemId: listed.itemId },
+      bare: true,
+    });
     const leaveFor = (open: () => unknown) => () => {
       close();
       open();
@@ -77,7 +79,7 @@ export function openItemDetail(listed: StockItem) {
     return (
       <Dialog id="itemDetailModal" title={lang('Item Details', 'Taarifa za Bidhaa')} footer={footer}>
         <Loaded resource={stored} failed={lang('Could not load item.', 'Imeshindwa kupakia bidhaa.')}>
-          {(item) => <ItemFacts item={item} />}
+          {(served) => <ItemFacts served={served} />}
         </Loaded>
       </Dialog>
     );

@@ -5,8 +5,7 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, sectionQuery } from '#core/page-navigation.ts';
-import { useResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { inBranch } from '#features/branch-select.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { partOf } from '#ui/loaded.tsx';
@@ -18,7 +17,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { toast } from '#ui/toast.tsx';
 import { BranchFilter } from '../catalog/branch-filter.tsx';
-import { branchFilter, branchQuery, catalog, catalogSettings, categoryNames } from '../catalog/inventory-data.ts';
+import { branchFilter, catalog, catalogSettings, categoryNames, inventoryData } from '../catalog/inventory-data.ts';
 import { STATUS_FILTERS, statusLook } from '../catalog/status-look.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { deleteItem } from './delete-item.ts';
@@ -101,13 +100,11 @@ function moreActions(): ActionGroup {
 export function View() {
   const barcode = useSignal('');
   const salesDays = useSignal(30);
-  const sales = useResource(
-    () =>
-      tenantApi.get<{ sold: Record<string, number> }>('/inventory/sold-quantities', {
-        query: { ...branchQuery(), from: addDays(today(), 1 - salesDays.value) },
-      }),
-    [salesDays.value, branchFilter.value],
-  );
+  const { query, headers } = inBranch(branchFilter.value);
+  const sales = inventoryData.useResource('GET /inventory/sold-quantities', {
+    query: { ...query, from: addDays(today(), 1 - salesDays.value) },
+    headers,
+  });
 
   const hasProducts = catalog.data?.products.length !== 0;
   const scanBox = (

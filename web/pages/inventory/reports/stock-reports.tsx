@@ -3,16 +3,15 @@ import { platformRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { mapResult } from '#core/request.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import type { Report, ReportDefinition } from '#documents/reports/report.ts';
-import { branchFilter, catalog, movements } from '../catalog/inventory-data.ts';
+import { branchFilter, catalog, inventoryData, movements } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import { stockLocations } from '../locations/stock-locations.ts';
 import { dailyClosingReport, purchasingReport, transferReport, type LedgerView } from './ledger-reports.ts';
 import { positionKpis, reorderReport, stockCapitalReport, stockStatusReport } from './position-reports.ts';
 import { INV_REPORTS, reportSectionId, type ReportKey } from './report-list.ts';
-import { supplierCreditReport, type Bill } from './supplier-credit-report.ts';
+import { supplierCreditReport } from './supplier-credit-report.ts';
 
 /** The locations are awaited for their names alone: without them a report shows ids. */
 async function readItems() {
@@ -35,8 +34,8 @@ function fromLedger(build: (view: LedgerView) => Report): ReportDefinition['buil
 }
 
 async function buildSupplierCredit() {
-  const result = await tenantApi.get<{ invoices: Bill[] }>('/accounting/invoices', { query: { documentType: 'bill' } });
-  return mapResult(result, ({ invoices }) => supplierCreditReport(invoices));
+  const query = { documentType: 'bill' } as const;
+  return mapResult(await inventoryData.rows('GET /accounting/invoices', 'invoices', { query }), supplierCreditReport);
 }
 
 const BUILDERS: Record<ReportKey, ReportDefinition['build']> = {

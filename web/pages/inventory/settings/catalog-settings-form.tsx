@@ -2,7 +2,7 @@ import type { CatalogSettings } from '#contract/inventory/catalog.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { tenantId } from '#core/session/session-store.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
@@ -12,7 +12,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { normaliseSettings, storedSettings } from '../catalog/inventory-data.ts';
+import { inventoryData, normaliseSettings, storedSettings } from '../catalog/inventory-data.ts';
 
 function savedText({ allowDuplicateNames, wholesalePricing }: CatalogSettings): string {
   const names = allowDuplicateNames
@@ -32,7 +32,10 @@ function SettingsForm({ initial }: { initial: CatalogSettings }) {
     initial,
     async submit(settings) {
       const result = mapResult(
-        await tenantApi.put<CatalogSettings>('/inventory/catalog-settings', settings),
+        await inventoryData.call('PUT /inventory/catalog-settings', {
+          query: { tenantId: tenantId() },
+          body: settings,
+        }),
         normaliseSettings,
       );
       return result.ok ? result : lang('Could not save settings.', 'Mipangilio haikuhifadhiwa.');

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
+import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
@@ -14,7 +15,7 @@ import { numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
-import { catalog, readBalances, refreshStock } from '../catalog/inventory-data.ts';
+import { catalog, readBalances } from '../catalog/inventory-data.ts';
 import { mergeCatalog, type StockItem } from '../catalog/stock-item.ts';
 import { signTone } from '../item-editor/item-hints.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
@@ -23,7 +24,7 @@ import { signedText, startCount, type StockCount } from './stock-count.ts';
 import { recordStockTake } from './stock-take-history.ts';
 
 async function readBranchItems(branchId: string) {
-  const [items, balances] = await Promise.all([catalog.load(), readBalances({ branchId })]);
+  const [items, balances] = await Promise.all([catalog.load(), readBalances(branchId)]);
   return items.ok ? mapResult(balances, (rows) => mergeCatalog(items.data.stocked, rows).all) : items;
 }
 
@@ -75,9 +76,8 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
     if ([...count.counts.value.values()].some((quantity) => quantity < 0)) {
       return toast(lang('A count cannot be below zero.', 'Idadi haiwezi kuwa chini ya sifuri.'), 'error');
     }
-    const isComplete = await count.submit(listed);
+    const isComplete = await writeInBulk(() => count.submit(listed));
     const made = count.recorded.value;
-    if (made.length > 0) refreshStock();
     if (!isComplete)
       return toast(lang('Failed to submit some adjustments', 'Baadhi ya marekebisho hayakutumwa'), 'error');
 

@@ -1,8 +1,9 @@
 import { signal } from '@preact/signals';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { formatQuantity } from '#core/money.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';
+import { inventoryData } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import type { CountAdjustment } from './stock-take-history.ts';
 
@@ -18,13 +19,14 @@ function postAdjustment(
   const body = {
     branchId,
     itemId,
-    movementType: variance > 0 ? 'adjustment_in' : 'adjustment_out',
+    movementType: variance > 0 ? ('adjustment_in' as const) : ('adjustment_out' as const),
     quantity: Math.abs(variance),
     narration: `Stock take adjustment: system ${systemQty}, counted ${physicalQty}`,
+    createdByUserId: actingUserId(),
   };
   // The same key on a second try, in case the first was recorded and only its reply was lost.
   const key = [sheetId, itemId, systemQty, physicalQty].join(':');
-  return tenantApi.post('/inventory/stock-movements', body, { headers: { 'idempotency-key': key } });
+  return inventoryData.call('POST /inventory/stock-movements', { body, headers: { 'idempotency-key': key } });
 }
 
 /** One count of one branch. It remembers what the server has recorded, so a second submission sends only the rest. */

@@ -4,11 +4,11 @@ import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { failureText } from '#core/request.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { toast } from '#ui/toast.tsx';
-import { branchFilter, catalog, refreshStock } from '../catalog/inventory-data.ts';
+import { branchFilter, catalog, inventoryData } from '../catalog/inventory-data.ts';
 import { loadStockLocations, workingLocation } from '../locations/stock-locations.ts';
 import {
   AdjustmentFields,
@@ -19,15 +19,12 @@ import {
 } from './adjust-stock-fields.tsx';
 import { momentOf, planAdjustment } from './adjustment.ts';
 
+const madeOn = (day: string) => ({ createdByUserId: actingUserId(), occurredAt: momentOf(day) });
+
 function transfer({ itemId, fromId, toId, quantity, narration, day }: AdjustmentForm) {
   const places = { warehouseId: fromId, toWarehouseId: toId };
-  return tenantApi.post('/inventory/stock-transfers', {
-    ...places,
-    itemId,
-    quantity,
-    narration,
-    occurredAt: momentOf(day),
-  });
+  const body = { ...places, itemId, quantity: quantity ?? 0, narration, ...madeOn(day) };
+  return inventoryData.call('POST /inventory/stock-transfers', { body });
 }
 
 /** Reads the branch's stock afresh, since a sale may have changed it while the dialog was open. */
@@ -55,7 +52,7 @@ async function adjust(values: AdjustmentForm, onUnchanged: () => void) {
       'Weka gharama ya stoki unayoongeza — bado haina gharama, hivyo ingethaminiwa TSh 0.',
     );
   }
-  return tenantApi.post('/inventory/stock-movements', { ...plan, itemId, branchId, occurredAt: momentOf(day) });
+  return inventoryData.call('POST /inventory/stock-movements', { body: { ...plan, itemId, branchId, ...madeOn(day) } });
 }
 
 function successText({ mode, quantity }: AdjustmentForm): string {
@@ -87,7 +84,6 @@ export async function openAdjustStockModal(item?: Item): Promise<void> {
       values.mode === 'transfer' ? transfer(values) : adjust(values, () => (unchanged.value = values)),
     failure: lang('Failed to record movement.', 'Imeshindwa kurekodi mwenendo.'),
     success: (_saved, values) => successText(values),
-    onSaved: refreshStock,
     body(form) {
       const count = formatQuantity(form.values.quantity);
       return (

@@ -39,7 +39,7 @@ export interface AdjustmentForm {
 export type BranchStock = ReturnType<typeof sumBalances>;
 
 export async function readBranchStock(itemId: string, branchId: string) {
-  return mapResult(await readBalances({ itemId, branchId }), sumBalances);
+  return mapResult(await readBalances(branchId), (rows) => sumBalances(rows.filter((row) => row.itemId === itemId)));
 }
 
 export function suggestedCost(held: BranchStock | undefined, item: StockItem | undefined): number {

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { roundQuantity, type MovementType } from '#contract/inventory/stock.ts';
+import { roundQuantity } from '#contract/inventory/stock.ts';
 
 export type AdjustmentMode = 'set' | 'add' | 'remove' | 'transfer';
 
@@ -13,7 +13,7 @@ export interface Adjustment {
 }
 
 interface PlannedMovement {
-  movementType: MovementType;
+  movementType: 'adjustment_in' | 'adjustment_out' | 'project_issue';
   quantity: number;
   narration: string;
   unitCost?: number;

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber, formatQuantity } from '#core/money.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
@@ -8,7 +8,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { catalog, refreshStock } from '../catalog/inventory-data.ts';
+import { catalog, inventoryData } from '../catalog/inventory-data.ts';
 import { itemLabel, type StockItem } from '../catalog/stock-item.ts';
 import { locationName } from '../locations/stock-locations.ts';
 
@@ -70,15 +70,19 @@ export function invOpenDisposeModal(item: StockItem) {
       returnCost: 0,
       narration: '',
     },
-    submit: ({ place, supplierCredit, ...disposal }) =>
-      tenantApi.post('/inventory/stock-disposals', {
+    submit({ place, supplierCredit, ...disposal }) {
+      const { branchId, warehouseId } = places[place] ?? {};
+      const body = {
         ...disposal,
         itemId,
-        warehouseId: places[place]?.warehouseId,
+        branchId,
+        warehouseId,
         supplierCredit: supplierCredit ?? undefined,
-      }),
+        createdByUserId: actingUserId(),
+      };
+      return inventoryData.call('POST /inventory/stock-disposals', { body });
+    },
     success: lang('Stock taken off the shelf', 'Stoki imeondolewa'),
-    onSaved: refreshStock,
     body({ fields, values, set }) {
       const held = places[values.place];
       const value = values.quantity * (held?.averageUnitCost ?? 0);

@@ -1,14 +1,15 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
+import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
+import { SupplierFields, supplierValues, type SupplierValues } from '#features/suppliers/supplier-fields.tsx';
 import { Facts } from '#ui/facts.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { TextField } from '#ui/form/text-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-
-export const vendorPath = ({ vendorId }: Vendor) => `/accounting/vendors/${encodeURIComponent(vendorId)}`;
 
 export const DETAIL_FIELDS = [
   ['companyName', 'Company', 'Kampuni'],
@@ -22,36 +23,29 @@ export const DETAIL_FIELDS = [
   ['country', 'Country', 'Nchi'],
 ] as const;
 
-type VendorValues = Partial<Record<'displayName' | (typeof DETAIL_FIELDS)[number][0], string>>;
-
 /** A new vendor is sent without its empty fields; an edit sends them, so that a field can be cleared. */
-async function saveVendor(values: VendorValues, stored: Vendor | undefined) {
-  const trimmed = Object.entries(values).map(([name, text]) => [name, text.trim()] as const);
+async function saveVendor(values: SupplierValues, stored: Vendor | undefined) {
+  const maker = { displayName: values.displayName.trim(), createdByUserId: actingUserId() };
   const result = stored
-    ? await tenantApi.put<Vendor>(vendorPath(stored), Object.fromEntries(trimmed))
-    : await tenantApi.post<Vendor>('/accounting/vendors', Object.fromEntries(trimmed.filter(([, text]) => text)));
+    ? await companyData.call('PUT /accounting/vendors/:vendorId', {
+        params: { vendorId: stored.vendorId },
+        body: { ...tidyTexts(values), ...maker, vendorId: stored.vendorId },
+      })
+    : await companyData.call('POST /accounting/vendors', { body: { ...givenTexts(values), ...maker } });
   return result.ok
     ? result
     : lang('Failed: ', 'Imeshindwa: ') + failureText(result, lang('Unknown error', 'Hitilafu isiyojulikana'));
 }
 
-export function openVendorEditor(stored?: Vendor): Promise<Vendor | undefined> {
-  return openFormDialog<VendorValues, Vendor>({
+export function openVendorEditor(stored?: Vendor) {
+  return openFormDialog<SupplierValues, unknown>({
     title: stored ? lang('Edit Vendor', 'Hariri Msambazaji') : lang('New Vendor', 'Msambazaji Mpya'),
     submitLabel: lang('Save Vendor', 'Hifadhi Msambazaji'),
     busyLabel: lang('Saving...', 'Inahifadhi...'),
-    initial: {},
+    initial: supplierValues(stored ?? {}),
     submit: (values) => saveVendor(values, stored),
-    body: ({ values, set }) =>
-      [['displayName', 'Name', 'Jina'] as const, ...DETAIL_FIELDS].map(([name, english, swahili]) => (
-        <TextField
-          label={lang(english, swahili)}
-          required={name === 'displayName'}
-          type={name === 'email' ? 'email' : 'text'}
-          value={values[name] ?? stored?.[name] ?? ''}
-          onChange={(text) => set({ [name]: text })}
-        />
-      )),
+    onSaved: suppliers.invalidate,
+    body: ({ fields }) => <SupplierFields fields={fields} />,
   });
 }
 

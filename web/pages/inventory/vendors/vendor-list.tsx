@@ -2,9 +2,8 @@ import { Download } from 'lucide-preact';
 import type { Vendor } from '#contract/accounting/party.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
@@ -12,11 +11,7 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { DETAIL_FIELDS, openVendorEditor, vendorPath, viewInvVendor } from './vendor-dialogs.tsx';
-
-const vendors = createResource(async () =>
-  mapResult(await tenantApi.get<{ vendors?: Vendor[] }>('/accounting/vendors'), (reply) => reply.vendors ?? []),
-);
+import { DETAIL_FIELDS, openVendorEditor, viewInvVendor } from './vendor-dialogs.tsx';
 
 function statusLook(status = 'active'): BadgeLook {
   return status === 'active'
@@ -30,28 +25,24 @@ function exportInvVendorsCSV(all: readonly Vendor[]) {
   return saveCsv('vendors-export.csv', [header, ...rows], 'quoted');
 }
 
-async function editVendor(vendor?: Vendor): Promise<void> {
-  if (await openVendorEditor(vendor)) vendors.invalidate();
-}
-
 function deleteInvVendor(vendor: Vendor) {
   return runRequest({
     confirm: lang(
       `Delete vendor "${vendor.displayName}"? This cannot be undone.`,
       `Futa msambazaji "${vendor.displayName}"? Hatua hii haiwezi kutenduliwa.`,
     ),
-    request: () => tenantApi.delete(vendorPath(vendor)),
-    reload: vendors,
+    request: () => companyData.call('DELETE /accounting/vendors/:vendorId', { params: vendor, bare: true }),
+    reload: suppliers,
   });
 }
 
 export function View() {
-  const all = vendors.data;
+  const all = suppliers.data;
 
   return (
     <Screen
       title={lang('Vendors', 'Wasambazaji') + (all ? ` (${all.length})` : '')}
-      mainAction={{ label: lang('Add Vendor', 'Ongeza Msambazaji'), run: () => void editVendor() }}
+      mainAction={{ label: lang('Add Vendor', 'Ongeza Msambazaji'), run: () => void openVendorEditor() }}
       moreActions={[
         {
           label: lang('Export CSV', 'Hamisha CSV'),
@@ -62,7 +53,7 @@ export function View() {
       ]}
     >
       <RecordList<Vendor>
-        source={vendors}
+        source={suppliers}
         rowKey={(vendor) => vendor.vendorId}
         searchText={(vendor) => [vendor.displayName, vendor.companyName, vendor.email, vendor.phone]}
         filters={[
@@ -89,7 +80,7 @@ export function View() {
         ]}
         onRowClick={viewInvVendor}
         rowActions={(vendor) => [
-          { label: WORDS.edit(), run: () => editVendor(vendor) },
+          { label: WORDS.edit(), run: () => openVendorEditor(vendor) },
           { label: WORDS.delete(), danger: true, run: () => deleteInvVendor(vendor) },
         ]}
       />

@@ -1,48 +1,48 @@
+import type { ServedCustomer } from '#contract/accounting/customer-requests.ts';
 import { isAdministrator } from '#contract/auth/role-access.ts';
 import type { WholesaleCustomer } from '#contract/inventory/catalog.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { actor } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { actor, tenantId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { wholesaleBook } from './wholesale-book.ts';
+import { inventoryData } from '../catalog/inventory-data.ts';
 
-const PATH = '/inventory/wholesale/customers';
-
-const accountingCustomers = createResource(() =>
-  tenantApi.get<{ customers: Partial<WholesaleCustomer>[] }>('/accounting/customers', { query: { limit: 500 } }),
+const accountingCustomers = createResource<ServedCustomer[]>(() =>
+  inventoryData.rows('GET /accounting/customers', 'customers?', { query: { limit: 500 } }),
 );
 
 const canMarkWholesale = () => isAdministrator(actor.value);
 
 async function loadCandidates(taken: readonly WholesaleCustomer[]) {
-  return mapResult(await accountingCustomers.load(), ({ customers }) =>
+  return mapResult(await accountingCustomers.load(), (customers) =>
     customers
-      .filter(({ customerId }) => !taken.some((known) => known.customerId === customerId))
-      .map(({ customerId = '', displayName = customerId, email = '', phone = '' }) => ({
+      .map(({ id = '', customerId = id, name, displayName, email = '', phone = '' }) => ({
         value: customerId,
-        label: displayName,
+        label: name || displayName || customerId,
         sub: dotted(phone, email),
-        customer: { customerId, displayName, email, phone },
-      })),
+        customer: { customerId, displayName: name || displayName || customerId, email, phone },
+      }))
+      .filter(({ value }) => !taken.some(({ customerId }) => customerId === value)),
   );
 }
 
 function addWholesaleCustomer(customer: WholesaleCustomer) {
-  return runRequest({ request: () => tenantApi.post(PATH, customer), reload: wholesaleBook });
+  const query = { tenantId: tenantId() };
+  return runRequest({
+    request: () => inventoryData.call('POST /inventory/wholesale/customers', { query, body: customer }),
+  });
 }
 
 function removeWholesaleCustomer({ customerId }: WholesaleCustomer) {
   return runRequest({
-    request: () => tenantApi.delete(PATH, undefined, { query: { customerId } }),
-    reload: wholesaleBook,
+    request: () => inventoryData.call('DELETE /inventory/wholesale/customers', { query: { customerId } }),
   });
 }
 

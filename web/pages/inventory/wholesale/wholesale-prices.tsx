@@ -2,7 +2,7 @@ import { useComputed, useSignal } from '@preact/signals';
 import type { WholesalePrice } from '#contract/inventory/catalog.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { tenantId } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -12,7 +12,7 @@ import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
-import { catalog } from '../catalog/inventory-data.ts';
+import { catalog, inventoryData } from '../catalog/inventory-data.ts';
 import { unitCost, type StockItem } from '../catalog/stock-item.ts';
 import { signTone } from '../item-editor/item-hints.ts';
 import { costColumn, inOwnCurrency } from '../products/product-columns.tsx';
@@ -34,11 +34,25 @@ function applyWholesaleFromRetail(items: readonly StockItem[], percent: number):
   );
 }
 
-/** Sends only what was typed, so that a colleague's newer prices are not overwritten. */
+/** The stored prices with the typed ones over them. */
+function withTyped(stored: readonly WholesalePrice[], typed: ReadonlyMap<string, number | null>) {
+  return new Map([...stored.map(({ itemId, wholesalePrice }) => [itemId, wholesalePrice] as const), ...typed]);
+}
+
+/** Sends the whole book, read afresh so that a colleague's newer prices are kept. */
+async function sendPrices(typed: ReadonlyMap<string, number | null>) {
+  const book = await inventoryData.call('GET /inventory/wholesale');
+  if (!book.ok) return book;
+  const prices = [...withTyped(book.data.prices, typed)].map(([itemId, wholesalePrice]) => ({
+    itemId,
+    wholesalePrice,
+  }));
+  return inventoryData.call('PUT /inventory/wholesale/prices', { query: { tenantId: tenantId() }, body: { prices } });
+}
+
 async function saveWholesalePrices(): Promise<void> {
   const sent = typedPrices.value;
-  const prices = [...sent].map(([itemId, wholesalePrice]) => ({ itemId, wholesalePrice }));
-  const result = await tenantApi.put<{ prices: WholesalePrice[] }>('/inventory/wholesale/prices', { prices });
+  const result = await sendPrices(sent);
   if (!result.ok) return toast(lang('Could not save prices.', 'Bei haikuhifadhiwa.'), 'error');
   wholesaleBook.update((book) => ({ ...book, prices: result.data.prices }));
   typedPrices.value = new Map([...typedPrices.value].filter(([itemId, price]) => sent.get(itemId) !== price));
@@ -79,13 +93,7 @@ function priceColumns(prices: ReadonlyMap<string, number | null>): Column<StockI
 export function WholesalePrices() {
   const selection = useSignal<ReadonlySet<string>>(new Set());
   const percent = useSignal(0);
-  const prices = useComputed(
-    () =>
-      new Map([
-        ...(wholesaleBook.data?.prices ?? []).map(({ itemId, wholesalePrice }) => [itemId, wholesalePrice] as const),
-        ...typedPrices.value,
-      ]),
-  );
+  const prices = useComputed(() => withTyped(wholesaleBook.data?.prices ?? [], typedPrices.value));
 
   function actions(listed: readonly StockItem[]) {
     const selected = listed.filter(({ itemId }) => selection.value.has(itemId));

@@ -1,7 +1,8 @@
-import { POS_PAYMENT_METHODS, type Amendment, type DebtPayment } from '#contract/pos/pos-records.ts';
+import { POS_PAYMENT_METHODS, type DebtPayment } from '#contract/pos/pos-records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -28,18 +29,17 @@ export function editDebtPayment(payment: DebtPayment) {
     },
     validate: ({ amount }) => ({ amount: amount <= 0 && lang('Enter a valid amount.', 'Weka kiasi sahihi.') }),
     async submit({ reason, ...correction }) {
-      const path = `/pos/debts/payments/${encodeURIComponent(payment.collectionId)}/amendments`;
-      const result = await api.post<{ amendment: Amendment }>(path, {
-        ...correction,
-        amendmentId,
-        reason: reason.trim() || undefined,
+      const result = await companyData.call('POST /pos/debts/payments/:collectionId/amendments', {
+        params: { collectionId: payment.collectionId },
+        body: { ...correction, amendmentId, reason: reason.trim() || undefined },
+        bare: true,
       });
       return result.ok
         ? result
         : lang('Could not save this edit: ', 'Imeshindikana kuhifadhi marekebisho: ') + failureText(result);
     },
     success: ({ amendment }) =>
-      amendment.status === 'approved'
+      amendment?.status === 'approved'
         ? approvedText()
         : lang('Edit saved — waiting for approval', 'Marekebisho yamehifadhiwa — yanasubiri idhini'),
     onSaved: () => void reloadDashboard(),

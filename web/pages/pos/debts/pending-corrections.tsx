@@ -3,7 +3,7 @@ import { isAdministrator } from '#contract/auth/role-access.ts';
 import type { Amendment } from '#contract/pos/pos-records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { api } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -17,7 +17,8 @@ import { approvedText } from './correct-payment.tsx';
 /** Reloads after a refusal too: a colleague may have decided first. */
 async function debtAmendAction({ amendmentId }: Amendment, action: 'approve' | 'reject'): Promise<void> {
   await runRequest({
-    request: () => api.post(`/pos/debts/amendments/${encodeURIComponent(amendmentId)}/${action}`),
+    request: () =>
+      companyData.call(`POST /pos/debts/amendments/:amendmentId/${action}`, { params: { amendmentId }, bare: true }),
     success: action === 'approve' ? approvedText() : lang('Correction rejected.', 'Marekebisho yamekataliwa.'),
   });
   await reloadDashboard();

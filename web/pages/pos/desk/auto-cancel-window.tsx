@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { Card } from '#ui/card.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
@@ -23,7 +23,7 @@ function confirmWindow(minutes: number): Promise<boolean> {
 /** Turning it off is never confirmed: that cannot cost a customer a sale. */
 async function saveAutoCancelWindow(minutes: number): Promise<void> {
   if (minutes > 0 && !(await confirmWindow(minutes))) return;
-  const result = await api.put('/pos/desk-settings', { tenantId: tenantId(), autoCancelMinutes: minutes || null });
+  const result = await companyData.call('PUT /pos/desk-settings', { body: { autoCancelMinutes: minutes || null } });
   if (result.ok) await reloadDashboard();
   else
     await vxAlert(

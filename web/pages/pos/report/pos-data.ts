@@ -5,11 +5,11 @@ import { type Period, periodBetween } from '#contract/ledger/report-period.ts';
 import type { PosReport } from '#contract/pos/pos-records.ts';
 import { rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult } from '#core/request.ts';
+import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { branches } from '#core/session/locations.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { startingBranchId } from '#features/branch-select.tsx';
+import { inBranch, startingBranchId } from '#features/branch-select.tsx';
 import {
   initialPeriod,
   type PeriodChoice,
@@ -39,12 +39,12 @@ export function periodOptions(): PeriodOption[] {
 export const scopeDays = (): Period => periodBetween(scope.value.start, scope.value.end) ?? scope.value;
 
 async function readDashboard({ start: from, end: to }: Period, branchId: string) {
-  const query = { tenantId: tenantId(), branchId: branchId || 'all' };
+  const { query, headers } = inBranch(branchId);
   const [report, stock] = await Promise.all([
-    api.get<PosReport>('/pos/report', { query: { ...query, from, to } }),
-    api.get<{ balances: StockBalance[] }>('/inventory/stock-balances', { query }),
+    companyData.call('GET /pos/report', { query: { ...query, from, to }, headers }),
+    companyData.rows('GET /inventory/stock-balances', 'balances', { query, headers }),
   ]);
-  return report.ok ? mapResult(stock, ({ balances }): Dashboard => ({ ...report.data, balances })) : report;
+  return report.ok ? mapResult(stock, (balances): Dashboard => ({ ...report.data, balances })) : report;
 }
 
 /** A new resource for each scope, so that one period's figures never stand under another's dates. */
