@@ -1,4 +1,5 @@
 import { useMemo } from 'preact/hooks';
+import { documentFrom } from '#contract/accounting/served-document.ts';
 import { platformRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
@@ -35,7 +36,8 @@ function fromLedger(build: (view: LedgerView) => Report): ReportDefinition['buil
 
 async function buildSupplierCredit() {
   const query = { documentType: 'bill' } as const;
-  return mapResult(await inventoryData.rows('GET /accounting/invoices', 'invoices', { query }), supplierCreditReport);
+  const bills = await inventoryData.rows('GET /accounting/invoices', 'invoices?', { query });
+  return mapResult(bills, (rows) => supplierCreditReport(rows.map(documentFrom)));
 }
 
 const BUILDERS: Record<ReportKey, ReportDefinition['build']> = {
