@@ -40,7 +40,10 @@ export const profileChanges = v.object({
   credentials: v.optional(v.record(v.string(), trimmedText)),
 });
 
+export const newProfile = v.object({ ...profileChanges.entries, provider: v.string() });
+
 export type ProfileChanges = v.InferOutput<typeof profileChanges>;
+export type NewProfile = v.InferOutput<typeof newProfile>;
 
 export interface DeviceProfile extends Omit<ProfileChanges, 'credentials'> {
   profileId: string;

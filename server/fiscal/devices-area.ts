@@ -1,17 +1,17 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
-import { type DeviceProfile, DIRECT_PROVIDER, type ProfileChanges, profileChanges } from '#contract/fiscal/device.ts';
+import { type DeviceProfile, DIRECT_PROVIDER, newProfile, type ProfileChanges, profileChanges } from '#contract/fiscal/device.ts';
 import { deviceObjection, deviceSerial, FISCAL_PROVIDERS, lookUpTin } from '#server/outside/fiscal-device.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { deviceProfiles, isReady, providerOf, requireReady, type StoredProfile } from './devices.ts';
 
 const MASK = '••••••••';
 
-const newProfile = v.object({ ...profileChanges.entries, provider: v.string() });
 const ofDevice = v.object({ profileId: v.string() });
 const storedCredentials = v.record(v.string(), v.string());
 
@@ -57,16 +57,15 @@ function changeProfile(context: TenantContext, profileId: string, { credentials 
 }
 
 export const fiscalDevicesArea = defineArea({
-  prefix: '/api/tra-vfd',
   modules: ['tra_vfd'],
   routes: [
-    route('GET /providers', () => ({ providers: FISCAL_PROVIDERS })),
+    serve('GET /tra-vfd/providers', () => ({ providers: FISCAL_PROVIDERS })),
 
-    route('GET /profiles', (context) => ({ profiles: deviceProfiles.list(context).map(shown) })),
+    serve('GET /tra-vfd/profiles', (context) => ({ profiles: deviceProfiles.list(context).map(shown) })),
 
-    route('GET /profiles/:profileId', (context) => shown(deviceProfiles.get(context, context.params.profileId))),
+    serve('GET /tra-vfd/profiles/:profileId', (context) => shown(deviceProfiles.get(context, context.params.profileId))),
 
-    route('POST /profiles', { body: newProfile }, (context) => {
+    serve('POST /tra-vfd/profiles', { body: newProfile }, (context) => {
       const { credentials = {}, ...details } = context.body;
       const { provider, displayName } = providerOf(details.provider);
       if (deviceProfiles.findBy(context, { provider })) {
@@ -82,15 +81,15 @@ export const fiscalDevicesArea = defineArea({
       return reply(201, audited(context, 'created', requireAccepted(profile)));
     }),
 
-    route('PUT /profiles/:profileId', { body: profileChanges }, (context) =>
+    serve('PUT /tra-vfd/profiles/:profileId', { body: profileChanges }, (context) =>
       audited(context, 'updated', requireAccepted(changeProfile(context, context.params.profileId, context.body))),
     ),
 
-    route('DELETE /profiles/:profileId', (context) =>
+    serve('DELETE /tra-vfd/profiles/:profileId', (context) =>
       audited(context, 'deactivated', deviceProfiles.update(context, context.params.profileId, { status: 'disabled' })),
     ),
 
-    route('POST /profiles/:profileId/register', (context) => {
+    serve('POST /tra-vfd/profiles/:profileId/register', (context) => {
       const profile = deviceProfiles.get(context, context.params.profileId);
       const objection = profile.certKey ? deviceObjection(profile) : 'The device has no certificate key.';
       if (objection) refuse(422, 'tra_vfd_registration_refused', objection, { ackMessage: objection });
@@ -98,7 +97,7 @@ export const fiscalDevicesArea = defineArea({
       return audited(context, 'registered', deviceProfiles.update(context, profile.profileId, { efdSerial }));
     }),
 
-    route('POST /zreport', { body: ofDevice }, (context) => {
+    serve('POST /tra-vfd/zreport', { body: ofDevice }, (context) => {
       const profile = requireReady(context, context.body.profileId);
       if (!providerOf(profile.provider).supportsZReport) {
         refuse(409, 'tra_vfd_zreport_not_supported', 'This vendor sends the Z-report itself.');
@@ -107,7 +106,7 @@ export const fiscalDevicesArea = defineArea({
       return { ackCode: '0', znumber: today().replaceAll('-', ''), sandbox: true };
     }),
 
-    route('POST /totalvfd/verify-tin', { body: v.object({ ...ofDevice.entries, tin: v.string() }) }, (context) => {
+    serve('POST /tra-vfd/totalvfd/verify-tin', { body: v.object({ ...ofDevice.entries, tin: v.string() }) }, (context) => {
       if (deviceProfiles.get(context, context.body.profileId).provider !== 'totalvfd') {
         refuse(409, 'tra_vfd_provider_not_totalvfd', 'Only a TotalVFD device can check a TIN.');
       }

@@ -11,7 +11,8 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { fileReply, removeFile, storeFile } from '#server/platform/files.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { isPdf } from './capture-tasks.ts';
 import { requireReady } from './devices.ts';
@@ -77,21 +78,20 @@ function receiptPdf(context: OneReceipt): Response {
 }
 
 export const fiscalReceiptsArea = defineArea({
-  prefix: '/api/tra-vfd',
   modules: ['tra_vfd'],
   readModules: ['accounting', 'dashboard'],
   routes: [
-    route('GET /receipts', (context) => {
+    serve('GET /tra-vfd/receipts', (context) => {
       const list = listInView(context, receipts).toReversed();
       return context.query.format === 'csv' ? csvResponse(list.map(csvRow), CSV_FIELDS) : { receipts: list.map(shown) };
     }),
 
-    route('POST /receipts', { body: manualReceiptInput }, (context) =>
+    serve('POST /tra-vfd/receipts', { body: manualReceiptInput }, (context) =>
       reply(201, shown(issueByHand(context, context.body))),
     ),
 
-    route(
-      'PUT /receipts/:receiptRecordId',
+    serve(
+      'PUT /tra-vfd/receipts/:receiptRecordId',
       { body: v.object({ submissionStatus: v.literal('pending') }) },
       (context) => {
         const { receiptRecordId, invoiceId } = unfiled(context);
@@ -100,28 +100,28 @@ export const fiscalReceiptsArea = defineArea({
       },
     ),
 
-    route('POST /receipts/:receiptRecordId/submit', (context) => {
+    serve('POST /tra-vfd/receipts/:receiptRecordId/submit', (context) => {
       const outcome = fileReceipt(context, named(context));
       return 'error' in outcome ? reply(422, outcome) : shown(named(context));
     }),
 
-    route('POST /receipts/:receiptRecordId/reconcile', (context) => {
+    serve('POST /tra-vfd/receipts/:receiptRecordId/reconcile', (context) => {
       const receipt = unfiled(context);
       const verificationCode = findAtDevice(receipt);
       if (verificationCode) confirmFiled(context, receipt, verificationCode);
       return { providerStatus: named(context).submissionStatus, sandbox: true };
     }),
 
-    route('POST /retry-queue', { body: v.object({ receiptIds: v.array(v.string()) }) }, (context) =>
+    serve('POST /tra-vfd/retry-queue', { body: v.object({ receiptIds: v.array(v.string()) }) }, (context) =>
       fileEach(
         context,
         [...new Set(context.body.receiptIds)].map((id) => getInScope(context, receipts, id)),
       ),
     ),
 
-    route('GET /receipts/:receiptRecordId/pdf', receiptPdf),
+    serve('GET /tra-vfd/receipts/:receiptRecordId/pdf', receiptPdf),
 
-    route('POST /receipts/:receiptRecordId/pdf/upload', { body: v.object({ pdfBase64: v.string() }) }, (context) => {
+    serve('POST /tra-vfd/receipts/:receiptRecordId/pdf/upload', { body: v.object({ pdfBase64: v.string() }) }, (context) => {
       const { receiptRecordId, receiptNumber, pdfFileName } = named(context);
       const bytes = Buffer.from(context.body.pdfBase64, 'base64');
       if (!isPdf(bytes)) refuse(415, 'tra_receipt_not_pdf', 'The file is not a PDF.');
@@ -133,12 +133,11 @@ export const fiscalReceiptsArea = defineArea({
 });
 
 export const fiscalisationArea = defineArea({
-  prefix: '/api/payments/invoices',
   modules: ['tra_vfd'],
   routes: [
-    route('POST /fiscalization/processor/run', runProcessor),
+    serve('POST /payments/invoices/fiscalization/processor/run', runProcessor),
 
-    route('POST /:invoiceId/fiscalization/prepare', (context) => {
+    serve('POST /payments/invoices/:invoiceId/fiscalization/prepare', (context) => {
       const invoice = invoiceInScope(context, context.params.invoiceId);
       if (!isInForce(invoice)) refuse(409, 'invoice_not_issued', 'Only an issued invoice can be fiscalized.');
       if (isFiscalised(invoice)) refuse(409, 'invoice_already_fiscalized', 'This invoice has its receipt.');

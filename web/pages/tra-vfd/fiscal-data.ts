@@ -1,43 +1,56 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
-import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
-import type { TeamworkTask } from '#contract/teamwork/task.ts';
+import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, mapResult, succeed, type FailureWording } from '#core/request.ts';
+import { type Failure, failureText, type FailureWording, mapResult, type Result, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { isFiscalInvoice } from './invoices/fiscal-status.ts';
-import { collectReceiptRows } from './receipts/receipt-rows.ts';
+import { type CaptureTask, collectReceiptRows, type ReceiptRow } from './receipts/receipt-rows.ts';
 
-export const readReceipts = () => readList<FiscalReceipt>('/tra-vfd/receipts', 'receipts');
+/** Filing one receipt changes its record, its invoice and its task together. */
+const FISCAL_AREAS = ['/tra-vfd', '/payments/invoices', '/accounting/invoices', '/teamwork/tasks'];
 
-export const readCaptureTasks = (sourceEntityId?: string) =>
-  readList<TeamworkTask>('/teamwork/tasks', 'tasks', { sourceModule: CAPTURE_MODULE, sourceEntityId });
+export const readReceipts = () => companyData.rows('GET /tra-vfd/receipts', 'receipts?');
 
-export const receiptPath = (recordId: string, action = '') =>
-  `/tra-vfd/receipts/${encodeURIComponent(recordId)}${action}`;
+export async function readCaptureTasks(sourceEntityId?: string): Promise<Result<CaptureTask[]>> {
+  const query = { sourceModule: CAPTURE_MODULE, ...(sourceEntityId && { sourceEntityId }) };
+  const listed = await companyData.rows('GET /teamwork/tasks', 'tasks', { query });
+  return mapResult(listed, (tasks) =>
+    tasks.map(({ attachments, ...task }) => ({ ...task, attachments: Array.isArray(attachments) ? attachments : [] })),
+  );
+}
 
-export const captureTasks = createResource(() => readCaptureTasks());
+export const captureTasks = follow(
+  createResource(() => readCaptureTasks()),
+  ...FISCAL_AREAS,
+);
 
-export const fiscalInvoices = createResource(async () => {
-  const query = { documentType: 'invoice', includeLines: 0 };
-  const listed = await readList<AccountingDocument>('/accounting/invoices', 'invoices', query);
-  return mapResult(listed, (invoices) => invoices.filter(isFiscalInvoice));
-});
+/** An older invoice has its id and its number under other names. */
+type ListedInvoice = AccountingDocument & { id?: string; invoiceNumber?: string };
+
+async function readFiscalInvoices(): Promise<Result<AccountingDocument[]>> {
+  const query = { documentType: 'invoice', includeLines: 0 } as const;
+  const listed = await companyData.rows('GET /accounting/invoices', 'invoices', { query });
+  return mapResult(listed, (invoices: ListedInvoice[]) =>
+    invoices.filter(isFiscalInvoice).map(({ id = '', invoiceNumber = '', ...invoice }) => ({
+      ...invoice,
+      invoiceId: invoice.invoiceId || id,
+      referenceNumber: invoice.referenceNumber || invoiceNumber,
+    })),
+  );
+}
+
+export const fiscalInvoices = follow(createResource(readFiscalInvoices), ...FISCAL_AREAS);
 
 /** A record says enough by itself, so the rows still show when the tasks or the invoices cannot be read. */
-export const receiptRows = createResource(async () => {
+async function readReceiptRows(): Promise<Result<ReceiptRow[]>> {
   const [records, tasks, invoices] = await Promise.all([readReceipts(), captureTasks.load(), fiscalInvoices.load()]);
   if (!records.ok) return records;
   return succeed(collectReceiptRows(records.data, tasks.ok ? tasks.data : [], invoices.ok ? invoices.data : []));
-});
+}
 
-/** Filing one receipt changes its record, its invoice and its task together. */
-export const fiscalRecords = {
-  invalidate() {
-    for (const resource of [captureTasks, fiscalInvoices, receiptRows]) resource.invalidate();
-  },
-};
+export const receiptRows = follow(createResource(readReceiptRows), ...FISCAL_AREAS);
 
 const REASON_FIELDS = ['detail', 'message', 'error', 'ackMessage'];
 

@@ -20,8 +20,8 @@ import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
-import { captureTasks, fiscalRecords } from '../fiscal-data.ts';
-import { type CaptureTask, referenceOf, type RowInvoice, taskOfInvoice } from '../receipts/receipt-rows.ts';
+import { captureTasks } from '../fiscal-data.ts';
+import { type CaptureTask, type RowInvoice, taskOfInvoice } from '../receipts/receipt-rows.ts';
 
 function CaptureDialog({ task, close }: { task: CaptureTask; close: () => void }) {
   const code = useSignal('');
@@ -35,9 +35,7 @@ function CaptureDialog({ task, close }: { task: CaptureTask; close: () => void }
     if (status.peek()?.tone === 'neutral') return undefined;
     const ended = await step(task.taskId, (text) => (status.value = { tone: 'neutral', text }));
     status.value = ended;
-    if (ended.tone !== 'success') return undefined;
-    fiscalRecords.invalidate();
-    return ended.text;
+    return ended.tone === 'success' ? ended.text : undefined;
   }
 
   async function attach(step: CaptureStep) {
@@ -127,7 +125,7 @@ export async function openReceiptCaptureForInvoice(invoice: RowInvoice): Promise
   const tasks = await captureTasks.load();
   if (!tasks.ok) return toast(failureText(tasks), 'error');
   const open = tasks.data.filter(({ status }) => status !== 'cancelled');
-  const task = taskOfInvoice(open, invoice.invoiceId, referenceOf(invoice));
+  const task = taskOfInvoice(open, invoice.invoiceId, invoice.referenceNumber);
   if (task) return void openReceiptCaptureModal(task);
   const noTask = lang(
     'No fiscal task for this invoice yet — click Retry first, then add the receipt.',

@@ -1,15 +1,14 @@
 import { type DeviceProfile, DIRECT_PROVIDER, type FiscalProvider } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
-import { api, succeed } from '#core/request.ts';
+import { succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 
-export const PROFILES_PATH = '/tra-vfd/profiles';
+export const deviceProfiles = companyData.list('GET /tra-vfd/profiles', 'profiles');
 
-export const profilePath = ({ profileId }: DeviceProfile) => `${PROFILES_PATH}/${encodeURIComponent(profileId)}`;
-
-export const deviceProfiles = createResource(() => readList<DeviceProfile>(PROFILES_PATH, 'profiles'));
+/** For the paths of one profile. */
+export const profileParams = ({ profileId }: DeviceProfile) => ({ profileId });
 
 const directProvider = (): FiscalProvider => ({
   provider: DIRECT_PROVIDER,
@@ -26,7 +25,7 @@ const directProvider = (): FiscalProvider => ({
 
 /** Without a catalogue, filing directly can still be set up. */
 export const providerCatalogue = createResource(async () => {
-  const result = await api.get<{ providers?: FiscalProvider[] }>('/tra-vfd/providers');
+  const result = await companyData.call('GET /tra-vfd/providers', { bare: true });
   return succeed((result.ok && result.data.providers) || [directProvider()]);
 });
 

@@ -2,7 +2,8 @@ import type { DeviceProfile } from '#contract/fiscal/device.ts';
 import { memberDisplayName } from '#contract/team/team-member.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { api, isNetworkFailure } from '#core/request.ts';
+import { isNetworkFailure } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -11,7 +12,7 @@ import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
 import { deactivateProfile } from './device-actions.ts';
-import { deviceLook, environmentLabel, profilePath, serialOf } from './device-data.ts';
+import { deviceLook, environmentLabel, profileParams, serialOf } from './device-data.ts';
 import { editProfile } from './profile-editor.tsx';
 
 type NextStep = (profile: DeviceProfile) => Promise<unknown>;
@@ -59,7 +60,7 @@ function ProfileDetail({ profile, close }: { profile: DeviceProfile; close: (nex
 }
 
 export async function viewProfile(listed: DeviceProfile): Promise<void> {
-  const read = await api.get<DeviceProfile>(profilePath(listed));
+  const read = await companyData.call('GET /tra-vfd/profiles/:profileId', { params: profileParams(listed), bare: true });
   if (!read.ok) {
     const reason = isNetworkFailure(read)
       ? lang('Network error', 'Hitilafu ya mtandao')

@@ -1,7 +1,7 @@
-import type { DeviceProfile, FiscalProvider } from '#contract/fiscal/device.ts';
+import type { DeviceProfile, FiscalProvider, ProfileChanges } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { companyName, tenant, tenantId } from '#core/session/session-store.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { companyName, tenant } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -9,10 +9,8 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { CredentialFields, shownCredentials } from './credential-fields.tsx';
 import {
-  deviceProfiles,
   environmentOptions,
-  profilePath,
-  PROFILES_PATH,
+  profileParams,
   providerCatalogue,
   providerOf,
 } from './device-data.ts';
@@ -34,6 +32,10 @@ function firstValues(provider: FiscalProvider, profile: DeviceProfile | undefine
   };
 }
 
+function changeProfile(profile: DeviceProfile, body: ProfileChanges) {
+  return companyData.call('PUT /tra-vfd/profiles/:profileId', { params: profileParams(profile), body, bare: true });
+}
+
 function savedText({ configuredForSubmission, status }: DeviceProfile): string {
   return configuredForSubmission || status === 'disabled'
     ? lang('Device saved', 'Kifaa kimehifadhiwa')
@@ -49,10 +51,9 @@ export function openProfileEditor(provider: FiscalProvider, profile: DeviceProfi
     initial: firstValues(provider, profile),
     submit: (values) =>
       profile
-        ? api.put<DeviceProfile>(profilePath(profile), values)
-        : api.post<DeviceProfile>(PROFILES_PATH, { ...values, tenantId: tenantId(), provider: provider.provider }),
+        ? changeProfile(profile, values)
+        : companyData.call('POST /tra-vfd/profiles', { body: { ...values, provider: provider.provider } }),
     success: savedText,
-    onSaved: () => deviceProfiles.invalidate(),
     body: ({ fields }) => (
       <>
         <TextField field={fields.displayName} label={lang('Display Name', 'Jina la Kuonyesha')} required />
@@ -96,9 +97,8 @@ export async function openCredentialsModal(profile: DeviceProfile): Promise<void
     description: keptSafely(),
     columns: 1,
     initial: { credentials: shownCredentials(provider.credentialFields, profile) },
-    submit: (values) => api.put(profilePath(profile), values),
+    submit: (values) => changeProfile(profile, values),
     success: lang('Credentials saved', 'Vitambulisho vimehifadhiwa'),
-    onSaved: () => deviceProfiles.invalidate(),
     body: ({ fields }) => (
       <CredentialFields definitions={provider.credentialFields} field={fields.credentials} profile={profile} />
     ),

@@ -13,7 +13,7 @@ import { captureTasks, fiscalInvoices } from '../fiscal-data.ts';
 import { shortMoneyColumn } from '../money-column.tsx';
 import { syncAction } from '../page-buttons.tsx';
 import { openInvoiceReceipt } from '../receipts/invoice-receipt.ts';
-import { referenceOf, taskOfInvoice } from '../receipts/receipt-rows.ts';
+import { taskOfInvoice } from '../receipts/receipt-rows.ts';
 import { type FiscalState, fiscalState } from './fiscal-status.ts';
 import { InvoiceFigures } from './invoice-figures.tsx';
 import { prepareInvoice, submitInvoiceToTRA } from './submit-invoice.ts';
@@ -33,7 +33,7 @@ function invoiceActions(invoice: AccountingDocument): OptionalItems<Action> {
       { label: lang('Download receipt', 'Pakua risiti'), run: () => openInvoiceReceipt(invoice, 'save') },
     ];
   }
-  const hasTask = taskOfInvoice(captureTasks.data ?? [], invoice.invoiceId, referenceOf(invoice));
+  const hasTask = taskOfInvoice(captureTasks.data ?? [], invoice.invoiceId, invoice.referenceNumber);
   const submitLabel = state === 'failed' ? WORDS.retry() : lang('Submit to TRA', 'Wasilisha TRA');
   return [
     invoice.fiscalReceiptRecordId

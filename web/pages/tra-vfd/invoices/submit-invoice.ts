@@ -1,14 +1,19 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { api, isNetworkFailure, failureText } from '#core/request.ts';
+import { announceChanges, writeInBulk } from '#core/changes.ts';
+import { failureText, isNetworkFailure } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { fiscalRecords, reasonOf, receiptPath, refusedAs } from '../fiscal-data.ts';
+import { reasonOf, refusedAs } from '../fiscal-data.ts';
 
-export function prepareInvoice({ invoiceId }: AccountingDocument) {
+export function prepareInvoice(invoice: AccountingDocument) {
   return runRequest({
     request: () =>
-      api.post<{ prepared: boolean }>(`/payments/invoices/${encodeURIComponent(invoiceId)}/fiscalization/prepare`),
+      companyData.call('POST /payments/invoices/:invoiceId/fiscalization/prepare', {
+        params: { invoiceId: invoice.invoiceId },
+        bare: true,
+      }),
     success: ({ prepared }) =>
       prepared
         ? lang('Receipt prepared. Submit it to TRA.', 'Risiti imeandaliwa. Iwasilishe TRA.')
@@ -16,11 +21,10 @@ export function prepareInvoice({ invoiceId }: AccountingDocument) {
             'No device is connected, so a task was raised to add the receipt by hand.',
             'Hakuna kifaa kilichounganishwa, hivyo kazi imeundwa ya kuongeza risiti kwa mkono.',
           ),
-    reload: fiscalRecords,
   });
 }
 
-export async function submitInvoiceToTRA({ invoiceId, fiscalReceiptRecordId }: AccountingDocument): Promise<void> {
+async function submitPrepared({ invoiceId, fiscalReceiptRecordId }: AccountingDocument): Promise<void> {
   if (!fiscalReceiptRecordId) {
     return toast(lang('No prepared receipt found for this invoice', 'Ankara hii haina risiti iliyoandaliwa'), 'error');
   }
@@ -29,19 +33,24 @@ export async function submitInvoiceToTRA({ invoiceId, fiscalReceiptRecordId }: A
     lang('TRA submission failed', 'Kuwasilisha TRA kumeshindwa'),
   );
   toast(lang('Submitting to TRA...', 'Inawasilisha TRA...'), 'info');
-  const filed = await api.post(receiptPath(fiscalReceiptRecordId, '/submit'));
+  const filed = await companyData.call('POST /tra-vfd/receipts/:receiptRecordId/submit', {
+    params: { receiptRecordId: fiscalReceiptRecordId },
+    bare: true,
+  });
   if (!filed.ok && isNetworkFailure(filed)) return toast(failureText(filed, refusal), 'error');
   // A voided invoice has nothing left to file, so it must not count as failed.
   if (!filed.ok && filed.data.error === 'tra_vfd_invoice_withdrawn') {
-    fiscalRecords.invalidate();
+    announceChanges('/tra-vfd');
     return toast(failureText(filed, refusal), 'error');
   }
 
-  const outcome = filed.ok
-    ? { fiscalizationStatus: 'submitted', fiscalReceiptNumber: fiscalReceiptRecordId }
-    : { fiscalizationStatus: 'failed' };
-  const written = await api.put(`/accounting/invoices/${encodeURIComponent(invoiceId)}`, outcome);
-  fiscalRecords.invalidate();
+  const written = await companyData.call('PUT /accounting/invoices/:invoiceId', {
+    params: { invoiceId },
+    body: filed.ok
+      ? { fiscalizationStatus: 'submitted', fiscalReceiptNumber: fiscalReceiptRecordId }
+      : { fiscalizationStatus: 'failed' },
+    bare: true,
+  });
 
   if (!filed.ok) return toast(failureText(filed, refusal), 'error');
   if (written.ok) return toast(lang('Invoice submitted to TRA successfully', 'Ankara imewasilishwa TRA'));
@@ -50,4 +59,8 @@ export async function submitInvoiceToTRA({ invoiceId, fiscalReceiptRecordId }: A
     'Risiti imewasilishwa TRA, lakini ankara haikusasishwa: ',
   );
   toast(notWritten + reasonOf(written), 'error');
+}
+
+export function submitInvoiceToTRA(invoice: AccountingDocument): Promise<void> {
+  return writeInBulk(() => submitPrepared(invoice));
 }

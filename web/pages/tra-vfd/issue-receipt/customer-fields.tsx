@@ -1,11 +1,9 @@
 import { useSignal } from '@preact/signals';
-import type { Customer } from '#contract/accounting/party.ts';
 import { vxTaxIdLine, vxTaxIdValue } from '#contract/documents/tax-id.ts';
 import type { TinCheck } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
-import { api, isNetworkFailure, mapResult, type Result } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { isNetworkFailure, mapResult, type Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
@@ -21,7 +19,7 @@ interface Verdict {
 }
 
 async function loadCustomers() {
-  return mapResult(await readList<Customer>('/accounting/customers', 'customers'), (customers) =>
+  return mapResult(await companyData.rows('GET /accounting/customers', 'customers'), (customers) =>
     customers.map(({ customerId, displayName, companyName, email, phone, tin }) => ({
       value: customerId,
       label: displayName || '—',
@@ -49,7 +47,7 @@ function refusalText(result: Result<TinCheck>): string {
 
 async function checkTin(profileId: string, tin: string): Promise<Verdict> {
   if (!tin) return { tone: 'danger', text: lang('Enter a TIN first.', 'Weka TIN kwanza.') };
-  const result = await api.post<TinCheck>('/tra-vfd/totalvfd/verify-tin', { tenantId: tenantId(), profileId, tin });
+  const result = await companyData.call('POST /tra-vfd/totalvfd/verify-tin', { body: { profileId, tin } });
   if (!result.ok || !result.data.eligible) return { tone: 'danger', text: refusalText(result) };
   const { name, vrn } = result.data;
   return {

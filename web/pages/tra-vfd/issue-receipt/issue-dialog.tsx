@@ -2,8 +2,8 @@ import type { DeviceProfile } from '#contract/fiscal/device.ts';
 import type { FiscalReceipt, ReceiptLine } from '#contract/fiscal/receipt.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
-import { api, failureText } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
@@ -11,7 +11,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { connectedProfiles, deviceProfiles, providerName } from '../devices/device-data.ts';
-import { fiscalRecords } from '../fiscal-data.ts';
 import { recordStatus } from '../receipts/receipt-rows.ts';
 import { CustomerFields } from './customer-fields.tsx';
 import { ReceiptLines } from './receipt-lines.tsx';
@@ -94,7 +93,7 @@ function askForReceipt(profileId: string, devices: DeviceProfile[]) {
       transactionReference: '',
     },
     validate: ({ lines }) => ({ lines: linesProblem(lines) }),
-    submit: (values) => api.post('/tra-vfd/receipts', { tenantId: tenantId(), ...receiptRequest(values) }),
+    submit: (values) => companyData.call('POST /tra-vfd/receipts', { body: receiptRequest(values) }),
     body: ({ fields }) => (
       <>
         <SelectField
@@ -128,7 +127,6 @@ export async function openIssueReceiptModal(): Promise<void> {
 
   const receipt = await askForReceipt(devices[0].profileId, devices);
   if (!receipt) return;
-  fiscalRecords.invalidate();
   showSection('receipts');
   if (recordStatus(receipt) === 'completed') toast(lang('Receipt filed with TRA', 'Risiti imewasilishwa TRA'));
   else

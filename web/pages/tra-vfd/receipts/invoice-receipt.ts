@@ -4,7 +4,7 @@ import { toast } from '#ui/toast.tsx';
 import { readCaptureTasks, readReceipts } from '../fiscal-data.ts';
 import { showVerificationDetails } from './receipt-detail.tsx';
 import { fetchOfficialPdf, type FileUse, handOver, openAttachment } from './receipt-files.ts';
-import { recordStatus, referenceOf, type RowInvoice } from './receipt-rows.ts';
+import { recordStatus, type RowInvoice } from './receipt-rows.ts';
 
 async function openOfficialPdf(record: FiscalReceipt, use: FileUse): Promise<void> {
   toast(lang('Fetching official TRA receipt…', 'Inaleta risiti rasmi ya TRA…'), 'info');
@@ -32,7 +32,7 @@ async function openCapturedFile(invoiceId: string, use: FileUse): Promise<void> 
 
 /** The authority's PDF when the invoice has a filed record, else the file that a person attached to its task. */
 export async function openInvoiceReceipt(invoice: RowInvoice, use: FileUse): Promise<void> {
-  const filedUnder = [referenceOf(invoice), invoice.invoiceId].filter(Boolean);
+  const filedUnder = [invoice.referenceNumber, invoice.invoiceId].filter(Boolean);
   const records = await readReceipts();
   const filed =
     records.ok &&

@@ -1,15 +1,15 @@
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import type { TaskAttachment } from '#contract/teamwork/task.ts';
 import { base64ToBytes, blobToBase64 } from '#core/files/base64.ts';
-import { fetchFile } from '#core/files/fetch-file.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { api, type Failure, isNetworkFailure, type Result } from '#core/request.ts';
+import { type Failure, isNetworkFailure, type Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { reasonOf, receiptPath } from '../fiscal-data.ts';
-import { type CaptureTask, recordId } from './receipt-rows.ts';
+import { reasonOf } from '../fiscal-data.ts';
+import { type CaptureTask, receiptParams, recordId } from './receipt-rows.ts';
 
 export type FileUse = 'view' | 'save';
 
@@ -32,7 +32,8 @@ export async function openTaskReceipt({ attachments = [] }: CaptureTask, use: Fi
 }
 
 export function fetchOfficialPdf(record: FiscalReceipt): Promise<Result<Blob>> {
-  return fetchFile(receiptPath(recordId(record), '/pdf'));
+  const params = receiptParams(record);
+  return companyData.call('GET /tra-vfd/receipts/:receiptRecordId/pdf', { params, as: 'file', bare: true });
 }
 
 export async function downloadTraReceiptPdf(record: FiscalReceipt): Promise<void> {
@@ -65,7 +66,12 @@ export async function uploadTraReceiptPdf(record: FiscalReceipt, file: File): Pr
     return false;
   }
   return runRequest({
-    request: () => api.post(receiptPath(recordId(record), '/pdf/upload'), { pdfBase64 }),
+    request: () =>
+      companyData.call('POST /tra-vfd/receipts/:receiptRecordId/pdf/upload', {
+        params: receiptParams(record),
+        body: { pdfBase64 },
+        bare: true,
+      }),
     success: lang('PDF uploaded & attached to receipt', 'PDF imepakiwa na kuambatishwa kwenye risiti'),
     failure: uploadFailure,
   });

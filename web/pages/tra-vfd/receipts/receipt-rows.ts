@@ -15,7 +15,7 @@ export type RowInvoice = Pick<AccountingDocument, 'invoiceId'> &
       | 'taxAmount'
       | 'fiscalReceiptNumber'
     >
-  > & { invoiceNumber?: string };
+  >;
 
 export type CaptureTask = Omit<TeamworkTask, 'assignedToUserId' | 'priority'>;
 
@@ -43,7 +43,8 @@ export interface ReceiptRow {
 
 export const recordId = (record: FiscalReceipt) => record.receiptRecordId ?? record.id ?? '';
 
-export const referenceOf = (invoice: RowInvoice | undefined) => invoice?.referenceNumber || invoice?.invoiceNumber;
+/** For the paths of one record. */
+export const receiptParams = (record: FiscalReceipt) => ({ receiptRecordId: recordId(record) });
 
 export function recordStatus({ submissionStatus, status }: FiscalReceipt): string {
   const stated = (submissionStatus ?? status ?? '').toLowerCase();
@@ -100,7 +101,7 @@ export function collectReceiptRows(
   invoices: readonly RowInvoice[],
 ): ReceiptRow[] {
   const invoiceBy = new Map<string | undefined, RowInvoice>();
-  for (const invoice of invoices) invoiceBy.set(invoice.invoiceId, invoice).set(referenceOf(invoice), invoice);
+  for (const invoice of invoices) invoiceBy.set(invoice.invoiceId, invoice).set(invoice?.referenceNumber, invoice);
   invoiceBy.delete(undefined);
 
   const recordRows = records.map((record, index): ReceiptRow => {
@@ -112,7 +113,7 @@ export function collectReceiptRows(
       task,
       number: record.verificationCode || record.rctVnum,
       when: record.submittedAt || record.updatedAt || record.createdAt,
-      reference: referenceOf(invoice) || record.receiptNumber,
+      reference: invoice?.referenceNumber || record.receiptNumber,
       customer: invoice?.customerName || record.requestPayload?.customerName,
       status: recordStatus(record),
       amounts: receiptAmounts(record, invoice, task),
@@ -122,13 +123,13 @@ export function collectReceiptRows(
   function taskRow(task: CaptureTask): ReceiptRow {
     const invoice =
       invoiceBy.get(task.sourceEntityId) ??
-      invoices.find((one) => taskOfInvoice([task], one.invoiceId, referenceOf(one)));
+      invoices.find((one) => taskOfInvoice([task], one.invoiceId, one.referenceNumber));
     return {
       key: task.taskId,
       task,
       number: invoice?.fiscalReceiptNumber,
       when: task.completedAt || task.updatedAt || task.createdAt,
-      reference: referenceOf(invoice) || task.title.split(' ').findLast((word) => /\d/.test(word)),
+      reference: invoice?.referenceNumber || task.title.split(' ').findLast((word) => /\d/.test(word)),
       customer: invoice?.customerName,
       status: task.status || 'pending',
       amounts: receiptAmounts(undefined, invoice, task),

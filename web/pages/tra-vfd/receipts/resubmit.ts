@@ -1,23 +1,23 @@
+import type { FilingRun } from '#contract/fiscal/fiscal-requests.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { fiscalRecords, receiptPath, refusedAs } from '../fiscal-data.ts';
-import { recordId } from './receipt-rows.ts';
-
-export interface FilingRun {
-  processed?: number;
-  failed?: number;
-}
+import { refusedAs } from '../fiscal-data.ts';
+import { receiptParams, recordId } from './receipt-rows.ts';
 
 const FILED_AT_VENDOR = new Set(['', 'submitted', 'success', 'completed', 'confirmed']);
 
 const retryFailed = () => refusedAs(lang('Retry failed: ', 'Kujaribu tena kumeshindwa: '));
 
 function queueReceipt(record: FiscalReceipt) {
-  return api.put(receiptPath(recordId(record)), { submissionStatus: 'pending' });
+  return companyData.call('PUT /tra-vfd/receipts/:receiptRecordId', {
+    params: receiptParams(record),
+    body: { submissionStatus: 'pending' },
+    bare: true,
+  });
 }
 
 export function retryReceipt(record: FiscalReceipt) {
@@ -26,7 +26,6 @@ export function retryReceipt(record: FiscalReceipt) {
     request: () => queueReceipt(record),
     success: lang('Receipt queued for resubmission', 'Risiti imewekwa foleni kuwasilishwa tena'),
     failure: retryFailed(),
-    reload: fiscalRecords,
   });
 }
 
@@ -36,7 +35,6 @@ export function submitReceipt(record: FiscalReceipt) {
     request: () => queueReceipt(record),
     success: lang('Receipt queued for TRA submission', 'Risiti imewekwa foleni kuwasilishwa TRA'),
     failure: refusedAs(lang('Submission failed: ', 'Kuwasilisha kumeshindwa: ')),
-    reload: fiscalRecords,
   });
 }
 
@@ -61,33 +59,28 @@ function tellVendorStatus(status: string): void {
 
 export async function reconcileReceipt(record: FiscalReceipt): Promise<void> {
   toast(lang('Checking with the fiscal vendor...', 'Inamuuliza mtoa huduma wa VFD...'), 'info');
-  const path = receiptPath(recordId(record), '/reconcile');
-  const result = await api.post<{ providerStatus?: string }>(path, { tenantId: tenantId() });
+  const params = receiptParams(record);
+  const result = await companyData.call('POST /tra-vfd/receipts/:receiptRecordId/reconcile', { params });
   if (result.ok) {
     tellVendorStatus(result.data.providerStatus?.toLowerCase() ?? '');
   } else if (result.data.error === 'tra_vfd_receipt_already_confirmed') {
     toast(lang('This receipt is already confirmed.', 'Risiti hii imeshathibitishwa.'), 'info');
   } else {
-    return toast(
-      failureText(result, refusedAs(lang('Status check failed: ', 'Kuangalia hali kumeshindwa: '))),
-      'error',
-    );
+    toast(failureText(result, refusedAs(lang('Status check failed: ', 'Kuangalia hali kumeshindwa: '))), 'error');
   }
-  fiscalRecords.invalidate();
 }
 
 /** A run in which some receipts were refused is not announced as a plain success. */
 export function tellRun(message: string, { failed }: FilingRun): void {
   if (failed) toast(message + lang(`; ${failed} failed`, `; ${failed} zimeshindwa`), 'warning');
   else toast(message);
-  fiscalRecords.invalidate();
 }
 
 export async function retryAllFailed(queue: readonly FiscalReceipt[]): Promise<void> {
   if (queue.length === 0) return toast(lang('No receipts in retry queue', 'Hakuna risiti za kujaribu tena'), 'info');
   const receiptIds = queue.map(recordId).filter(Boolean);
   toast(lang(`Retrying ${queue.length} failed receipt(s)...`, `Inajaribu tena risiti ${queue.length}...`), 'info');
-  const result = await api.post<FilingRun>('/tra-vfd/retry-queue', { tenantId: tenantId(), receiptIds });
+  const result = await companyData.call('POST /tra-vfd/retry-queue', { body: { receiptIds } });
   if (!result.ok) return toast(failureText(result, retryFailed()), 'error');
   const sent = receiptIds.length;
   tellRun(lang(`Retry submitted for ${sent} receipt(s)`, `Risiti ${sent} zimetumwa tena`), result.data);

@@ -1,13 +1,13 @@
 import { lang } from '#core/language.ts';
-import { api, isNetworkFailure, failureText } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { failureText, isNetworkFailure } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { toast } from '#ui/toast.tsx';
 import { refusedAs } from '../fiscal-data.ts';
-import { type FilingRun, tellRun } from './resubmit.ts';
+import { tellRun } from './resubmit.ts';
 
 export async function syncWithTRA(): Promise<void> {
   toast(lang('Syncing with TRA...', 'Inasawazisha na TRA...'), 'info');
-  const result = await api.post<FilingRun>('/payments/invoices/fiscalization/processor/run', { tenantId: tenantId() });
+  const result = await companyData.call('POST /payments/invoices/fiscalization/processor/run');
   if (result.ok) {
     const { processed = 0 } = result.data;
     const done = lang(

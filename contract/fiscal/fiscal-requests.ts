@@ -1,0 +1,43 @@
+import type { ListedOrBare, OfTenant } from '../requests.ts';
+import type { DeviceProfile, FiscalProvider, NewProfile, ProfileChanges, TinCheck } from './device.ts';
+import type { FiscalReceipt, ManualReceiptInput } from './receipt.ts';
+
+/** What a run over several receipts did. `failed` is our own addition, so that no refusal passes for a success. */
+export interface FilingRun {
+  processed?: number;
+  failed?: number;
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /tra-vfd/receipts': {
+      query: OfTenant & { format?: 'csv' };
+      reply: ListedOrBare<'receipts?', FiscalReceipt>;
+    };
+    /** Issues a receipt by hand. */
+    'POST /tra-vfd/receipts': { body: OfTenant & ManualReceiptInput; reply: FiscalReceipt; own: true };
+    'PUT /tra-vfd/receipts/:receiptRecordId': { body: { submissionStatus: 'pending' } };
+    'POST /tra-vfd/receipts/:receiptRecordId/submit': {};
+    'POST /tra-vfd/receipts/:receiptRecordId/reconcile': { body: OfTenant; reply: { providerStatus?: string } };
+    'GET /tra-vfd/receipts/:receiptRecordId/pdf': { query: Partial<OfTenant>; reply: Blob };
+    'POST /tra-vfd/receipts/:receiptRecordId/pdf/upload': { body: { pdfBase64: string } };
+    'POST /tra-vfd/retry-queue': { body: OfTenant & { receiptIds: string[] }; reply: FilingRun };
+
+    'POST /payments/invoices/fiscalization/processor/run': { body: OfTenant; reply: FilingRun };
+    /** Prepares the receipt of one invoice, or asks a person for it where no device is connected. */
+    'POST /payments/invoices/:invoiceId/fiscalization/prepare': { reply: { prepared: boolean }; own: true };
+
+    'GET /tra-vfd/providers': { reply: { providers?: FiscalProvider[] } };
+    'GET /tra-vfd/profiles': { query: OfTenant; reply: ListedOrBare<'profiles', DeviceProfile> };
+    'POST /tra-vfd/profiles': { body: OfTenant & NewProfile; reply: DeviceProfile; own: true };
+    'GET /tra-vfd/profiles/:profileId': { reply: DeviceProfile };
+    'PUT /tra-vfd/profiles/:profileId': { body: ProfileChanges; reply: DeviceProfile; own: true };
+    'DELETE /tra-vfd/profiles/:profileId': {};
+    'POST /tra-vfd/profiles/:profileId/register': {};
+    'POST /tra-vfd/zreport': {
+      body: OfTenant & { profileId: string };
+      reply: { ackCode?: string | number; znumber?: string | number };
+    };
+    'POST /tra-vfd/totalvfd/verify-tin': { body: OfTenant & { profileId: string; tin: string }; reply: TinCheck };
+  }
+}
