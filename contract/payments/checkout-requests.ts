@@ -1,11 +1,48 @@
-import type { OfTenant } from '../requests.ts';
+import type { InferInput } from 'valibot';
+import type { ListedOrBare, OfTenant } from '../requests.ts';
+import type { CallbackEvent, CheckoutSession, checkoutInput, paymentRecordInput, Transaction } from './collection.ts';
+import type { GatewayKey, GatewayMode, GatewaySettings } from './gateways.ts';
+
+/** As much of a payment link as every server gives. */
+export type ListedCheckout = Pick<CheckoutSession, 'sessionId' | 'amount'> & Partial<CheckoutSession>;
+
+type ManualPayment = InferInput<typeof paymentRecordInput> & {
+  direction: 'inbound';
+  counterpartyId: string;
+  counterpartyType: string;
+  currencyCode: string;
+  createdByUserId: string | undefined;
+};
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    'GET /payments/transactions': { query: OfTenant; reply: { transactions: Transaction[] }; own: true };
+    'POST /payments/records': { body: OfTenant & ManualPayment };
+
+    'GET /payments/gateways/settings': { query: OfTenant; reply: GatewaySettings };
+    'POST /payments/gateways/credentials': {
+      body: OfTenant & {
+        provider: GatewayKey;
+        mode: GatewayMode;
+        credentials: Record<string, string>;
+        createdByUserId: string;
+      };
+    };
+    'POST /payments/gateways/credentials/verify': { body: OfTenant & { provider: GatewayKey } };
     'GET /payments/gateways/providers': {
       query: OfTenant;
       reply: { providers?: { provider: string; configured?: boolean; displayName?: string }[] };
     };
+
+    'GET /payments/gateways/checkout-sessions': {
+      query: OfTenant;
+      reply: ListedOrBare<'sessions?', ListedCheckout>;
+    };
+    'POST /payments/gateways/checkout-sessions': { body: OfTenant & InferInput<typeof checkoutInput>; own: true };
     'POST /payments/gateways/checkout-sessions/:sessionId/sync-status': { reply: { status?: string } };
+    'GET /payments/gateways/callback-events': {
+      query: OfTenant;
+      reply: ListedOrBare<'events?', Partial<CallbackEvent>>;
+    };
   }
 }

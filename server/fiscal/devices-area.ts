@@ -1,6 +1,12 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
-import { type DeviceProfile, DIRECT_PROVIDER, newProfile, type ProfileChanges, profileChanges } from '#contract/fiscal/device.ts';
+import {
+  type DeviceProfile,
+  DIRECT_PROVIDER,
+  newProfile,
+  type ProfileChanges,
+  profileChanges,
+} from '#contract/fiscal/device.ts';
 import { deviceObjection, deviceSerial, FISCAL_PROVIDERS, lookUpTin } from '#server/outside/fiscal-device.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -63,7 +69,9 @@ export const fiscalDevicesArea = defineArea({
 
     serve('GET /tra-vfd/profiles', (context) => ({ profiles: deviceProfiles.list(context).map(shown) })),
 
-    serve('GET /tra-vfd/profiles/:profileId', (context) => shown(deviceProfiles.get(context, context.params.profileId))),
+    serve('GET /tra-vfd/profiles/:profileId', (context) =>
+      shown(deviceProfiles.get(context, context.params.profileId)),
+    ),
 
     serve('POST /tra-vfd/profiles', { body: newProfile }, (context) => {
       const { credentials = {}, ...details } = context.body;
@@ -106,11 +114,15 @@ export const fiscalDevicesArea = defineArea({
       return { ackCode: '0', znumber: today().replaceAll('-', ''), sandbox: true };
     }),
 
-    serve('POST /tra-vfd/totalvfd/verify-tin', { body: v.object({ ...ofDevice.entries, tin: v.string() }) }, (context) => {
-      if (deviceProfiles.get(context, context.body.profileId).provider !== 'totalvfd') {
-        refuse(409, 'tra_vfd_provider_not_totalvfd', 'Only a TotalVFD device can check a TIN.');
-      }
-      return lookUpTin(context.body.tin);
-    }),
+    serve(
+      'POST /tra-vfd/totalvfd/verify-tin',
+      { body: v.object({ ...ofDevice.entries, tin: v.string() }) },
+      (context) => {
+        if (deviceProfiles.get(context, context.body.profileId).provider !== 'totalvfd') {
+          refuse(409, 'tra_vfd_provider_not_totalvfd', 'Only a TotalVFD device can check a TIN.');
+        }
+        return lookUpTin(context.body.tin);
+      },
+    ),
   ],
 });

@@ -121,14 +121,18 @@ export const fiscalReceiptsArea = defineArea({
 
     serve('GET /tra-vfd/receipts/:receiptRecordId/pdf', receiptPdf),
 
-    serve('POST /tra-vfd/receipts/:receiptRecordId/pdf/upload', { body: v.object({ pdfBase64: v.string() }) }, (context) => {
-      const { receiptRecordId, receiptNumber, pdfFileName } = named(context);
-      const bytes = Buffer.from(context.body.pdfBase64, 'base64');
-      if (!isPdf(bytes)) refuse(415, 'tra_receipt_not_pdf', 'The file is not a PDF.');
-      if (pdfFileName) removeFile(context, pdfFileName);
-      const { fileName } = storeFile(context, { name: `${receiptNumber}.pdf`, bytes });
-      return shown(receipts.update(context, receiptRecordId, { pdfFileName: fileName }));
-    }),
+    serve(
+      'POST /tra-vfd/receipts/:receiptRecordId/pdf/upload',
+      { body: v.object({ pdfBase64: v.string() }) },
+      (context) => {
+        const { receiptRecordId, receiptNumber, pdfFileName } = named(context);
+        const bytes = Buffer.from(context.body.pdfBase64, 'base64');
+        if (!isPdf(bytes)) refuse(415, 'tra_receipt_not_pdf', 'The file is not a PDF.');
+        if (pdfFileName) removeFile(context, pdfFileName);
+        const { fileName } = storeFile(context, { name: `${receiptNumber}.pdf`, bytes });
+        return shown(receipts.update(context, receiptRecordId, { pdfFileName: fileName }));
+      },
+    ),
   ],
 });
 

@@ -12,8 +12,8 @@ import { companyOf } from '#server/platform/company/members.ts';
 import { SESSION } from '#server/platform/company/tokens.ts';
 import { forTenant, type MemberContext, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, reply, type RequestParts, route } from '#server/platform/route.ts';
-import { servePublic } from '#server/platform/serve.ts';
+import { publicRoute, reply, type RequestParts } from '#server/platform/route.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import {
   callbackEvents,
@@ -74,9 +74,11 @@ export const checkoutArea = defineArea({
       })),
     })),
 
-    route('GET /checkout-sessions', (context) => ({ sessions: listInView(context, checkoutSessions).toReversed() })),
+    serve('GET /payments/gateways/checkout-sessions', (context) => ({
+      sessions: listInView(context, checkoutSessions).toReversed(),
+    })),
 
-    route('POST /checkout-sessions', { body: checkoutInput }, (context) =>
+    serve('POST /payments/gateways/checkout-sessions', { body: checkoutInput }, (context) =>
       reply(201, { ...createSession(context, context.body), sandbox: true }),
     ),
 
@@ -84,7 +86,9 @@ export const checkoutArea = defineArea({
       status: openLink(context, context.params.sessionId).session.status,
     })),
 
-    route('GET /callback-events', (context) => ({ events: listInView(context, callbackEvents).toReversed() })),
+    serve('GET /payments/gateways/callback-events', (context) => ({
+      events: listInView(context, callbackEvents).toReversed(),
+    })),
 
     publicRoute('GET /sandbox/:sessionId', (context) => {
       const { session, tenant } = openLink(context, context.params.sessionId);

@@ -6,7 +6,8 @@ import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 interface StoredCredentials extends Required<GatewayState> {
@@ -38,15 +39,14 @@ export function isGatewayReady(context: TenantContext, provider: string): boolea
 }
 
 export const gatewayCredentialsArea = defineArea({
-  prefix: '/api/payments/gateways',
   modules: 'any-member',
   routes: [
-    route('GET /settings', (context) => ({
+    serve('GET /payments/gateways/settings', (context) => ({
       providers: GATEWAY_KEYS.map((provider) => ({ provider })),
       credentials: gatewayStates(context),
     })),
 
-    route('POST /credentials', { admin: true, body: credentialsBody }, (context) => {
+    serve('POST /payments/gateways/credentials', { admin: true, body: credentialsBody }, (context) => {
       const { provider, mode, credentials } = context.body;
       const { name, fields } = GATEWAYS[provider];
       const missing = fields.find(({ id, required }) => required && !credentials[id]);
@@ -64,7 +64,7 @@ export const gatewayCredentialsArea = defineArea({
       return { provider, mode, status: 'unverified' };
     }),
 
-    route('POST /credentials/verify', { admin: true, body: gatewayChoice }, (context) => {
+    serve('POST /payments/gateways/credentials/verify', { admin: true, body: gatewayChoice }, (context) => {
       const { provider, mode } = gatewayCredentials.get(context, context.body.provider);
       const detail = gatewayObjection(mode);
       const { status } = gatewayCredentials.update(context, provider, { status: detail ? 'failed' : 'verified' });

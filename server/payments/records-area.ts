@@ -5,7 +5,8 @@ import { defineArea } from '#server/platform/area.ts';
 import { requireBranch } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { holdAsAdvance } from './collect-money.ts';
 import { invoiceInScope, listTransactions } from './transactions.ts';
 
@@ -33,12 +34,11 @@ function recordPayment(context: MemberContext, input: PaymentRecordInput) {
 }
 
 export const paymentRecordsArea = defineArea({
-  prefix: '/api/payments',
   modules: ['payments'],
   routes: [
-    route('GET /transactions', (context) => ({ transactions: listTransactions(context) })),
+    serve('GET /payments/transactions', (context) => ({ transactions: listTransactions(context) })),
 
-    route('POST /records', { body: paymentRecordInput }, (context) => {
+    serve('POST /payments/records', { body: paymentRecordInput }, (context) => {
       const { referenceNumber, outstandingAmount } = recordPayment(context, context.body);
       return reply(201, { documentNumber: referenceNumber, outstandingAmount });
     }),

@@ -1,17 +1,16 @@
 import { useSignal } from '@preact/signals';
 import { type GatewayKey, type GatewayMode, GATEWAYS } from '#contract/payments/gateways.ts';
+import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
-import { gatewaySettings } from './gateway-settings.ts';
-
-const PATH = '/payments/gateways/credentials';
 
 const detailFirst = () => ({ order: ['detail', 'message', 'error'], fallback: lang('unknown', 'haijulikani') });
 
@@ -22,15 +21,17 @@ async function storeAndVerify(
   onStored: () => void,
 ) {
   const filled = Object.entries(typed).flatMap(([id, value]) => (value.trim() ? [[id, value.trim()]] : []));
-  const gateway = { tenantId: tenantId(), provider };
   const createdByUserId = actor.peek()?.userId ?? 'unknown';
-  const stored = await api.post(PATH, { ...gateway, mode, credentials: Object.fromEntries(filled), createdByUserId });
+  const stored = await companyData.call('POST /payments/gateways/credentials', {
+    body: { provider, mode, credentials: Object.fromEntries(filled), createdByUserId },
+  });
   if (!stored.ok) return failureText(stored, { ...detailFirst(), opening: lang('Failed: ', 'Imeshindwa: ') });
 
   onStored();
-  const verified = await api.post(`${PATH}/verify`, gateway);
-  gatewaySettings.invalidate();
+  const verified = await companyData.call('POST /payments/gateways/credentials/verify', { body: { provider } });
   if (verified.ok) return verified;
+  // The gateway now counts as failed.
+  announceChanges('/payments/gateways');
   const reason = failureText(verified, { ...detailFirst(), unreachable: lang('network error', 'hitilafu ya mtandao') });
   return lang('Saved but verification failed: ', 'Imehifadhiwa lakini uthibitisho umeshindwa: ') + reason;
 }

@@ -1,5 +1,3 @@
-import type { GatewaySettings } from '#contract/payments/gateways.ts';
-import { createResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 
-export const gatewaySettings = createResource(() => tenantApi.get<GatewaySettings>('/payments/gateways/settings'));
+export const gatewaySettings = companyData.resource('GET /payments/gateways/settings');

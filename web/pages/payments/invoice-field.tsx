@@ -1,13 +1,12 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
-import { openInvoices } from './payment-data.ts';
+import { type OpenInvoice, openInvoices } from './payment-data.ts';
 
-type Chosen = AccountingDocument | undefined;
+type Chosen = OpenInvoice | undefined;
 
 interface InvoiceFieldProps {
   invoice: Field<Chosen>;
@@ -17,7 +16,7 @@ interface InvoiceFieldProps {
   currency?: string;
 }
 
-function invoiceOption(invoice: AccountingDocument) {
+function invoiceOption(invoice: OpenInvoice) {
   return {
     value: invoice.invoiceId,
     label: `${invoice.referenceNumber} · ${invoice.customerName}`,

@@ -1,20 +1,24 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { CheckoutSession, Transaction } from '#contract/payments/collection.ts';
+import { follow } from '#core/changes.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 
-export const SESSIONS_PATH = '/payments/gateways/checkout-sessions';
+export const transactions = companyData.list('GET /payments/transactions', 'transactions');
 
-export const transactions = createResource(() => readList<Transaction>('/payments/transactions', 'transactions'));
+export const paymentLinks = companyData.list('GET /payments/gateways/checkout-sessions', 'sessions?');
 
-export const paymentLinks = createResource(() => readList<CheckoutSession>(SESSIONS_PATH, 'sessions'));
+/** An invoice may name its payer as a counterparty. */
+export type OpenInvoice = AccountingDocument & { counterpartyId?: string; counterpartyType?: string };
 
-/** The issued invoices on which something is left to pay. */
-export const openInvoices = createResource(async () => {
-  const query = { documentType: 'invoice', includeLines: 0 };
-  return mapResult(await readList<AccountingDocument>('/accounting/invoices', 'invoices', query), (invoices) =>
+async function readOpenInvoices() {
+  const query = { documentType: 'invoice', includeLines: 0 } as const;
+  const listed = await companyData.rows('GET /accounting/invoices', 'invoices', { query });
+  return mapResult(listed, (invoices: OpenInvoice[]) =>
     invoices.filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0),
   );
-});
+}
+
+/** The issued invoices on which something is left to pay. */
+export const openInvoices = follow(createResource(readOpenInvoices), '/payments', '/accounting/invoices');

@@ -1,7 +1,8 @@
 import type { CallbackEvent } from '#contract/payments/collection.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, codeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
@@ -9,23 +10,31 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { gatewayName } from '../payment-labels.ts';
 
-function toneOf({ httpStatus }: CallbackEvent): Tone {
+type LoggedCall = Partial<CallbackEvent> & { key: string };
+
+/** Not every server numbers the calls, so a call's place in the log stands for its id. */
+async function readEvents() {
+  const events = await companyData.rows('GET /payments/gateways/callback-events', 'events?');
+  return mapResult(events, (all) => all.map((event, place) => ({ ...event, key: event.eventId ?? String(place) })));
+}
+
+function toneOf({ httpStatus }: LoggedCall): Tone {
   if (!httpStatus) return 'warning';
   if (httpStatus < 300) return 'success';
   return httpStatus >= 500 ? 'danger' : 'warning';
 }
 
 export function View() {
-  const events = useResource(() => readList<CallbackEvent>('/payments/gateways/callback-events', 'events'));
+  const events = useResource(readEvents);
   return (
     <Screen
       id="tab-webhooks"
       title={lang('Webhook logs', 'Kumbukumbu za webhook')}
       description={lang('What the gateways have reported.', 'Taarifa zilizotumwa na njia za malipo.')}
     >
-      <RecordList<CallbackEvent>
+      <RecordList<LoggedCall>
         source={events}
-        rowKey={(event) => event.eventId}
+        rowKey={(event) => event.key}
         columns={[
           dateColumn(lang('Received', 'Imepokelewa'), (event) => event.receivedAt ?? event.createdAt, {
             withTime: true,

@@ -1,4 +1,3 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import {
   GATEWAY_KEYS,
@@ -9,8 +8,8 @@ import {
 } from '#contract/payments/gateways.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { api, failureText } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -19,11 +18,11 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { amountProblem, InvoiceField } from '../invoice-field.tsx';
-import { paymentLinks, SESSIONS_PATH } from '../payment-data.ts';
+import type { OpenInvoice } from '../payment-data.ts';
 
 interface LinkValues {
   provider: GatewayKey;
-  invoice: AccountingDocument | undefined;
+  invoice: OpenInvoice | undefined;
   amount: number;
   description: string;
   payerName: string;
@@ -37,7 +36,9 @@ function askForLink(provider: GatewayKey, connected: GatewayKey[]) {
     initial: { provider, invoice: undefined, amount: 0, description: '', payerName: '', payerPhone: '' },
     validate: (values) => ({ amount: amountProblem(values) }),
     submit: ({ invoice, ...link }) =>
-      api.post(SESSIONS_PATH, { ...link, tenantId: tenantId(), invoiceId: invoice?.invoiceId }),
+      companyData.call('POST /payments/gateways/checkout-sessions', {
+        body: { ...link, invoiceId: invoice?.invoiceId },
+      }),
     success: lang('Payment link created', 'Kiungo cha malipo kimeundwa'),
     body: ({ fields }) => (
       <>
@@ -75,7 +76,6 @@ export async function openCreateCheckoutSessionModal(): Promise<void> {
     toast(lang('Set up a gateway before creating a link.', 'Sanidi njia ya malipo kabla ya kuunda kiungo.'), 'warning');
     showSection('gateways');
   } else if (await askForLink(connected[0], connected)) {
-    paymentLinks.invalidate();
     showSection('links');
   }
 }

@@ -1,5 +1,5 @@
 import { Copy } from 'lucide-preact';
-import type { CheckoutSession } from '#contract/payments/collection.ts';
+import type { ListedCheckout } from '#contract/payments/checkout-requests.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
@@ -12,13 +12,13 @@ import { toast } from '#ui/toast.tsx';
 import { paymentLinks } from '../payment-data.ts';
 import { gatewayName, statusLook } from '../payment-labels.ts';
 
-const titleOf = (link: CheckoutSession) =>
+const titleOf = (link: ListedCheckout) =>
   link.description || link.invoiceId || lang('Payment Link', 'Kiungo cha Malipo');
 
 /** A customer gets the link by message, so it must name its host. */
-const addressOf = ({ redirectUrl, sessionId }: CheckoutSession) => safeWebUrl(redirectUrl) ?? sessionId;
+const addressOf = ({ redirectUrl, sessionId }: ListedCheckout) => safeWebUrl(redirectUrl) ?? sessionId;
 
-async function copyToClipboard(link: CheckoutSession): Promise<void> {
+async function copyToClipboard(link: ListedCheckout): Promise<void> {
   if (await writeClipboard(addressOf(link))) toast(lang('Copied to clipboard', 'Kimenakiliwa'));
   else toast(lang('Failed to copy', 'Imeshindwa kunakili'), 'error');
 }
@@ -38,7 +38,7 @@ export function View() {
         run: () => runPageAction('openCreateCheckoutSessionModal'),
       }}
     >
-      <RecordList<CheckoutSession>
+      <RecordList<ListedCheckout>
         source={paymentLinks}
         rowKey={(link) => link.sessionId}
         columns={[

@@ -1,7 +1,8 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
-import type { CheckoutSession, Transaction } from '#contract/payments/collection.ts';
+import type { ListedCheckout } from '#contract/payments/checkout-requests.ts';
+import type { Transaction } from '#contract/payments/collection.ts';
 import { restate } from '#features/financial-data/restate.ts';
 
 /** In shillings. A declined payment brought nothing. */
@@ -15,7 +16,7 @@ export function collectedThisMonth(rows: readonly Transaction[]): number {
 export const collectedToday = (rows: readonly Transaction[]) =>
   sumBy(rows, (row) => (row.date === today() ? collected(row) : 0));
 
-export const awaitedOnLinks = (links: readonly CheckoutSession[]) =>
+export const awaitedOnLinks = (links: readonly ListedCheckout[]) =>
   sumBy(links, ({ status = 'pending', amount }) => (status === 'pending' ? amount : 0));
 
 export const owedOnInvoices = (invoices: readonly AccountingDocument[]) =>

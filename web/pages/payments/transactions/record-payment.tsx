@@ -1,10 +1,10 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { api, isNetworkFailure } from '#core/request.ts';
+import { isNetworkFailure } from '#core/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -12,11 +12,11 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { amountProblem, InvoiceField } from '../invoice-field.tsx';
-import { openInvoices, transactions } from '../payment-data.ts';
+import type { OpenInvoice } from '../payment-data.ts';
 import { methodOptions } from '../payment-labels.ts';
 
 interface PaymentValues {
-  invoice: AccountingDocument | undefined;
+  invoice: OpenInvoice | undefined;
   amount: number;
   paymentMethod: string;
   reference: string;
@@ -24,17 +24,18 @@ interface PaymentValues {
 }
 
 async function recordPayment({ invoice, reference, ...payment }: PaymentValues) {
-  const result = await api.post('/payments/records', {
-    ...payment,
-    tenantId: tenantId(),
-    branchId: getActiveBranchId() || undefined,
-    invoiceId: invoice?.invoiceId,
-    direction: 'inbound',
-    counterpartyId: invoice?.customerId || 'unknown',
-    counterpartyType: 'customer',
-    currencyCode: invoice?.currencyCode ?? BASE_CURRENCY,
-    referenceNumber: reference.trim() || undefined,
-    createdByUserId: actor.peek()?.userId,
+  const result = await companyData.call('POST /payments/records', {
+    body: {
+      ...payment,
+      branchId: getActiveBranchId() || undefined,
+      invoiceId: invoice?.invoiceId,
+      direction: 'inbound',
+      counterpartyId: invoice?.counterpartyId || invoice?.customerId || 'unknown',
+      counterpartyType: invoice?.counterpartyType || 'customer',
+      currencyCode: invoice?.currencyCode ?? BASE_CURRENCY,
+      referenceNumber: reference.trim() || undefined,
+      createdByUserId: actor.peek()?.userId,
+    },
   });
   return !result.ok && isNetworkFailure(result)
     ? lang('Network error — please try again', 'Hitilafu ya mtandao — tafadhali jaribu tena')
@@ -52,10 +53,6 @@ export function openRecordPaymentModal() {
     submit: recordPayment,
     failure: lang('Failed to record payment', 'Imeshindwa kurekodi malipo'),
     success: lang('Payment recorded successfully', 'Malipo yamerekodiwa'),
-    onSaved() {
-      transactions.invalidate();
-      openInvoices.invalidate();
-    },
     body: ({ fields }) => (
       <>
         <InvoiceField invoice={fields.invoice} amount={fields.amount} />

@@ -9,7 +9,8 @@ import { profileParams } from './device-data.ts';
 export function registerDevice(profile: DeviceProfile) {
   toast(lang('Registering device with TRA...', 'Inasajili kifaa TRA...'), 'info');
   return runRequest({
-    request: () => companyData.call('POST /tra-vfd/profiles/:profileId/register', { params: profileParams(profile), bare: true }),
+    request: () =>
+      companyData.call('POST /tra-vfd/profiles/:profileId/register', { params: profileParams(profile), bare: true }),
     success: lang('Device registered with TRA successfully', 'Kifaa kimesajiliwa TRA'),
     failure: refusedAs(lang('Registration failed: ', 'Usajili umeshindwa: ')),
   });
@@ -37,7 +38,8 @@ export function deactivateProfile(profile: DeviceProfile) {
       'Deactivate this VFD device profile? You can re-enable it later.',
       'Uzime kifaa hiki cha VFD? Unaweza kukiwasha tena baadaye.',
     ),
-    request: () => companyData.call('DELETE /tra-vfd/profiles/:profileId', { params: profileParams(profile), bare: true }),
+    request: () =>
+      companyData.call('DELETE /tra-vfd/profiles/:profileId', { params: profileParams(profile), bare: true }),
     success: lang('Profile deactivated', 'Kifaa kimezimwa'),
     failure: refusedAs(lang('Error: ', 'Hitilafu: '), lang('Failed to deactivate', 'Imeshindwa kuzima')),
   });
@@ -45,7 +47,12 @@ export function deactivateProfile(profile: DeviceProfile) {
 
 export function enableProfile(profile: DeviceProfile) {
   return runRequest({
-    request: () => companyData.call('PUT /tra-vfd/profiles/:profileId', { params: profileParams(profile), body: { status: 'active' }, bare: true }),
+    request: () =>
+      companyData.call('PUT /tra-vfd/profiles/:profileId', {
+        params: profileParams(profile),
+        body: { status: 'active' },
+        bare: true,
+      }),
     success: lang('Profile enabled', 'Kifaa kimewashwa'),
   });
 }

@@ -60,7 +60,10 @@ function ProfileDetail({ profile, close }: { profile: DeviceProfile; close: (nex
 }
 
 export async function viewProfile(listed: DeviceProfile): Promise<void> {
-  const read = await companyData.call('GET /tra-vfd/profiles/:profileId', { params: profileParams(listed), bare: true });
+  const read = await companyData.call('GET /tra-vfd/profiles/:profileId', {
+    params: profileParams(listed),
+    bare: true,
+  });
   if (!read.ok) {
     const reason = isNetworkFailure(read)
       ? lang('Network error', 'Hitilafu ya mtandao')

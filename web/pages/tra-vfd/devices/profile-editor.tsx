@@ -8,12 +8,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { CredentialFields, shownCredentials } from './credential-fields.tsx';
-import {
-  environmentOptions,
-  profileParams,
-  providerCatalogue,
-  providerOf,
-} from './device-data.ts';
+import { environmentOptions, profileParams, providerCatalogue, providerOf } from './device-data.ts';
 
 const keptSafely = () =>
   lang('Secrets are stored encrypted and never shown again.', 'Siri huhifadhiwa kwa usimbaji na hazionyeshwi tena.');

@@ -1,6 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { lang } from '#core/language.ts';
 import { announceChanges, writeInBulk } from '#core/changes.ts';
+import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure } from '#core/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/run-request.ts';
