@@ -19,7 +19,7 @@ interface Verdict {
 }
 
 async function loadCustomers() {
-  return mapResult(await companyData.rows('GET /accounting/customers', 'customers'), (customers) =>
+  return mapResult(await companyData.rows('GET /accounting/customers', 'customers?'), (customers) =>
     customers.map(({ customerId, displayName, companyName, email, phone, tin }) => ({
       value: customerId,
       label: displayName || '—',
