@@ -20,6 +20,9 @@ export interface ServedDocument extends Partial<Omit<AccountingDocument, 'lines'
   invoiceNumber?: string;
   reference_number?: string;
   number?: string;
+  /** Whom it was issued to, as the payments service names them. */
+  counterpartyId?: string;
+  counterpartyType?: string;
   terms?: string;
   validUntil?: string;
   expiryDate?: string;

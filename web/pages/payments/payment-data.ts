@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { documentFrom, type ServedDocument } from '#contract/accounting/served-document.ts';
 import { follow } from '#core/changes.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
@@ -9,14 +10,15 @@ export const transactions = companyData.list('GET /payments/transactions', 'tran
 
 export const paymentLinks = companyData.list('GET /payments/gateways/checkout-sessions', 'sessions?');
 
-/** An invoice may name its payer as a counterparty. */
-export type OpenInvoice = AccountingDocument & { counterpartyId?: string; counterpartyType?: string };
+export type OpenInvoice = AccountingDocument & Pick<ServedDocument, 'counterpartyId' | 'counterpartyType'>;
 
 async function readOpenInvoices() {
   const query = { documentType: 'invoice', includeLines: 0 } as const;
-  const listed = await companyData.rows('GET /accounting/invoices', 'invoices', { query });
-  return mapResult(listed, (invoices: OpenInvoice[]) =>
-    invoices.filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0),
+  const listed = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
+  return mapResult(listed, (invoices) =>
+    invoices
+      .map((served): OpenInvoice => ({ ...served, ...documentFrom(served) }))
+      .filter((invoice) => isInForce(invoice) && invoice.outstandingAmount > 0),
   );
 }
 

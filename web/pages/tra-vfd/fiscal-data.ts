@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { documentFrom } from '#contract/accounting/served-document.ts';
 import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
 import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
@@ -26,19 +27,10 @@ export const captureTasks = follow(
   ...FISCAL_AREAS,
 );
 
-/** An older invoice has its id and its number under other names. */
-type ListedInvoice = AccountingDocument & { id?: string; invoiceNumber?: string };
-
 async function readFiscalInvoices(): Promise<Result<AccountingDocument[]>> {
   const query = { documentType: 'invoice', includeLines: 0 } as const;
-  const listed = await companyData.rows('GET /accounting/invoices', 'invoices', { query });
-  return mapResult(listed, (invoices: ListedInvoice[]) =>
-    invoices.filter(isFiscalInvoice).map(({ id = '', invoiceNumber = '', ...invoice }) => ({
-      ...invoice,
-      invoiceId: invoice.invoiceId || id,
-      referenceNumber: invoice.referenceNumber || invoiceNumber,
-    })),
-  );
+  const listed = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
+  return mapResult(listed, (invoices) => invoices.filter(isFiscalInvoice).map(documentFrom));
 }
 
 export const fiscalInvoices = follow(createResource(readFiscalInvoices), ...FISCAL_AREAS);
