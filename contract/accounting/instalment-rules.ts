@@ -1,5 +1,5 @@
 import { roundMoney, sumBy } from '../money.ts';
-import type { ContractItem, ContractStatus } from './instalment-sale.ts';
+import type { ContractItem, ContractStatus, InstalmentSettings } from './instalment-sale.ts';
 
 const CLOSED = new Set<ContractStatus>(['returned', 'cancelled', 'completed', 'settled']);
 
@@ -20,3 +20,17 @@ export function cashTotal(items: readonly ContractItem[]): number {
 export function minimumDeposit(cashPrice: number, percent: number): number {
   return Math.round((cashPrice * percent) / 100);
 }
+
+export const DEFAULT_SETTINGS: InstalmentSettings = {
+  requireGuarantor: false,
+  minimumDepositPercent: 0,
+  processingFee: 0,
+  lateFeePercent: 0,
+  lateFeeGraceDays: 7,
+  defaultAfterDays: 90,
+  remindBeforeDue: false,
+  reminderDaysBefore: 2,
+  remindOnDueDate: false,
+  remindWhenOverdue: false,
+  paymentInstructions: '',
+};

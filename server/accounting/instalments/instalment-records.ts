@@ -1,4 +1,5 @@
 import { INSTALMENT_REFUSALS, type InstalmentRefusal } from '#contract/accounting/instalment-refusals.ts';
+import { DEFAULT_SETTINGS } from '#contract/accounting/instalment-rules.ts';
 import type {
   ContractPayment,
   InstalmentContract,
@@ -46,20 +47,6 @@ export const plans = defineCollection<PaymentPlan, 'planId'>({
   noun: 'plan',
   idField: 'planId',
 });
-
-export const DEFAULT_SETTINGS: InstalmentSettings = {
-  requireGuarantor: false,
-  minimumDepositPercent: 0,
-  processingFee: 0,
-  lateFeePercent: 0,
-  lateFeeGraceDays: 7,
-  defaultAfterDays: 90,
-  remindBeforeDue: false,
-  reminderDaysBefore: 2,
-  remindOnDueDate: false,
-  remindWhenOverdue: false,
-  paymentInstructions: '',
-};
 
 export const instalmentSettings = defineCompanyValue('instalment-settings', DEFAULT_SETTINGS, { module: 'accounting' });
 

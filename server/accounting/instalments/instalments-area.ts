@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { DEFAULT_SETTINGS } from '#contract/accounting/instalment-rules.ts';
 import {
   type ContractDetail,
   contractInput,
@@ -9,22 +10,15 @@ import {
   settingsInput,
 } from '#contract/accounting/instalment-sale.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { syncReceipts } from './contract-books.ts';
 import { callOffContract, createContract, quoteFor } from './contract-lifecycle.ts';
 import { readDashboard } from './dashboard.ts';
-import {
-  contracts,
-  decline,
-  DEFAULT_SETTINGS,
-  instalmentSettings,
-  plans,
-  receipts,
-  type StoredContract,
-} from './instalment-records.ts';
+import { contracts, decline, instalmentSettings, plans, receipts, type StoredContract } from './instalment-records.ts';
 import { withPosition } from './position.ts';
 import { requireTerms } from './quote.ts';
 import { receivePayment, reverseReceipt } from './receipts.ts';
@@ -45,8 +39,8 @@ function checkedPlan(plan: PlanInput): PlanInput {
   return { ...CLEARED, ...plan };
 }
 
-function named(context: MemberContext & { params: { id: string } }): StoredContract {
-  return getInScope(context, contracts, context.params.id);
+function named(context: MemberContext & { params: { contractId: string } }): StoredContract {
+  return getInScope(context, contracts, context.params.contractId);
 }
 
 function detail(context: MemberContext, contract: StoredContract): ContractDetail {
@@ -55,49 +49,50 @@ function detail(context: MemberContext, contract: StoredContract): ContractDetai
 }
 
 export const instalmentsArea = defineArea({
-  prefix: '/api/accounting/contract-sales',
   modules: ['accounting'],
   dueWork: [sendDueReminders],
   routes: [
-    route('GET /dashboard', readDashboard),
-    route('POST /quote', { body: contractInput }, (context) => ({ quote: quoteFor(context, context.body) })),
-    route('GET /contracts', (context) => ({
+    serve('GET /accounting/contract-sales/dashboard', readDashboard),
+    serve('POST /accounting/contract-sales/quote', { body: contractInput }, (context) => ({
+      quote: quoteFor(context, context.body),
+    })),
+    serve('GET /accounting/contract-sales/contracts', (context) => ({
       contracts: listInView(context, contracts)
         .map((contract) => withPosition(context, contract))
         .toReversed(),
     })),
-    route('POST /contracts', { body: contractInput }, (context) =>
+    serve('POST /accounting/contract-sales/contracts', { body: contractInput }, (context) =>
       reply(201, detail(context, createContract(context, context.body))),
     ),
-    route('GET /contracts/:id', (context) => detail(context, named(context))),
-    route('POST /contracts/:id/payments', { body: receiptInput }, (context) =>
+    serve('GET /accounting/contract-sales/contracts/:contractId', (context) => detail(context, named(context))),
+    serve('POST /accounting/contract-sales/contracts/:contractId/payments', { body: receiptInput }, (context) =>
       reply(201, { payment: receivePayment(context, named(context), context.body) }),
     ),
-    route('POST /contracts/:id/remind', (context) => {
+    serve('POST /accounting/contract-sales/contracts/:contractId/remind', (context) => {
       sendReminder(context, withPosition(context, named(context)));
       return { ok: true };
     }),
-    route('POST /contracts/:id/sync', (context) => {
+    serve('POST /accounting/contract-sales/contracts/:contractId/sync', (context) => {
       const contract = named(context);
       syncReceipts(context, contract);
       return detail(context, contract);
     }),
-    route('POST /contracts/:id/cancel', { body: reasonInput }, (context) =>
+    serve('POST /accounting/contract-sales/contracts/:contractId/cancel', { body: reasonInput }, (context) =>
       detail(context, callOffContract(context, named(context), 'cancelled', context.body)),
     ),
-    route('POST /contracts/:id/return', { body: reasonInput }, (context) =>
+    serve('POST /accounting/contract-sales/contracts/:contractId/return', { body: reasonInput }, (context) =>
       detail(context, callOffContract(context, named(context), 'returned', context.body)),
     ),
-    route('GET /payments', (context) => {
+    serve('GET /accounting/contract-sales/payments', (context) => {
       const { from, to } = context.query;
       const paidAt = { from: from || undefined, to: to || undefined };
       return { payments: listInView(context, receipts, { paidAt }, { orderBy: 'paidAt', descending: true }) };
     }),
-    route('POST /payments/:id/reverse', { body: reasonInput }, (context) => ({
-      payment: reverseReceipt(context, getInScope(context, receipts, context.params.id), context.body.reason),
+    serve('POST /accounting/contract-sales/payments/:paymentId/reverse', { body: reasonInput }, (context) => ({
+      payment: reverseReceipt(context, getInScope(context, receipts, context.params.paymentId), context.body.reason),
     })),
-    collectionRoutes(plans, {
-      path: '/plans',
+    serveCollection(plans, {
+      path: '/accounting/contract-sales/plans',
       listKey: 'plans',
       recordKey: 'plan',
       omit: ['read', 'update'],
@@ -105,12 +100,19 @@ export const instalmentsArea = defineArea({
       body: planInput,
       prepare: (_context, plan) => checkedPlan(plan),
     }),
-    route('PUT /plans/:id', { body: planInput }, (context) => ({
-      plan: plans.update(context, context.params.id, checkedPlan(context.body)),
+    serve('PUT /accounting/contract-sales/plans/:planId', { body: planInput }, (context) => ({
+      plan: plans.update(context, context.params.planId, checkedPlan(context.body)),
     })),
-    route('GET /settings', (context) => ({ settings: instalmentSettings.read(context), defaults: DEFAULT_SETTINGS })),
-    route('PUT /settings', { body: v.object({ settings: v.partial(settingsInput) }) }, (context) => ({
-      settings: instalmentSettings.merge(context, context.body.settings),
+    serve('GET /accounting/contract-sales/settings', (context) => ({
+      settings: instalmentSettings.read(context),
+      defaults: DEFAULT_SETTINGS,
     })),
+    serve(
+      'PUT /accounting/contract-sales/settings',
+      { body: v.object({ settings: v.partial(settingsInput) }) },
+      (context) => ({
+        settings: instalmentSettings.merge(context, context.body.settings),
+      }),
+    ),
   ],
 });

@@ -19,7 +19,12 @@ export const methods = vocabulary<ReceiptMethod>({
   cheque: ['Cheque', 'Hundi'],
 });
 
+type SignedTerms = Pick<Quote, 'schedule' | 'currency' | 'frequency'> &
+  Partial<Pick<Quote, 'installmentCount' | 'installmentAmount'>>;
+
 /** 6 × TSh 190,000 · Monthly */
-export function instalmentsText({ installmentCount, installmentAmount, currency, frequency }: Quote): string {
+export function instalmentsText(terms: SignedTerms): string {
+  const { schedule, currency, frequency } = terms;
+  const { installmentCount = schedule.length, installmentAmount = schedule[0]?.amount } = terms;
   return `${installmentCount} × ${formatMoney(installmentAmount, currency)} · ${frequencies.label(frequency)}`;
 }

@@ -25,7 +25,11 @@ export function announceBooksChanged(): void {
 const usual = { supplies: () => ({ tenantId: tenantId() }), retryReadsAfterMs: 1500, mayBeEmpty: true };
 
 /** The page's requests. A read that fails while the server restarts is tried once more; a write never is. */
-export const accountingData = createModuleData(usual);
+export const accountingData = createModuleData({
+  ...usual,
+  // A quote changes nothing.
+  changes: { '/accounting/contract-sales/quote': [] },
+});
 
 /** For the requests that name the company in the query of a write, too. */
 export const accountingInQuery = createModuleData({ ...usual, alwaysInQuery: true });

@@ -1,9 +1,5 @@
-import type {
-  ContractPayment,
-  InstalmentContract,
-  Position,
-  ScheduleLine,
-} from '#contract/accounting/instalment-sale.ts';
+import type { ServedReceipt } from '#contract/accounting/instalment-requests.ts';
+import type { InstalmentContract, Position, ScheduleLine } from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
@@ -22,7 +18,7 @@ export interface PrintedContract extends Pick<
 }
 
 export type PrintedReceipt = Omit<
-  ContractPayment,
+  ServedReceipt,
   'paymentId' | 'branchId' | 'contractId' | 'paymentType' | 'method' | 'status'
 > & {
   method?: string;
@@ -148,11 +144,11 @@ export async function receiptPage(
   receipt: PrintedReceipt,
   wording = GOODS_WORDING,
 ): Promise<string> {
-  const { receiptNumber, depositAmount, penaltyAmount } = receipt;
+  const { receiptNumber, depositAmount = 0, penaltyAmount = 0, allocations = [] } = receipt;
   const seller = await loadSeller();
   const money = (amount: number | undefined) => formatMoney(amount, receipt.currency);
   const date = formatCalendarDate(receipt.paidAt);
-  const instalments = receipt.allocations.map(({ installmentNo, amount }) => `#${installmentNo} ${money(amount)}`);
+  const instalments = allocations.map(({ installmentNo, amount }) => `#${installmentNo} ${money(amount)}`);
 
   const body = (
     <>

@@ -1,4 +1,4 @@
-import type { ContractPayment, InstalmentContract } from '#contract/accounting/instalment-sale.ts';
+import type { ServedContract, ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import { lang } from '#core/language.ts';
 import { openDocumentWindow, presentHtmlInWindow } from '#documents/output/document-window.ts';
 import { toast } from '#ui/toast.tsx';
@@ -12,10 +12,10 @@ export async function showPrint(render: () => Promise<string>): Promise<void> {
   presentHtmlInWindow(target, await render(), () => target.focus());
 }
 
-export function printStatement(contract: InstalmentContract, receipts: ContractPayment[]): Promise<void> {
+export function printStatement(contract: ServedContract, receipts: ServedReceipt[]): Promise<void> {
   return showPrint(async () => (await pages()).statementPage(contract, receipts));
 }
 
-export function printReceipt(contract: InstalmentContract | undefined, receipt: ContractPayment): Promise<void> {
+export function printReceipt(contract: ServedContract | undefined, receipt: ServedReceipt): Promise<void> {
   return showPrint(async () => (await pages()).receiptPage(contract, receipt));
 }

@@ -74,7 +74,7 @@ function Panel({ title, rows, owed }: { title: string; rows: CollectionRow[]; ow
 export function Collections() {
   return (
     <Loaded resource={dashboard}>
-      {({ remindersOn, overdue, dueToday }) => (
+      {({ remindersOn, overdue = [], dueToday = [] }) => (
         <>
           {!remindersOn?.length && (
             <Notice>

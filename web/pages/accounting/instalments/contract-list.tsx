@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
+import type { ServedContract } from '#contract/accounting/instalment-requests.ts';
 import { isOpen } from '#contract/accounting/instalment-rules.ts';
-import type { InstalmentContract } from '#contract/accounting/instalment-sale.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -23,19 +23,19 @@ const filters = () => [
   { value: 'all', label: lang('All', 'Yote') },
 ];
 
-function passesFilter(contract: InstalmentContract, filter: string): boolean {
+function passesFilter(contract: ServedContract, filter: string): boolean {
   if (filter === 'open') return isOpen(contract);
   return filter === 'all' || filter.split(',').includes(contract.status);
 }
 
-function searchText(contract: InstalmentContract) {
+function searchText(contract: ServedContract) {
   const { contractNumber, customerName, customerPhone, title, guarantorName, accountingInvoiceNumber } = contract;
   const identifiers = contract.items.map((item) => item.identifier);
   return [contractNumber, customerName, customerPhone, title, guarantorName, accountingInvoiceNumber, ...identifiers];
 }
 
-function columns(): Column<InstalmentContract>[] {
-  const currency = (contract: InstalmentContract) => contract.currency;
+function columns(): Column<ServedContract>[] {
+  const currency = (contract: ServedContract) => contract.currency;
   return [
     textColumn(lang('Contract', 'Mkataba'), (row) => row.contractNumber, {
       strong: true,

@@ -26,7 +26,7 @@ const BODIES: Record<Tab, ComponentType> = {
 
 export function View() {
   const Body = BODIES[openTab.value];
-  const toCollect = dashboard.data && dashboard.data.overdue.length + dashboard.data.dueToday.length;
+  const { overdue = [], dueToday = [] } = dashboard.data ?? {};
   return (
     <Screen
       id="tab-contract-sales"
@@ -44,7 +44,11 @@ export function View() {
         options={[
           { value: 'overview', label: WORDS.overview() },
           { value: 'contracts', label: lang('Contracts', 'Mikataba') },
-          { value: 'collections', label: lang('Collections', 'Makusanyo'), count: toCollect || undefined },
+          {
+            value: 'collections',
+            label: lang('Collections', 'Makusanyo'),
+            count: overdue.length + dueToday.length || undefined,
+          },
           { value: 'receipts', label: lang('Receipts', 'Risiti') },
           { value: 'plans', label: lang('Plans', 'Mipango') },
           { value: 'settings', label: WORDS.settings() },

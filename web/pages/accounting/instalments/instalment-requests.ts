@@ -1,10 +1,8 @@
 import { INSTALMENT_REFUSALS, type InstalmentRefusal } from '#contract/accounting/instalment-refusals.ts';
+import type { ServedReceipt } from '#contract/accounting/instalment-requests.ts';
+import { DEFAULT_SETTINGS } from '#contract/accounting/instalment-rules.ts';
 import type {
-  ContractDetail,
   ContractInput,
-  ContractPayment,
-  InstalmentContract,
-  InstalmentDashboard,
   InstalmentSettings,
   PaymentPlan,
   PlanInput,
@@ -13,11 +11,8 @@ import type {
   ReceiptInput,
 } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
-import { api, type Failure, failureText, mapResult, type Method, type Query, type Result } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { accountingApi, booksResource } from '../accounting-api.ts';
-
-const SALES = '/accounting/contract-sales';
+import { type Failure, failureText, mapResult, type Result } from '#core/request.ts';
+import { accountingData, booksResource } from '../accounting-api.ts';
 
 export function refusalText(code: InstalmentRefusal): string {
   const [english, swahili] = INSTALMENT_REFUSALS[code];
@@ -39,62 +34,83 @@ function worded<Data>(result: Result<Data>): Result<Data> {
   return result.ok ? result : { ...result, data: { ...result.data, message: errorText(result) } };
 }
 
-async function read<Data>(path: string, query?: Query): Promise<Result<Data>> {
-  return worded(await accountingApi.get<Data>(SALES + path, { query }));
-}
-
-async function write<Data>(method: Method, path: string, body: object = {}): Promise<Result<Data>> {
-  return worded(await accountingApi.request<Data>(method, SALES + path, { body: { tenantId: tenantId(), ...body } }));
-}
-
-const contractPath = (contractId: string, below = '') => `/contracts/${encodeURIComponent(contractId)}${below}`;
-const planPath = ({ planId }: PaymentPlan) => `/plans/${encodeURIComponent(planId)}`;
-
-export const dashboard = booksResource(() => read<InstalmentDashboard>('/dashboard'));
+export const dashboard = booksResource(async () =>
+  worded(await accountingData.call('GET /accounting/contract-sales/dashboard')),
+);
 
 export const contracts = booksResource(async () =>
-  mapResult(await read<{ contracts?: InstalmentContract[] }>('/contracts'), (reply) => reply.contracts ?? []),
+  worded(await accountingData.rows('GET /accounting/contract-sales/contracts', 'contracts?')),
 );
 
 export const plans = booksResource(async () =>
-  mapResult(await read<{ plans?: PaymentPlan[] }>('/plans'), (reply) => reply.plans ?? []),
+  worded(await accountingData.rows('GET /accounting/contract-sales/plans', 'plans?')),
 );
 
 export const settings = booksResource(async () => {
-  const result = await read<{ settings?: Partial<InstalmentSettings>; defaults: InstalmentSettings }>('/settings');
-  return mapResult(result, (reply): InstalmentSettings => ({ ...reply.defaults, ...reply.settings }));
+  const result = worded(await accountingData.call('GET /accounting/contract-sales/settings'));
+  return mapResult(result, (reply): InstalmentSettings => ({
+    ...DEFAULT_SETTINGS,
+    ...reply.defaults,
+    ...reply.settings,
+  }));
 });
 
-export async function fetchReceipts(period: { from: string; to: string }) {
-  return mapResult(await read<{ payments?: ContractPayment[] }>('/payments', period), (reply) => reply.payments ?? []);
+export async function fetchReceipts(query: { from: string; to: string }) {
+  return worded(await accountingData.rows('GET /accounting/contract-sales/payments', 'payments?', { query }));
 }
 
-export const fetchContract = (contractId: string) => read<ContractDetail>(contractPath(contractId));
-
-/** A quote changes nothing, so it goes round the page's requests, which reload the books after every write. */
-export async function fetchQuote(input: ContractInput): Promise<Result<Quote>> {
-  const result = await api.post<{ quote: Quote }>(`${SALES}/quote`, { tenantId: tenantId(), ...input });
-  return mapResult(worded(result), ({ quote }) => quote);
+export async function fetchContract(contractId: string) {
+  const params = { contractId };
+  return worded(await accountingData.call('GET /accounting/contract-sales/contracts/:contractId', { params }));
 }
 
-export const createContract = (input: ContractInput) => write<ContractDetail>('POST', '/contracts', input);
-
-export function postReceipt(contractId: string, input: ReceiptInput) {
-  return write<{ payment: ContractPayment }>('POST', contractPath(contractId, '/payments'), input);
+/** A quote changes nothing, so the lists are not read again. */
+export async function fetchQuote(body: ContractInput): Promise<Result<Quote>> {
+  const result = worded(await accountingData.call('POST /accounting/contract-sales/quote', { body }));
+  return mapResult(result, ({ quote }) => quote);
 }
 
-export function postReversal({ paymentId }: ContractPayment, reason: string) {
-  return write<{ payment: ContractPayment }>('POST', `/payments/${encodeURIComponent(paymentId)}/reverse`, { reason });
+export async function createContract(body: ContractInput) {
+  return worded(await accountingData.call('POST /accounting/contract-sales/contracts', { body }));
 }
 
-export function actOnContract(contractId: string, action: 'remind' | 'sync' | 'cancel' | 'return', body?: ReasonInput) {
-  return write<Partial<ContractDetail>>('POST', contractPath(contractId, `/${action}`), body);
+export async function postReceipt(contractId: string, body: ReceiptInput) {
+  const input = { params: { contractId }, body };
+  return worded(await accountingData.call('POST /accounting/contract-sales/contracts/:contractId/payments', input));
 }
 
-export function savePlan(stored: PaymentPlan | undefined, input: PlanInput) {
-  return stored ? write('PUT', planPath(stored), input) : write('POST', '/plans', input);
+export async function postReversal({ paymentId }: ServedReceipt, reason: string) {
+  const input = { params: { paymentId }, body: { reason } };
+  return worded(await accountingData.call('POST /accounting/contract-sales/payments/:paymentId/reverse', input));
 }
 
-export const deletePlan = (plan: PaymentPlan) => write('DELETE', planPath(plan));
+export async function remind(contractId: string) {
+  const params = { contractId };
+  return worded(await accountingData.call('POST /accounting/contract-sales/contracts/:contractId/remind', { params }));
+}
 
-export const saveSettings = (values: InstalmentSettings) => write('PUT', '/settings', { settings: values });
+export async function postToBooks(contractId: string) {
+  const params = { contractId };
+  return worded(await accountingData.call('POST /accounting/contract-sales/contracts/:contractId/sync', { params }));
+}
+
+export async function callOff(contractId: string, how: 'cancel' | 'return', body: ReasonInput) {
+  const address = `POST /accounting/contract-sales/contracts/:contractId/${how}` as const;
+  return worded(await accountingData.call(address, { params: { contractId }, body }));
+}
+
+export async function savePlan(stored: PaymentPlan | undefined, body: PlanInput) {
+  const saved = stored
+    ? accountingData.call('PUT /accounting/contract-sales/plans/:planId', { params: stored, body })
+    : accountingData.call('POST /accounting/contract-sales/plans', { body });
+  return worded(await saved);
+}
+
+export async function deletePlan(params: PaymentPlan) {
+  return worded(await accountingData.call('DELETE /accounting/contract-sales/plans/:planId', { params, bare: true }));
+}
+
+export async function saveSettings(values: InstalmentSettings) {
+  const body = { settings: values };
+  return worded(await accountingData.call('PUT /accounting/contract-sales/settings', { body }));
+}

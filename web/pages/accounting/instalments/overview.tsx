@@ -1,5 +1,6 @@
 import { CalendarClock, HandCoins, Handshake, TriangleAlert } from 'lucide-preact';
-import type { InstalmentContract } from '#contract/accounting/instalment-sale.ts';
+import type { ServedContract } from '#contract/accounting/instalment-requests.ts';
+import { isOpen } from '#contract/accounting/instalment-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Badge } from '#ui/badge.tsx';
@@ -13,9 +14,12 @@ import { statuses } from './instalment-terms.ts';
 
 const MOST_LISTED = 6;
 
-const daysLate = ({ position }: InstalmentContract) => position?.daysPastDue ?? 0;
+/** A figure that the server does not give is no zero. */
+const money = (amount: number | undefined) => (amount === undefined ? undefined : formatMoney(amount));
 
-function ContractsCard({ title, rows, empty }: { title: string; rows: InstalmentContract[]; empty: string }) {
+const daysLate = ({ position }: ServedContract) => position?.daysPastDue ?? 0;
+
+function ContractsCard({ title, rows, empty }: { title: string; rows: ServedContract[]; empty: string }) {
   return (
     <Card title={title} flush>
       <ShortList most={MOST_LISTED} empty={empty}>
@@ -42,8 +46,8 @@ export function Overview() {
           resource={dashboard}
           label={lang('Still to collect', 'Bado kukusanywa')}
           icon={Handshake}
-          figures={({ outstanding, openCount }) => ({
-            value: formatMoney(outstanding),
+          figures={({ outstanding, openCount = all.filter(isOpen).length }) => ({
+            value: money(outstanding),
             caption: lang(`Open contracts: ${openCount}`, `Mikataba inayoendelea: ${openCount}`),
           })}
         />
@@ -52,8 +56,8 @@ export function Overview() {
           label={lang('Overdue', 'Yaliyochelewa')}
           icon={TriangleAlert}
           tone="danger"
-          figures={({ arrears, overdue }) => ({
-            value: formatMoney(arrears),
+          figures={({ arrears, overdue = [] }) => ({
+            value: money(arrears),
             caption: lang(`Late contracts: ${overdue.length}`, `Mikataba iliyochelewa: ${overdue.length}`),
           })}
         />
@@ -62,14 +66,14 @@ export function Overview() {
           label={lang('Due within 7 days', 'Ndani ya siku 7')}
           icon={CalendarClock}
           tone="warning"
-          figures={({ dueThisWeek }) => ({ value: formatMoney(dueThisWeek) })}
+          figures={({ dueThisWeek }) => ({ value: money(dueThisWeek) })}
         />
         <LoadedKpi
           resource={dashboard}
           label={lang('Collected this month', 'Makusanyo ya mwezi huu')}
           icon={HandCoins}
           tone="success"
-          figures={({ collectedThisMonth }) => ({ value: formatMoney(collectedThisMonth) })}
+          figures={({ collectedThisMonth }) => ({ value: money(collectedThisMonth) })}
         />
       </KpiStrip>
       <Grid align="start">

@@ -1,4 +1,4 @@
-import type { ContractPayment } from '#contract/accounting/instalment-sale.ts';
+import type { ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { methods } from '#features/instalments/schedule-terms.ts';
@@ -7,7 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { paymentTypes } from './instalment-terms.ts';
 
-function booksLook({ status, accountingSync }: ContractPayment, namesInvoice: boolean): BadgeLook {
+function booksLook({ status, accountingSync }: ServedReceipt, namesInvoice: boolean): BadgeLook {
   if (status === 'reversed') {
     return accountingSync?.status === 'reversal_required'
       ? { label: lang('Reverse in books', 'Futa kwenye hesabu'), tone: 'warning' }
@@ -17,12 +17,12 @@ function booksLook({ status, accountingSync }: ContractPayment, namesInvoice: bo
   return { label: (namesInvoice && accountingSync.invoiceNumber) || lang('Posted', 'Imeingia'), tone: 'success' };
 }
 
-export function isOutOfBooks(receipt: ContractPayment): boolean {
+export function isOutOfBooks(receipt: ServedReceipt): boolean {
   return booksLook(receipt, false).tone === 'warning';
 }
 
 /** A list of several contracts gives a `buyer` column; a contract's own list names the invoice that was paid. */
-export function receiptColumns(buyer?: Column<ContractPayment>): Column<ContractPayment>[] {
+export function receiptColumns(buyer?: Column<ServedReceipt>): Column<ServedReceipt>[] {
   return [
     textColumn(WORDS.receipt(), (row) => row.receiptNumber, {
       strong: true,

@@ -1,5 +1,5 @@
 import { signal, useSignal } from '@preact/signals';
-import type { ContractPayment } from '#contract/accounting/instalment-sale.ts';
+import type { ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -21,7 +21,7 @@ const period = signal({ from: startOfMonth(today()), to: today() });
 const receipts = booksResource(() => fetchReceipts(period.value));
 
 /** One total for each currency, without the reversed receipts. */
-function totalsText(rows: readonly ContractPayment[]): string {
+function totalsText(rows: readonly ServedReceipt[]): string {
   const posted = rows.filter(({ status }) => status === 'posted');
   return [...new Set(posted.map(({ currency }) => currency))]
     .map((currency) => {
@@ -49,7 +49,7 @@ function PeriodFields() {
   );
 }
 
-function contractLink(receipt: ContractPayment) {
+function contractLink(receipt: ServedReceipt) {
   return (
     <>
       {receipt.customerName}
@@ -64,7 +64,7 @@ function contractLink(receipt: ContractPayment) {
 }
 
 export function ReceiptList() {
-  const contractOf = (receipt: ContractPayment) =>
+  const contractOf = (receipt: ServedReceipt) =>
     contracts.data?.find(({ contractId }) => contractId === receipt.contractId);
   return (
     <RecordList

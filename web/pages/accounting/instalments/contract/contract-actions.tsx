@@ -1,4 +1,4 @@
-import type { ContractPayment, InstalmentContract } from '#contract/accounting/instalment-sale.ts';
+import type { ServedContract, ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import { lang } from '#core/language.ts';
 import { fail } from '#core/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -7,7 +7,7 @@ import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { actOnContract, postReversal } from '../instalment-requests.ts';
+import { callOff, postReversal, postToBooks, remind } from '../instalment-requests.ts';
 import { isOutOfBooks } from '../receipt-columns.tsx';
 
 const REASON_FORM = { size: 'small', danger: true, messageId: 'csErr2' } as const;
@@ -16,23 +16,23 @@ const reasonLabel = () => WORDS.reason();
 
 export function remindBuyer(contractId: string) {
   return runRequest({
-    request: () => actOnContract(contractId, 'remind'),
+    request: () => remind(contractId),
     success: lang('Reminder sent.', 'Kikumbusho kimetumwa.'),
   });
 }
 
-export function retryPosting({ contractId }: InstalmentContract) {
+export function retryPosting({ contractId }: ServedContract) {
   return runRequest({
     async request() {
-      const result = await actOnContract(contractId, 'sync');
-      const stuck = result.ok && result.data.payments?.find(isOutOfBooks);
+      const result = await postToBooks(contractId);
+      const stuck = result.ok && result.data.payments.find(isOutOfBooks);
       return stuck ? fail(stuck.accountingSync?.error ?? '') : result;
     },
     success: lang('The books are up to date.', 'Hesabu ziko sawa.'),
   });
 }
 
-export function reverseReceipt(receipt: ContractPayment) {
+export function reverseReceipt(receipt: ServedReceipt) {
   return openFormDialog({
     ...REASON_FORM,
     title: lang('Reverse receipt ', 'Futa risiti ') + receipt.receiptNumber,
@@ -52,7 +52,7 @@ export function reverseReceipt(receipt: ContractPayment) {
   });
 }
 
-export function cancelContract({ contractId, contractNumber }: InstalmentContract) {
+export function cancelContract({ contractId, contractNumber }: ServedContract) {
   return openFormDialog({
     ...REASON_FORM,
     title: lang(`Cancel ${contractNumber}`, `Ghairi ${contractNumber}`),
@@ -62,13 +62,13 @@ export function cancelContract({ contractId, contractNumber }: InstalmentContrac
     ),
     submitLabel: lang('Cancel contract', 'Ghairi mkataba'),
     initial: { reason: '' },
-    submit: (values) => actOnContract(contractId, 'cancel', values),
+    submit: (values) => callOff(contractId, 'cancel', values),
     success: lang('Contract cancelled.', 'Mkataba umeghairiwa.'),
     body: ({ fields }) => <TextAreaField label={reasonLabel()} field={fields.reason} rows={2} />,
   });
 }
 
-export function takeGoodsBack({ contractId, contractNumber, items }: InstalmentContract) {
+export function takeGoodsBack({ contractId, contractNumber, items }: ServedContract) {
   return openFormDialog({
     ...REASON_FORM,
     title: lang(`Take back the goods of ${contractNumber}`, `Rudisha bidhaa za ${contractNumber}`),
@@ -78,7 +78,7 @@ export function takeGoodsBack({ contractId, contractNumber, items }: InstalmentC
     ),
     submitLabel: lang('Take goods back', 'Rudisha bidhaa'),
     initial: { reason: '', restock: items.some((item) => item.productId) },
-    submit: (values) => actOnContract(contractId, 'return', values),
+    submit: (values) => callOff(contractId, 'return', values),
     success: lang('Goods returned; the contract is closed.', 'Bidhaa zimerudishwa; mkataba umefungwa.'),
     body: ({ fields }) => (
       <>

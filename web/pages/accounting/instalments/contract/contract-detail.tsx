@@ -1,12 +1,8 @@
 import { useSignal } from '@preact/signals';
 import { HandCoins, Printer } from 'lucide-preact';
+import type { ServedContract, ServedDetail, ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import { isCalledOff, isOpen } from '#contract/accounting/instalment-rules.ts';
-import type {
-  ContractDetail,
-  ContractPayment,
-  InstalmentContract,
-  ScheduleLine,
-} from '#contract/accounting/instalment-sale.ts';
+import type { ScheduleLine } from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
@@ -37,7 +33,7 @@ import { cancelContract, remindBuyer, retryPosting, reverseReceipt, takeGoodsBac
 import { Particulars } from './contract-particulars.tsx';
 import { receivePayment } from './payment-dialog.tsx';
 
-function Standing({ contract: { position, currency, contractPrice } }: { contract: InstalmentContract }) {
+function Standing({ contract: { position, currency, contractPrice } }: { contract: ServedContract }) {
   const money = (amount: number) => formatMoney(amount, currency);
   if (!position) return null;
   const { arrearsAmount, daysPastDue, penaltyOutstanding, nextDueDate, progressPercent } = position;
@@ -64,7 +60,7 @@ function Standing({ contract: { position, currency, contractPrice } }: { contrac
   );
 }
 
-function Schedule({ contract }: { contract: InstalmentContract }) {
+function Schedule({ contract }: { contract: ServedContract }) {
   function look({ amount, paidAmount = 0, dueDate }: ScheduleLine): BadgeLook | undefined {
     if (paidAmount >= amount) return { label: lang('Paid', 'Limelipwa'), tone: 'success' };
     if (isCalledOff(contract)) return undefined;
@@ -83,9 +79,9 @@ function Schedule({ contract }: { contract: InstalmentContract }) {
   );
 }
 
-function Receipts({ contract, payments }: ContractDetail) {
+function Receipts({ contract, payments }: ServedDetail) {
   return (
-    <Table<ContractPayment>
+    <Table<ServedReceipt>
       cards
       label={lang('Receipts', 'Risiti')}
       rows={payments}
@@ -106,7 +102,7 @@ function Receipts({ contract, payments }: ContractDetail) {
   );
 }
 
-function Body({ contract, payments }: ContractDetail) {
+function Body({ contract, payments }: ServedDetail) {
   const shown = useSignal('receipts');
   return (
     <Stack>
@@ -140,7 +136,7 @@ function Body({ contract, payments }: ContractDetail) {
   );
 }
 
-function Actions({ contract, payments }: ContractDetail) {
+function Actions({ contract, payments }: ServedDetail) {
   const statement = {
     label: lang('Statement', 'Taarifa'),
     icon: Printer,
@@ -170,18 +166,21 @@ function Actions({ contract, payments }: ContractDetail) {
   );
 }
 
-type Named = Pick<InstalmentContract, 'contractId' | 'contractNumber' | 'customerName' | 'title'>;
+type Named = Pick<ServedContract, 'contractId' | 'contractNumber'> &
+  Partial<Pick<ServedContract, 'customerName' | 'title'>>;
 
-export async function openContract({ contractId, contractNumber, customerName, title }: Named): Promise<void> {
-  const detail = createResource(() => fetchContract(contractId));
+export async function openContract(opened: Named): Promise<void> {
+  const detail = createResource(() => fetchContract(opened.contractId));
   const stopFollowing = booksVersion.subscribe(() => detail.invalidate());
   await openDialog(() => {
-    const status = detail.data && statuses.look(detail.data.contract.status);
+    const contract = detail.data?.contract;
+    const status = contract && statuses.look(contract.status);
+    const { contractNumber, customerName, title } = contract ?? opened;
     return (
       <Dialog
         id="csSheet"
         size="wide"
-        title={`${contractNumber} · ${customerName}`}
+        title={dotted(contractNumber, customerName)}
         description={title}
         actions={status && <Badge tone={status.tone}>{status.label}</Badge>}
         footer={detail.data && <Actions {...detail.data} />}

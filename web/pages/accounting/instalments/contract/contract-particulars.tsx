@@ -1,4 +1,6 @@
-import type { ContractItem, InstalmentContract } from '#contract/accounting/instalment-sale.ts';
+import type { ServedContract } from '#contract/accounting/instalment-requests.ts';
+import { cashTotal } from '#contract/accounting/instalment-rules.ts';
+import type { ContractItem } from '#contract/accounting/instalment-sale.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -10,13 +12,14 @@ import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { categories, deliveryTerms } from '../instalment-terms.ts';
 
-function facts(contract: InstalmentContract): Fact[] {
+function facts(contract: ServedContract): Fact[] {
   const money = (amount: number) => formatMoney(amount, contract.currency);
+  const { items, depositAmount, cashPrice = cashTotal(items) } = contract;
   return [
     { label: lang('Agreement date', 'Tarehe ya mkataba'), value: formatCalendarDate(contract.agreementDate) },
     { label: WORDS.invoice(), value: contract.accountingInvoiceNumber },
-    { label: lang('Cash price', 'Bei ya taslimu'), value: money(contract.cashPrice) },
-    { label: lang('Deposit', 'Malipo ya awali'), value: money(contract.depositAmount) },
+    { label: lang('Cash price', 'Bei ya taslimu'), value: money(cashPrice) },
+    { label: lang('Deposit', 'Malipo ya awali'), value: depositAmount && money(depositAmount) },
     { label: lang('Contract fee', 'Ada ya mkataba'), value: contract.processingFee && money(contract.processingFee) },
     { label: lang('Instalments', 'Marejesho'), value: instalmentsText(contract) },
     {
@@ -60,7 +63,7 @@ function facts(contract: InstalmentContract): Fact[] {
   ];
 }
 
-export function Particulars({ contract }: { contract: InstalmentContract }) {
+export function Particulars({ contract }: { contract: ServedContract }) {
   return (
     <>
       <Facts facts={facts(contract).filter(({ value }) => value)} />

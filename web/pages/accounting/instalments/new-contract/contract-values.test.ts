@@ -8,6 +8,7 @@ it('sends only filled fields that the chosen terms call for', () => {
     markupPercent: 20,
     contractPrice: 900,
     intervalDays: 10,
+    processingFee: 0,
     items: [
       { ...blankItem(), category: 'land', identifier: 'Plot 7' },
       { ...blankItem(), category: 'phones', description: ' Handset ', quantity: 0, unitCashPrice: 500 },
@@ -15,10 +16,11 @@ it('sends only filled fields that the chosen terms call for', () => {
   });
   expect(body).toMatchObject({
     markupPercent: 20,
+    processingFee: 0,
     category: 'phones',
     items: [{ description: 'Handset', quantity: 1 }],
   });
-  for (const name of ['contractPrice', 'intervalDays', 'notes', 'allowLowDeposit']) {
+  for (const name of ['contractPrice', 'intervalDays', 'depositAmount', 'notes', 'allowLowDeposit']) {
     expect(body).not.toHaveProperty(name);
   }
 });

@@ -37,15 +37,26 @@ const BLANK_TEXTS = {
   notes: '',
 };
 
-const BLANK_NUMBERS = {
-  contractPrice: 0,
-  markupPercent: 0,
-  installmentAmount: 0,
-  intervalDays: 0,
-  installmentCount: 0,
-  depositAmount: 0,
-  depositPaidNow: 0,
-  processingFee: 0,
+type NumberName =
+  | 'contractPrice'
+  | 'markupPercent'
+  | 'installmentAmount'
+  | 'intervalDays'
+  | 'installmentCount'
+  | 'depositAmount'
+  | 'depositPaidNow'
+  | 'processingFee';
+
+/** Null where no number was given: 0 is one. */
+const BLANK_NUMBERS: Record<NumberName, number | null> = {
+  contractPrice: null,
+  markupPercent: null,
+  installmentAmount: null,
+  intervalDays: null,
+  installmentCount: null,
+  depositAmount: null,
+  depositPaidNow: null,
+  processingFee: null,
 };
 
 type Typed = typeof BLANK_TEXTS & typeof BLANK_NUMBERS;
@@ -68,7 +79,7 @@ export function blankItem(): ItemRow {
   return { ...texts, category: 'general_goods', quantity: 1, unitCashPrice: 0, notAVehicle: false };
 }
 
-export function blankContract(processingFee = 0): ContractValues {
+export function blankContract(processingFee: number | null = null): ContractValues {
   return {
     ...BLANK_TEXTS,
     ...BLANK_NUMBERS,
@@ -115,7 +126,8 @@ export function calledFor({ pricingMethod, frequency, deliveryTerms }: ContractV
 export function requestBody(values: ContractValues): ContractInput {
   const { pricingMethod, frequency, depositMethod, deliveryTerms, skipSundays, ownershipRetained } = values;
   const isCalledFor: Record<string, boolean> = calledFor(values);
-  const filled = Object.entries(values).filter(([name, value]) => value && isCalledFor[name] !== false);
+  const isGiven = (value: unknown) => value !== '' && value !== null && value !== false;
+  const filled = Object.entries(values).filter(([name, value]) => isGiven(value) && isCalledFor[name] !== false);
   const items = readItems(values.items);
   return {
     ...Object.fromEntries(filled),

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
-import type { ContractDetail, InstalmentSettings } from '#contract/accounting/instalment-sale.ts';
+import type { InstalmentSettings } from '#contract/accounting/instalment-sale.ts';
+import type { ReplyOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { failureText } from '#core/request.ts';
@@ -37,9 +38,11 @@ function VehicleRefusal({ onOverrule }: { onOverrule: () => void }) {
   );
 }
 
+type Created = ReplyOf<'POST /accounting/contract-sales/contracts'>;
+
 interface NewContractProps {
   rules: InstalmentSettings | undefined;
-  onCreated: (created: ContractDetail) => void;
+  onCreated: (created: Created) => void;
 }
 
 function NewContract({ rules, onCreated }: NewContractProps) {
@@ -130,7 +133,7 @@ export async function openNew(): Promise<void> {
   void fetchInventoryItems();
   // Without the settings the sheet still opens: the server checks their rules again.
   const [rules] = await Promise.all([settings.load(), customers.load()]);
-  const created = await openDialog<ContractDetail>((close) => (
+  const created = await openDialog<Created>((close) => (
     <NewContract rules={rules.ok ? rules.data : undefined} onCreated={close} />
   ));
   if (!created) return;

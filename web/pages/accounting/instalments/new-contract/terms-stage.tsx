@@ -60,19 +60,30 @@ function PriceFields({ form }: StageProps) {
           label={lang('Contract price', 'Bei ya mkataba')}
           placeholder={formatNumber(cashTotal(readItems(values.items)))}
           field={fields.contractPrice}
+          nullable
         />
       )}
       {shown.markupPercent && (
-        <PercentField label={lang('Markup %', 'Asilimia')} field={fields.markupPercent} max={1000} />
+        <PercentField label={lang('Markup %', 'Asilimia')} field={fields.markupPercent} nullable max={1000} />
       )}
       {shown.installmentAmount && (
-        <MoneyField label={lang('Instalment amount', 'Kiasi cha rejesho')} field={fields.installmentAmount} />
+        <MoneyField label={lang('Instalment amount', 'Kiasi cha rejesho')} field={fields.installmentAmount} nullable />
       )}
       <SelectField label={lang('Pays', 'Analipa')} field={fields.frequency} options={frequencies.options()} />
       {shown.intervalDays && (
-        <NumberField label={lang('N (every N days)', 'N (kila siku N)')} field={fields.intervalDays} whole min={0} />
+        <NumberField
+          label={lang('N (every N days)', 'N (kila siku N)')}
+          field={fields.intervalDays}
+          nullable
+          whole
+          min={0}
+        />
       )}
-      <NumberField label={lang('Number of instalments', 'Idadi ya marejesho')} field={fields.installmentCount} />
+      <NumberField
+        label={lang('Number of instalments', 'Idadi ya marejesho')}
+        field={fields.installmentCount}
+        nullable
+      />
       <DateField label={lang('Agreement date', 'Tarehe ya mkataba')} field={fields.agreementDate} required />
       <DateField label={lang('First instalment (optional)', 'Rejesho la kwanza (hiari)')} field={fields.firstDueDate} />
       <CheckboxField label={lang('Skip Sundays', 'Ruka Jumapili')} field={fields.skipSundays} />
@@ -83,10 +94,10 @@ function PriceFields({ form }: StageProps) {
 function DepositFields({ form: { fields } }: StageProps) {
   return (
     <FieldSet legend={lang('Due at signing', 'Malipo ya kusaini')} columns={3}>
-      <MoneyField label={lang('Deposit', 'Malipo ya awali')} field={fields.depositAmount} />
-      <MoneyField label={lang('Contract fee', 'Ada ya mkataba')} field={fields.processingFee} />
-      <MoneyField label={lang('Paid now', 'Kinacholipwa sasa')} field={fields.depositPaidNow} />
-      {fields.depositPaidNow.value > 0 && (
+      <MoneyField label={lang('Deposit', 'Malipo ya awali')} field={fields.depositAmount} nullable />
+      <MoneyField label={lang('Contract fee', 'Ada ya mkataba')} field={fields.processingFee} nullable />
+      <MoneyField label={lang('Paid now', 'Kinacholipwa sasa')} field={fields.depositPaidNow} nullable />
+      {Number(fields.depositPaidNow.value) > 0 && (
         <>
           <SelectField label={WORDS.method()} field={fields.depositMethod} options={methods.options()} />
           <TextField label={WORDS.reference()} field={fields.depositReference} />
