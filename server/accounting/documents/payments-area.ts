@@ -2,7 +2,6 @@ import * as v from 'valibot';
 import { type AccountingDocument, paymentInput } from '#contract/accounting/document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
-import { route } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { documents } from './document-store.ts';
 import { convertAdvance, payDocument, paymentRows, paymentTrash, restorePayments, trashPayments } from './payments.ts';
@@ -14,7 +13,6 @@ function directionOf({ documentType }: AccountingDocument): 'in' | 'out' {
 }
 
 export const documentPaymentsArea = defineArea({
-  prefix: '/api/accounting',
   modules: ['accounting'],
   readModules: ['reporting', 'ai_cpa'],
   routes: [
@@ -24,8 +22,8 @@ export const documentPaymentsArea = defineArea({
     serve('POST /accounting/invoices/:invoiceId/delete-payments', (context) =>
       trashPayments(context, getInScope(context, documents, context.params.invoiceId)),
     ),
-    route('POST /customer-advances/:id/convert', { body: conversion }, (context) => ({
-      invoice: convertAdvance(context, getInScope(context, documents, context.params.id), context.body.amount),
+    serve('POST /accounting/customer-advances/:advanceId/convert', { body: conversion }, (context) => ({
+      invoice: convertAdvance(context, getInScope(context, documents, context.params.advanceId), context.body.amount),
     })),
     serve('GET /accounting/payments', (context) => {
       const { direction } = context.query;

@@ -7,7 +7,7 @@ import { tenantSettings } from '#core/tenant-settings.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingInQuery } from '../accounting-api.ts';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { updateDocument } from '../documents/document-requests.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
@@ -24,10 +24,10 @@ function convertAdvanceToInvoice(advance: AccountingDocument): Promise<boolean> 
       `Geuza ${held} zilizoshikiliwa kwa ajili ya ${holder} kuwa ankara?\n\nAnkara inatolewa na kulipwa kutoka malipo ya awali kwa hatua moja.`,
     ),
     request: () =>
-      accountingApi.post<{ invoice?: AccountingDocument }>(
-        `/accounting/customer-advances/${encodeURIComponent(advance.invoiceId)}/convert`,
-        { tenantId: tenantId(), amount },
-      ),
+      accountingInQuery.call('POST /accounting/customer-advances/:advanceId/convert', {
+        params: { advanceId: advance.invoiceId },
+        body: { tenantId: tenantId(), amount },
+      }),
     success({ invoice }) {
       const reference = invoice?.referenceNumber ?? '';
       return lang(

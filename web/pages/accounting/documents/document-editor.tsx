@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import type { AccountingDocument, DocumentInput, DocumentStatus, DocumentType } from '#contract/accounting/document.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import { type Result, succeed } from '#core/request.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { LineSheet, type SheetOptions } from '#features/line-sheet/line-sheet.tsx';
@@ -15,7 +15,7 @@ import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
-import { saveDocument } from './document-requests.ts';
+import { saveDocument, updateDocument } from './document-requests.ts';
 import { type DocumentForm, documentInputOf, type DocumentValues } from './document-values.ts';
 import '#features/line-sheet/document-editor.css';
 import '#features/line-sheet/document-foot.css';
@@ -108,6 +108,12 @@ function Totals({ form: { fields }, prefix }: { form: DocumentForm; prefix: stri
   );
 }
 
+/** A quotation that an invoice newly names can no longer be turned into another one. */
+function fulfilQuotation({ convertedFromQuoteId }: DocumentValues, before: AccountingDocument | undefined) {
+  const isNew = convertedFromQuoteId !== '' && convertedFromQuoteId !== before?.convertedFromQuoteId;
+  return isNew ? updateDocument(convertedFromQuoteId, { status: 'invoiced' }) : succeed({});
+}
+
 function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (saved: AccountingDocument) => void }) {
   const { Head, Foot, More } = kind;
   const choices = kind.saveChoices();
@@ -123,6 +129,8 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     if (!saved.ok) return saved;
     if (!stored.current) kind.onCreated?.(saved.data, record);
     stored.current = saved.data;
+    const fulfilled = await fulfilQuotation(values, kind.stored);
+    if (!fulfilled.ok) return fulfilled;
     const also = await kind.alsoSave?.(saved.data, values);
     return also?.ok === false ? also : saved;
   }

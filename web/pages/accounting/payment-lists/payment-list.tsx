@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'preact/hooks';
-import type { PaymentRow } from '#contract/accounting/document.ts';
+import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
+import { toAmount } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
@@ -11,7 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { accountingApi, booksVersion } from '../accounting-api.ts';
+import { accountingData, booksVersion } from '../accounting-api.ts';
 import type { Direction } from '../cash-accounts/cash-accounts.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
 import { deletePaymentOf } from '../payments/delete-payments.ts';
@@ -28,14 +28,11 @@ interface PaymentListProps {
   viewDocument: (invoiceId: string) => unknown;
 }
 
-async function fetchPayments(direction: Direction) {
-  const result = await accountingApi.get<{ payments?: PaymentRow[] }>('/accounting/payments', { query: { direction } });
-  return mapResult(result, ({ payments = [] }) => payments);
-}
-
 /** Read at every opening, since payments are recorded on other pages too, and after every write on this one. */
 function usePayments(direction: Direction) {
-  const payments = useResource(() => fetchPayments(direction));
+  const payments = useResource(() =>
+    accountingData.rows('GET /accounting/payments', 'payments?', { query: { direction } }),
+  );
   const version = booksVersion.value;
   const openedAt = useRef(version);
   useEffect(() => {
@@ -44,17 +41,17 @@ function usePayments(direction: Direction) {
   return payments;
 }
 
-function accountText({ accountCode, accountName }: PaymentRow): string {
+function accountText({ accountCode, accountName }: ListedPayment): string {
   return accountName ? [accountCode, shownAccountName(accountName)].filter(Boolean).join(' — ') : '';
 }
 
-function settlementBadge({ documentStatus }: PaymentRow): BadgeLook {
+function settlementBadge({ documentStatus }: ListedPayment): BadgeLook {
   return documentStatus === 'paid'
     ? { label: lang('Complete', 'Kamili'), tone: 'success' }
     : { label: lang('Partial', 'Sehemu'), tone: 'warning' };
 }
 
-function deletePayment({ invoiceId }: PaymentRow, leave?: () => void): Action {
+function deletePayment({ invoiceId }: ListedPayment, leave?: () => void): Action {
   return {
     label: WORDS.delete(),
     danger: true,
@@ -62,9 +59,9 @@ function deletePayment({ invoiceId }: PaymentRow, leave?: () => void): Action {
   };
 }
 
-function viewPaymentDetail(payment: PaymentRow, { partyHeader, documentHeader, viewDocument }: PaymentListProps) {
+function viewPaymentDetail(payment: ListedPayment, { partyHeader, documentHeader, viewDocument }: PaymentListProps) {
   const money = (amount: number) => formatMoney(amount, payment.currencyCode);
-  const withheld = payment.withholdingTaxAmount + payment.vatWithheldAmount;
+  const withheld = toAmount(payment.withholdingTaxAmount) + toAmount(payment.vatWithheldAmount);
   showRecord((close) => ({
     id: 'paymentDetailModal',
     title: `${lang('Payment', 'Malipo')} ${payment.paymentReference || ''}`.trim(),
@@ -79,7 +76,7 @@ function viewPaymentDetail(payment: PaymentRow, { partyHeader, documentHeader, v
     ],
     actions: [
       {
-        label: `${WORDS.open()} ${payment.referenceNumber}`,
+        label: `${WORDS.open()} ${payment.referenceNumber ?? ''}`,
         run() {
           close();
           viewDocument(payment.invoiceId);
@@ -93,12 +90,14 @@ function viewPaymentDetail(payment: PaymentRow, { partyHeader, documentHeader, v
 /** The payments received, or those made. */
 export function PaymentList(props: PaymentListProps) {
   const payments = usePayments(props.direction);
-  const view = (payment: PaymentRow) => viewPaymentDetail(payment, props);
+  const view = (payment: ListedPayment) => viewPaymentDetail(payment, props);
   return (
-    <RecordList<PaymentRow>
+    <RecordList<ListedPayment>
       label={props.label}
       source={payments}
-      rowKey={({ journalEntryId, paymentId }) => journalEntryId ?? paymentId}
+      rowKey={({ journalEntryId, paymentId, invoiceId, paymentDate }) =>
+        journalEntryId ?? paymentId ?? `${invoiceId} ${paymentDate}`
+      }
       search={lang('Search payments…', 'Tafuta malipo…')}
       searchId={props.searchId}
       filter={({ paymentDate }) => isInTimeframe(paymentDate)}

@@ -1,13 +1,12 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { ownAccountCode } from '#features/financial-data/cost-category.ts';
-import { accountingApi } from '../accounting-api.ts';
-import { debitedAccountCode, type PostedEntry } from './posting-accounts.ts';
+import { accountingData } from '../accounting-api.ts';
+import { debitedAccountCode } from './posting-accounts.ts';
 
 async function accountOfEntry({ invoiceId, documentType }: AccountingDocument, referenceType: string): Promise<string> {
-  const result = await accountingApi.get<{ entries?: PostedEntry[] }>('/accounting/journal-entries', {
-    query: { referenceType, referenceId: invoiceId },
-  });
-  return result.ok ? debitedAccountCode(result.data.entries?.[0], documentType) : '';
+  const query = { referenceType, referenceId: invoiceId };
+  const entries = await accountingData.rows('GET /accounting/journal-entries', 'entries?', { query });
+  return entries.ok ? debitedAccountCode(entries.data[0], documentType) : '';
 }
 
 async function postedAccountCode(document: AccountingDocument): Promise<string> {

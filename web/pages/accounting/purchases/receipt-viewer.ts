@@ -1,11 +1,11 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { TaskAttachment, TeamworkTask } from '#contract/teamwork/task.ts';
+import type { TaskAttachment } from '#contract/teamwork/task.ts';
 import { base64ToBytes } from '#core/files/base64.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { toast } from '#ui/toast.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 
 /** A captured receipt hangs on a teamwork task, filed under one of these. */
 const SOURCE_MODULES = ['expenses', 'bills'];
@@ -19,9 +19,9 @@ function receiptTaskId({ paymentDetails = '' }: AccountingDocument): unknown {
 }
 
 async function findAttachment(sourceModule: string, taskId: unknown, invoiceId: string) {
-  const result = await accountingApi.get<{ tasks?: TeamworkTask[] }>('/teamwork/tasks', { query: { sourceModule } });
-  const tasks = (result.ok && result.data.tasks) || [];
-  return tasks.find((task) => task.taskId === taskId || task.sourceEntityId === invoiceId)?.attachments?.[0];
+  const tasks = await accountingData.rows('GET /teamwork/tasks', 'tasks', { query: { sourceModule } });
+  const found = tasks.ok && tasks.data.find((task) => task.taskId === taskId || task.sourceEntityId === invoiceId);
+  return found && Array.isArray(found.attachments) ? found.attachments[0] : undefined;
 }
 
 function decode({ fileData, contentType }: TaskAttachment): Blob | undefined {

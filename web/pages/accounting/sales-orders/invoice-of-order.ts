@@ -1,6 +1,7 @@
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import { addDays } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
+import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
 
 const DAYS_TO_PAY = 30;
 
@@ -20,7 +21,8 @@ export function sharedWithInvoice(order: AccountingDocument): DocumentInput {
     notes,
     currencyCode,
     exchangeRate: currencyCode === BASE_CURRENCY ? 1 : exchangeRate,
-    lines: lines.length > 0 ? lines : [wholeOrder],
+    // As its editor would send them, without what the server worked out.
+    lines: lines.length > 0 ? linesFromRows(rowsFromLines(lines)) : [wholeOrder],
   };
 }
 
