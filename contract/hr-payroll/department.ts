@@ -9,6 +9,9 @@ export const departmentInput = v.object({
   description: optionalLongText,
 });
 
+/** The form sends all of it, and an empty text for what was left out. */
+export type DepartmentInput = Required<v.InferOutput<typeof departmentInput>>;
+
 /** Employees carry a department's or a title's name, not its id: deleting one changes no employee. */
 export interface Department extends v.InferOutput<typeof departmentInput> {
   departmentId: string;

@@ -21,6 +21,8 @@ export const checkInInput = v.object({
   note: optionalLongText,
 });
 
+export type CheckIn = v.InferOutput<typeof checkInInput>;
+
 export interface Goal extends v.InferOutput<typeof goalInput>, OfEmployee {
   goalId: string;
   status: 'not-started' | 'in-progress' | 'on-track' | 'at-risk' | 'completed' | 'cancelled';

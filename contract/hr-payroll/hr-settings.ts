@@ -3,18 +3,22 @@ export interface Bilingual {
   sw: string;
 }
 
+/** Shown as it stands, or in the page's language. */
+export type DisplayText = string | Bilingual;
+
 export type HrChannel = 'sms' | 'email';
 export type HrWordingField = 'smsBody' | 'emailSubject' | 'emailTextBody';
 
 /** One message that HR can send. Nothing goes out until it is switched on. */
 export interface HrNotificationSetting {
   key: string;
-  name: Bilingual;
+  name: DisplayText;
   category: string;
-  audience: Bilingual;
-  trigger: Bilingual;
+  audience: DisplayText;
+  trigger: DisplayText;
   channels: HrChannel[];
-  kind: 'automatic' | 'manual';
+  /** `automatic`, or else sent only when somebody presses send. */
+  kind: string;
   enabled: boolean;
   customized: boolean;
   monthEnd: boolean;
@@ -24,7 +28,7 @@ export interface HrNotificationSetting {
 
 export interface HrNotificationSettings {
   notifications: HrNotificationSetting[];
-  categories: { key: string; label: Bilingual }[];
+  categories: { key: string; label: DisplayText }[];
   monthEndMinEmployees?: number;
   activeEmployeeCount?: number;
 }

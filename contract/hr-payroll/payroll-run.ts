@@ -13,6 +13,7 @@ const adjustment = v.object({
 export const payrollRunInput = v.object({ month, adjustments: v.optional(v.array(adjustment), []) });
 
 export type PayrollRunInput = v.InferOutput<typeof payrollRunInput>;
+export type NewPayrollRun = v.InferInput<typeof payrollRunInput>;
 
 const rate = v.nullish(v.pipe(v.number(), v.minValue(0), v.maxValue(1)));
 
@@ -45,35 +46,45 @@ export interface PayrollRun extends PayrollTotals {
   payslips: Payslip[];
 }
 
-/** A run in a list, which may come without its payslips. */
-export type ListedPayrollRun = Omit<PayrollRun, 'payslips'> & { payslips?: Payslip[] };
+/** A payslip as a server may give it, without what is zero. */
+export type ServedPayslip = OfEmployee & Partial<Payslip>;
+
+type RunBasis = 'payrollRunId' | 'status';
+
+/**
+ * A run as a server may give it. In a list it may lack its payslips, and only some servers tell what the run costs
+ * the employer beyond the salaries.
+ */
+export interface ServedRun extends Pick<PayrollRun, RunBasis>, Partial<Omit<PayrollRun, RunBasis | 'payslips'>> {
+  payslips?: ServedPayslip[];
+}
 
 /** One employee's payslip, with what it needs of its run. */
 export interface IssuedPayslip extends Pick<
-  PayrollRun,
+  ServedRun,
   'payrollRunNumber' | 'status' | 'payDate' | 'createdByUserId' | 'preparedByName'
 > {
   period?: string;
-  payslip: PayFigures;
+  payslip: Partial<PayFigures>;
 }
 
 export type ExportType = 'paye' | 'nssf' | 'sdl' | 'wcf' | 'nhif' | 'heslb' | 'bank';
 
 export interface PayslipSending {
   sent?: number;
-  results?: { employeeId: string; status: 'sent' | 'skipped' | 'failed' }[];
+  results?: { status: string }[];
 }
 
 export interface RemittanceObligation {
   label: string;
   authority: string;
   dueDate: string;
-  /** Null while the month has no finalised run. */
-  amount: number | null;
+  /** None while the month has no finalised run. */
+  amount?: number | null;
   status: 'overdue' | 'due-soon' | 'upcoming';
 }
 
 export interface RemittanceCalendar {
-  period: string;
-  obligations: RemittanceObligation[];
+  period?: string;
+  obligations?: RemittanceObligation[];
 }

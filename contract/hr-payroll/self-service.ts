@@ -18,7 +18,7 @@ export type SelfReply = OwnRecord & {
   readOnly?: boolean;
 };
 
-type OwnRecord = Employee & {
+type OwnRecord = Partial<Employee> & {
   displayName?: string;
   employeeNo?: string;
   managerName?: string;

@@ -3,7 +3,7 @@ import { instantOf, today } from '#contract/calendar-day.ts';
 import { isOpenTask } from '#contract/teamwork/task.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
 import { appointmentsBetween } from './bookings/appointments.ts';
 import { hearingsBetween, inSight } from './case-access.ts';
@@ -65,5 +65,5 @@ function ownWork(context: MemberContext): LegalWork {
 export const ownWorkArea = defineArea({
   prefix: '/api/attorneys/me',
   modules: 'any-member',
-  routes: [route('GET /work', ownWork)],
+  routes: [serve('GET /attorneys/me/work', ownWork)],
 });

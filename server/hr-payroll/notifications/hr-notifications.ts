@@ -1,9 +1,10 @@
-import type { HrNotificationSetting, HrWordingField } from '#contract/hr-payroll/hr-settings.ts';
+import type { Bilingual, HrNotificationSetting, HrWordingField } from '#contract/hr-payroll/hr-settings.ts';
 import { defineNotification, type Notification } from '#server/notifications/catalog.ts';
 
-type Description = Pick<HrNotificationSetting, 'key' | 'name' | 'category' | 'audience' | 'trigger' | 'kind'>;
+type Description = Pick<HrNotificationSetting, 'key' | 'category' | 'audience' | 'trigger' | 'kind'>;
 
 export interface HrNotification extends Description {
+  name: Bilingual;
   monthEnd?: boolean;
   template: Notification;
 }

@@ -1,12 +1,12 @@
 import * as v from 'valibot';
 import { optionalLongText } from '#contract/field-shapes.ts';
-import type { HrNotificationSetting, HrNotificationSettings } from '#contract/hr-payroll/hr-settings.ts';
+import type { HrNotificationSetting } from '#contract/hr-payroll/hr-settings.ts';
 import { effectiveWording, placeholdersIn } from '#contract/notifications/catalog.ts';
 import { dropWording, saveWording, withOwnWording } from '#server/notifications/catalog.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { activeEmployees } from '../people/employees.ts';
@@ -48,14 +48,14 @@ function settingOf(context: TenantContext, notification: HrNotification): HrNoti
 export const notificationSettingsArea = defineArea({
   ...HR_AREA,
   routes: [
-    route('GET /notification-settings', (context): HrNotificationSettings => ({
+    serve('GET /hr-payroll/notification-settings', (context) => ({
       notifications: HR_NOTIFICATIONS.map((notification) => settingOf(context, notification)),
       categories: CATEGORIES,
       monthEndMinEmployees: MONTH_END_MIN_EMPLOYEES,
       activeEmployeeCount: activeEmployees(context).length,
     })),
 
-    route('PUT /notification-settings/:key', { body: changesInput }, (context) => {
+    serve('PUT /hr-payroll/notification-settings/:key', { body: changesInput }, (context) => {
       const notification = notificationOf(context.params.key);
       const { key, template } = notification;
       const { enabled, copy } = context.body;
@@ -65,7 +65,7 @@ export const notificationSettingsArea = defineArea({
       return settingOf(context, notification);
     }),
 
-    route('DELETE /notification-settings/:key/copy', (context) => {
+    serve('DELETE /hr-payroll/notification-settings/:key/copy', (context) => {
       const notification = notificationOf(context.params.key);
       dropWording(context, notification.key);
       return settingOf(context, notification);

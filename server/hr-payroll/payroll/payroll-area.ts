@@ -7,7 +7,8 @@ import { payrollRunInput, statutoryInput } from '#contract/hr-payroll/payroll-ru
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { portalLink } from '../notifications/send-notification.ts';
@@ -36,36 +37,38 @@ const { nssfEmployeeShare: _share, ...LEGAL_RATES } = LEGAL_DEFAULTS;
 /** PAYE follows the Tanzanian bands whatever the rates, so no other country has a pack. */
 const PACKS: StatutoryPack[] = [{ country: 'TZ', countryName: 'Tanzania', defaults: LEGAL_RATES }];
 
-const runIn = (context: TenantContext & { params: { runId: string } }) =>
-  payrollRuns.get(context, context.params.runId);
+const runIn = (context: TenantContext & { params: { payrollRunId: string } }) =>
+  payrollRuns.get(context, context.params.payrollRunId);
 
 const runRoutes = [
-  route('GET /payroll-runs', (context) => {
+  serve('GET /hr-payroll/payroll-runs', (context) => {
     prepareMonthEndRun(context);
     return { payrollRuns: runsNewestFirst(context).map(({ payslips: _payslips, ...run }) => run) };
   }),
-  route('POST /payroll-runs', { body: payrollRunInput }, (context) => reply(201, createRun(context, context.body))),
-  route('GET /payroll-runs/:runId', runIn),
-  route('POST /payroll-runs/:runId/process', (context) => processRun(context, runIn(context))),
-  route('POST /payroll-runs/:runId/cancel', (context) => cancelRun(context, runIn(context))),
-  route('POST /payroll-runs/:runId/pay', { body: v.object({ amount: positiveAmount }) }, (context) =>
+  serve('POST /hr-payroll/payroll-runs', { body: payrollRunInput }, (context) =>
+    reply(201, createRun(context, context.body)),
+  ),
+  serve('GET /hr-payroll/payroll-runs/:payrollRunId', runIn),
+  serve('POST /hr-payroll/payroll-runs/:payrollRunId/process', (context) => processRun(context, runIn(context))),
+  serve('POST /hr-payroll/payroll-runs/:payrollRunId/cancel', (context) => cancelRun(context, runIn(context))),
+  serve('POST /hr-payroll/payroll-runs/:payrollRunId/pay', { body: v.object({ amount: positiveAmount }) }, (context) =>
     payRun(context, runIn(context), context.body.amount),
   ),
-  route('POST /payroll-runs/:runId/send-payslips', (context) =>
+  serve('POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips', (context) =>
     sendPayslips(context, runIn(context), portalLink(context.request)),
   ),
-  route('GET /payroll-runs/:runId/exports/:type', (context) =>
+  serve('GET /hr-payroll/payroll-runs/:payrollRunId/exports/:type', (context) =>
     statutoryExport(context, runIn(context), context.params.type),
   ),
-  route('GET /employees/:employeeId/payslips', (context) => ({
+  serve('GET /hr-payroll/employees/:employeeId/payslips', (context) => ({
     payslips: payslipsOf(context, context.params.employeeId),
   })),
 ];
 
 const settingRoutes = [
-  route('GET /statutory/packs', () => ({ packs: PACKS })),
-  route('GET /statutory/defaults', (context) => statutoryDefaults.read(context)),
-  route('PUT /statutory/defaults', { body: statutoryInput }, (context) => {
+  serve('GET /hr-payroll/statutory/packs', () => ({ packs: PACKS })),
+  serve('GET /hr-payroll/statutory/defaults', (context) => statutoryDefaults.read(context)),
+  serve('PUT /hr-payroll/statutory/defaults', { body: statutoryInput }, (context) => {
     const { body } = context;
     const stored = statutoryDefaults.read(context);
     const rate = (name: keyof StatutoryRates) =>
@@ -78,35 +81,39 @@ const settingRoutes = [
       nssfEmployeeShare: body.nssfEmployeeShare ?? stored.nssfEmployeeShare,
     });
   }),
-  route('GET /payroll-settings', readPayrollSettings),
-  route('PUT /payroll-settings', { body: v.object({ monthEndAutoRun: v.boolean() }) }, (context) =>
+  serve('GET /hr-payroll/payroll-settings', readPayrollSettings),
+  serve('PUT /hr-payroll/payroll-settings', { body: v.object({ monthEndAutoRun: v.boolean() }) }, (context) =>
     savePayrollSettings(context, context.body),
   ),
 ];
 
-const remittanceCalendar = route('GET /remittance-calendar', (context) => {
+const remittanceCalendar = serve('GET /hr-payroll/remittance-calendar', (context) => {
   const period = validate(month, context.query.month ?? today().slice(0, 7));
   const run = runOfMonth(context, period);
   return { period, obligations: obligationsOf(period, run && isFinalised(run) ? run : undefined, today()) };
 });
 
-const settlement = route('POST /employees/:employeeId/final-settlement', { body: settlementInput }, (context) => {
-  const employee = employees.get(context, context.params.employeeId);
-  const { reason, accruedLeaveDays, noticePeriodMonths = 0 } = context.body;
-  const hiredAt = employee.hiredAt || calendarDay(employee.createdAt);
-  const terminationDate = context.body.terminationDate || today();
-  if (terminationDate < hiredAt)
-    refuse(400, 'termination_before_hire', 'The termination date is before the date of hire.');
+const settlement = serve(
+  'POST /hr-payroll/employees/:employeeId/final-settlement',
+  { body: settlementInput },
+  (context) => {
+    const employee = employees.get(context, context.params.employeeId);
+    const { reason, accruedLeaveDays, noticePeriodMonths = 0 } = context.body;
+    const hiredAt = employee.hiredAt || calendarDay(employee.createdAt);
+    const terminationDate = context.body.terminationDate || today();
+    if (terminationDate < hiredAt)
+      refuse(400, 'termination_before_hire', 'The termination date is before the date of hire.');
 
-  return finalSettlement({
-    baseSalary: employee.baseSalary,
-    hiredAt,
-    terminationDate,
-    reason,
-    noticePeriodMonths,
-    accruedLeaveDays: accruedLeaveDays ?? Math.max(0, leaveBalanceOf(context, employee).remainingAnnual),
-  });
-});
+    return finalSettlement({
+      baseSalary: employee.baseSalary,
+      hiredAt,
+      terminationDate,
+      reason,
+      noticePeriodMonths,
+      accruedLeaveDays: accruedLeaveDays ?? Math.max(0, leaveBalanceOf(context, employee).remainingAnnual),
+    });
+  },
+);
 
 export const payrollArea = defineArea({
   ...HR_AREA,

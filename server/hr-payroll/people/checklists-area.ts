@@ -2,7 +2,8 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { journeyInput, taskStatusInput, type JourneyType, type LifecycleTask } from '#contract/hr-payroll/checklist.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { employees } from './employees.ts';
@@ -40,14 +41,14 @@ const tasks = defineCollection<LifecycleTask, 'taskId'>({
 export const checklistsArea = defineArea({
   ...HR_AREA,
   routes: [
-    route('GET /lifecycle-tasks', (context) => {
+    serve('GET /hr-payroll/lifecycle-tasks', (context) => {
       const { employeeId, journeyType } = context.query;
       return {
         tasks: tasks.list(context, { employeeId }).filter((task) => !journeyType || task.journeyType === journeyType),
       };
     }),
 
-    route('POST /lifecycle-journeys', { body: journeyInput }, (context) => {
+    serve('POST /hr-payroll/lifecycle-journeys', { body: journeyInput }, (context) => {
       const { body } = context;
       employees.get(context, body.employeeId);
       if (tasks.findBy(context, body)) refuse(409, 'journey_exists', 'This checklist has already been started.');
@@ -63,7 +64,7 @@ export const checklistsArea = defineArea({
       return reply(201, { tasks: created });
     }),
 
-    route('POST /lifecycle-tasks/:taskId/status', { body: taskStatusInput }, (context) =>
+    serve('POST /hr-payroll/lifecycle-tasks/:taskId/status', { body: taskStatusInput }, (context) =>
       tasks.update(context, context.params.taskId, { ...context.body, completedByUserId: context.userId }),
     ),
   ],

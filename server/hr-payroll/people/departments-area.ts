@@ -1,8 +1,9 @@
 import { departmentInput, jobTitleInput, type Department, type JobTitle } from '#contract/hr-payroll/department.ts';
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import type { Route } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
 
@@ -30,26 +31,29 @@ function requireSoleName(all: Named[], { name }: Named, message: string): void {
   if (all.filter((other) => isSameLabel(other.name, name)).length > 1) refuse(409, 'name_taken', message);
 }
 
-function catalogueRoutes(omit: ('list' | 'read' | 'create' | 'update' | 'delete')[]) {
-  return [
-    collectionRoutes(departments, {
-      path: '/departments',
-      listKey: 'departments',
-      body: departmentInput,
-      omit,
-      sort: byName,
-      afterSave: (context, saved) => requireSoleName(departments.list(context), saved, 'Department already exists'),
-    }),
-    collectionRoutes(jobTitles, {
-      path: '/job-titles',
-      listKey: 'jobTitles',
-      body: jobTitleInput,
-      omit,
-      sort: byName,
-      afterSave: (context, saved) => requireSoleName(jobTitles.list(context), saved, 'Job title already exists'),
-    }),
-  ];
-}
+const catalogueRoutes = [
+  serveCollection(departments, {
+    path: '/hr-payroll/departments',
+    listKey: 'departments',
+    body: departmentInput,
+    omit: ['read'],
+    sort: byName,
+    afterSave: (context, saved) => requireSoleName(departments.list(context), saved, 'Department already exists'),
+  }),
+  serveCollection(jobTitles, {
+    path: '/hr-payroll/job-titles',
+    listKey: 'jobTitles',
+    body: jobTitleInput,
+    omit: ['read'],
+    sort: byName,
+    afterSave: (context, saved) => requireSoleName(jobTitles.list(context), saved, 'Job title already exists'),
+  }),
+].flat();
 
-export const catalogueListArea = defineArea({ ...STAFFING_AREA, routes: catalogueRoutes(['update', 'delete']) });
-export const catalogueArea = defineArea({ ...HR_AREA, routes: catalogueRoutes(['list', 'read', 'create']) });
+const listsOrCreates = ({ address }: Route) => /^(GET|POST) /.test(address);
+
+export const catalogueListArea = defineArea({ ...STAFFING_AREA, routes: catalogueRoutes.filter(listsOrCreates) });
+export const catalogueArea = defineArea({
+  ...HR_AREA,
+  routes: catalogueRoutes.filter((route) => !listsOrCreates(route)),
+});

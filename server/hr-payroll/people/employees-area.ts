@@ -1,8 +1,9 @@
 import { employeeInput, type Employee } from '#contract/hr-payroll/employee.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import { holdsModule } from '#server/platform/company/rights.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
 import { checkedEmployee, createEmployee, employees } from './employees.ts';
 
@@ -20,21 +21,23 @@ export const staffListArea = defineArea({
   ...STAFFING_AREA,
   readModules: ['dashboard', 'teamwork'],
   routes: [
-    route('GET /employees', (context) => {
+    serve('GET /hr-payroll/employees', (context) => {
       const all = employees.list(context);
       if (holdsModule(context, HR_AREA.modules)) return { employees: all };
       return { employees: all.map(holdsModule(context, ['teamwork']) ? teammateEntry : directoryEntry) };
     }),
-    route('POST /employees', { body: employeeInput }, (context) => reply(201, createEmployee(context, context.body))),
+    serve('POST /hr-payroll/employees', { body: employeeInput }, (context) =>
+      reply(201, createEmployee(context, context.body)),
+    ),
   ],
 });
 
 export const employeesArea = defineArea({
   ...HR_AREA,
-  routes: collectionRoutes(employees, {
-    path: '/employees',
+  routes: serveCollection(employees, {
+    path: '/hr-payroll/employees',
     listKey: 'employees',
-    omit: ['list', 'create'],
+    omit: ['list', 'read', 'create'],
     body: employeeInput,
     prepare: checkedEmployee,
     beforeDelete(context, { employeeId }) {

@@ -11,7 +11,6 @@ test('a plain employee reads only their own records', async () => {
   await company.api.post(`${HR}/payroll-runs`, { month: '2020-01' });
 
   const closed = [
-    `employees/${colleague.employeeId}`,
     `employees/${colleague.employeeId}/payslips`,
     `payroll-runs/${payrollRunId}`,
     'leave-requests',

@@ -6,7 +6,7 @@ import { requireAdmin } from '#server/platform/company/rights.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { PORTAL_INVITE } from '../notifications/hr-notifications.ts';
 import { notify, portalLink, requireSwitchedOn } from '../notifications/send-notification.ts';
@@ -47,12 +47,12 @@ function withPortalLogin(context: MemberContext, employee: Employee): Employee {
 export const portalAccessArea = defineArea({
   ...HR_AREA,
   routes: [
-    route('POST /employees/:id/portal-login', (context) =>
-      withPortalLogin(context, employees.get(context, context.params.id)),
+    serve('POST /hr-payroll/employees/:employeeId/portal-login', (context) =>
+      withPortalLogin(context, employees.get(context, context.params.employeeId)),
     ),
 
-    route('POST /employees/:id/portal-session', (context) => {
-      const { employeeId, userId } = employees.get(context, context.params.id);
+    serve('POST /hr-payroll/employees/:employeeId/portal-session', (context) => {
+      const { employeeId, userId } = employees.get(context, context.params.employeeId);
       const login =
         members.find(context, userId) ??
         refuse(409, 'portal_login_required', 'Create a portal login for this employee first');
@@ -60,8 +60,8 @@ export const portalAccessArea = defineArea({
       return issueToken(context, login.userId, VIEW_AS);
     }),
 
-    route('POST /employees/:id/portal-invite', (context) => {
-      const employee = employees.get(context, context.params.id);
+    serve('POST /hr-payroll/employees/:employeeId/portal-invite', (context) => {
+      const employee = employees.get(context, context.params.employeeId);
       requireEmail(employee);
       requireSwitchedOn(context, PORTAL_INVITE);
       const values = { employee_name: employee.fullName, portal_link: portalLink(context.request) };

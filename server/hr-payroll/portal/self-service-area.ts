@@ -10,7 +10,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { claims, submitClaim } from '../claims/claims-area.ts';
 import { payslipsOf } from '../payroll/payroll-runs.ts';
@@ -36,7 +36,7 @@ export const selfServiceArea = defineArea({
   prefix: '/api/hr-payroll/me',
   modules: 'any-member',
   routes: [
-    route('GET /', (context): SelfProfile => {
+    serve('GET /hr-payroll/me', (context): SelfProfile => {
       const employee = self(context);
       return {
         employee,
@@ -48,29 +48,31 @@ export const selfServiceArea = defineArea({
       };
     }),
 
-    route('POST /photo', { body: v.object({ photoUrl: photoAddress }) }, (context) => ({
+    serve('POST /hr-payroll/me/photo', { body: v.object({ photoUrl: photoAddress }) }, (context) => ({
       employee: employees.update(context, self(context).employeeId, context.body),
     })),
 
-    route('GET /payslips', (context) => ({ payslips: payslipsOf(context, self(context).employeeId) })),
+    serve('GET /hr-payroll/me/payslips', (context) => ({ payslips: payslipsOf(context, self(context).employeeId) })),
 
-    route('GET /leave', (context): SelfLeave => ({
+    serve('GET /hr-payroll/me/leave', (context): SelfLeave => ({
       leaveRequests: leaveRequests.list(context, own(context)).toReversed(),
       balance: leaveBalanceOf(context, self(context)),
     })),
-    route('POST /leave-requests', { body: leaveInput }, (context) =>
+    serve('POST /hr-payroll/me/leave-requests', { body: leaveInput }, (context) =>
       reply(201, requestLeave(context, self(context), context.body)),
     ),
 
-    route('GET /goals', (context) => ({ goals: goals.list(context, own(context)).toReversed() })),
+    serve('GET /hr-payroll/me/goals', (context) => ({ goals: goals.list(context, own(context)).toReversed() })),
 
-    route('GET /expense-claims', (context) => ({ expenseClaims: claims.list(context, own(context)).toReversed() })),
-    route('POST /expense-claims', { body: claimInput }, (context) =>
+    serve('GET /hr-payroll/me/expense-claims', (context) => ({
+      expenseClaims: claims.list(context, own(context)).toReversed(),
+    })),
+    serve('POST /hr-payroll/me/expense-claims', { body: claimInput }, (context) =>
       reply(201, submitClaim(context, self(context), context.body)),
     ),
 
-    route('GET /cases', (context) => ({ cases: cases.list(context, own(context)).toReversed() })),
-    route('POST /cases', { body: caseInput }, (context) =>
+    serve('GET /hr-payroll/me/cases', (context) => ({ cases: cases.list(context, own(context)).toReversed() })),
+    serve('POST /hr-payroll/me/cases', { body: caseInput }, (context) =>
       reply(201, openCase(context, ofEmployee(self(context)), context.body)),
     ),
 

@@ -1,7 +1,7 @@
 import { checkInInput, goalInput, type Goal } from '#contract/hr-payroll/goal.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
-import { route } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { forEmployee } from '../people/employees.ts';
@@ -18,8 +18,8 @@ const firstStatus = (progress: number): Goal['status'] => (progress > 0 ? 'in-pr
 export const goalsArea = defineArea({
   ...HR_AREA,
   routes: [
-    collectionRoutes(goals, {
-      path: '/goals',
+    serveCollection(goals, {
+      path: '/hr-payroll/goals',
       listKey: 'goals',
       filters: ['employeeId'],
       omit: ['read', 'update'],
@@ -31,8 +31,8 @@ export const goalsArea = defineArea({
       }),
     }),
 
-    route('PATCH /goals/:id', { body: checkInInput }, (context) => {
-      const goal = goals.get(context, context.params.id);
+    serve('PATCH /hr-payroll/goals/:goalId', { body: checkInInput }, (context) => {
+      const goal = goals.get(context, context.params.goalId);
       const { progress, status, note } = context.body;
       const kept = goal.status === 'not-started' ? firstStatus(progress) : goal.status;
       return goals.update(context, goal.goalId, { progress, status: status ?? kept, note: note || goal.note });

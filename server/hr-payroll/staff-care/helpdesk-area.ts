@@ -4,7 +4,8 @@ import { caseInput, caseStatus, type CaseInput, type HelpdeskCase } from '#contr
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { HR_AREA } from '../hr-access.ts';
@@ -24,7 +25,7 @@ export function openCase(context: TenantContext, employee: OfEmployee, input: Ca
 export const helpdeskArea = defineArea({
   ...HR_AREA,
   routes: [
-    route('GET /cases', (context) => {
+    serve('GET /hr-payroll/cases', (context) => {
       const { status } = context.query;
       return {
         cases: cases
@@ -34,11 +35,11 @@ export const helpdeskArea = defineArea({
       };
     }),
 
-    route('POST /cases', { body: v.object({ ...caseInput.entries, employeeId: v.string() }) }, (context) =>
+    serve('POST /hr-payroll/cases', { body: v.object({ ...caseInput.entries, employeeId: v.string() }) }, (context) =>
       reply(201, openCase(context, forEmployee(context, context.body.employeeId), context.body)),
     ),
 
-    route('POST /cases/:caseId/status', { body: v.object({ status: caseStatus }) }, (context) => {
+    serve('POST /hr-payroll/cases/:caseId/status', { body: v.object({ status: caseStatus }) }, (context) => {
       const { caseId, status } = cases.get(context, context.params.caseId);
       const next = caseStatus.options[caseStatus.options.indexOf(status) + 1];
       if (context.body.status !== next)

@@ -8,7 +8,8 @@ import {
 import { sumBy } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { HR_AREA } from '../hr-access.ts';
 
@@ -43,15 +44,15 @@ function present(stored: StoredSurvey): Survey {
 export const surveysArea = defineArea({
   ...HR_AREA,
   routes: [
-    route('GET /surveys', (context) => ({ surveys: surveys.list(context).toReversed().map(present) })),
+    serve('GET /hr-payroll/surveys', (context) => ({ surveys: surveys.list(context).toReversed().map(present) })),
 
-    route('POST /surveys', { body: surveyInput }, (context) => {
+    serve('POST /hr-payroll/surveys', { body: surveyInput }, (context) => {
       const scaleMax = SCALES[context.body.type].highest;
       return reply(201, present(surveys.insert(context, { ...context.body, scaleMax, status: 'open', responses: [] })));
     }),
 
-    route('POST /surveys/:id/responses', { body: responseInput }, (context) => {
-      const { surveyId, type, responses } = surveys.get(context, context.params.id);
+    serve('POST /hr-payroll/surveys/:surveyId/responses', { body: responseInput }, (context) => {
+      const { surveyId, type, responses } = surveys.get(context, context.params.surveyId);
       const { lowest, highest } = SCALES[type];
       const { score } = context.body;
       if (score < lowest || score > highest)
@@ -59,8 +60,8 @@ export const surveysArea = defineArea({
       return present(surveys.update(context, surveyId, { responses: [...responses, context.body] }));
     }),
 
-    route('POST /surveys/:id/close', (context) =>
-      present(surveys.update(context, context.params.id, { status: 'closed' })),
+    serve('POST /hr-payroll/surveys/:surveyId/close', (context) =>
+      present(surveys.update(context, context.params.surveyId, { status: 'closed' })),
     ),
   ],
 });

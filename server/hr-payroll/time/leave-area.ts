@@ -4,14 +4,17 @@ import { leaveChanges, type LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { sharedBookings } from '#server/teamwork/shared-bookings.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { activeEmployees } from '../people/employees.ts';
 import { approveLeave, changeLeave, leaveBalanceOf, leaveRequests } from './leave.ts';
 
-function requestIn(context: TenantContext & { params: { id: string } }, ...statuses: LeaveRequest['status'][]) {
-  const request = leaveRequests.get(context, context.params.id);
+function requestIn(
+  context: TenantContext & { params: { leaveRequestId: string } },
+  ...statuses: LeaveRequest['status'][]
+) {
+  const request = leaveRequests.get(context, context.params.leaveRequestId);
   if (!statuses.includes(request.status))
     refuse(409, `leave_${request.status}`, `This request is already ${request.status}.`);
   return request;
@@ -20,36 +23,39 @@ function requestIn(context: TenantContext & { params: { id: string } }, ...statu
 export const leaveArea = defineArea({
   ...HR_AREA,
   routes: [
-    route('GET /leave-requests', (context) => ({
-      leaveRequests: leaveRequests.list(context, { employeeId: context.query.employeeId }).toReversed(),
+    serve('GET /hr-payroll/leave-requests', (context) => ({
+      leaveRequests: leaveRequests.list(context).toReversed(),
     })),
 
-    route('GET /leave-balances', (context) => ({
+    serve('GET /hr-payroll/leave-balances', (context) => ({
       balances: activeEmployees(context).map((employee) => leaveBalanceOf(context, employee)),
     })),
 
-    route('POST /leave-requests/:id/approve', { body: leaveChanges }, (context) =>
+    serve('POST /hr-payroll/leave-requests/:leaveRequestId/approve', { body: leaveChanges }, (context) =>
       approveLeave(context, requestIn(context, 'pending'), context.body),
     ),
 
-    route('POST /leave-requests/:id/update', { body: leaveChanges }, (context) =>
+    serve('POST /hr-payroll/leave-requests/:leaveRequestId/update', { body: leaveChanges }, (context) =>
       changeLeave(context, requestIn(context, 'pending', 'approved'), context.body),
     ),
 
-    route('POST /leave-requests/:id/reject', { body: v.object({ rejectionReason: optionalLongText }) }, (context) =>
-      leaveRequests.update(context, requestIn(context, 'pending').leaveRequestId, {
-        ...context.body,
-        status: 'rejected',
-        reviewedByUserId: context.userId,
-      }),
+    serve(
+      'POST /hr-payroll/leave-requests/:leaveRequestId/reject',
+      { body: v.object({ rejectionReason: optionalLongText }) },
+      (context) =>
+        leaveRequests.update(context, requestIn(context, 'pending').leaveRequestId, {
+          ...context.body,
+          status: 'rejected',
+          reviewedByUserId: context.userId,
+        }),
     ),
 
-    route('POST /leave-requests/:id/delete', (context) => {
+    serve('POST /hr-payroll/leave-requests/:leaveRequestId/delete', (context) => {
       leaveRequests.remove(context, requestIn(context, 'pending', 'rejected', 'cancelled').leaveRequestId);
       return { ok: true };
     }),
 
-    route('GET /bookings', (context) => ({
+    serve('GET /hr-payroll/bookings', (context) => ({
       bookings: sharedBookings(context, context.query).filter(({ sourceModule }) => sourceModule !== 'hr'),
     })),
   ],

@@ -2,7 +2,7 @@ import { timesheetInput, type TimesheetEntry, type TimesheetSummary } from '#con
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { forEmployee } from '../people/employees.ts';
@@ -23,8 +23,8 @@ function summaryOf(entries: TimesheetEntry[]): TimesheetSummary {
 
 export const timesheetsArea = defineArea({
   ...HR_AREA,
-  routes: collectionRoutes(timesheets, {
-    path: '/timesheets',
+  routes: serveCollection(timesheets, {
+    path: '/hr-payroll/timesheets',
     listKey: 'entries',
     omit: ['read', 'update'],
     body: timesheetInput,

@@ -2,14 +2,15 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
-import { actingUserId } from '#core/session/session-store.ts';
+import { actingUserId, actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { filledIn, hrApi } from './hr-api.ts';
+import { filledIn } from './hr-api.ts';
+import { hrData } from './hr-data.ts';
 import { catalogueDepartment, DepartmentField, JobTitleField, jobTitleItems } from './people-fields.tsx';
-import { departments, employees, jobTitles } from './people.ts';
+import { departments, employeeFrom, jobTitles } from './people.ts';
 
 interface CreateOptions {
   fullName?: string;
@@ -48,23 +49,25 @@ function openCreate({ fullName = '', jobTitle = '', department = '', onCreated }
     validate: ({ baseSalary }) => ({
       baseSalary: baseSalary <= 0 && lang('Base salary is required.', 'Mshahara wa msingi unahitajika.'),
     }),
-    async submit(values) {
-      await catalogueDepartment(values.department);
-      const body = filledIn({
-        ...values,
-        status: 'active',
-        createdByUserId: actingUserId(),
-        branchId: getActiveBranchId(),
+    async submit({ fullName: typedName, baseSalary: salary, ...details }) {
+      await catalogueDepartment(details.department);
+      const name = typedName.trim();
+      const result = await hrData.call('POST /hr-payroll/employees', {
+        body: {
+          ...filledIn({ ...details, branchId: getActiveBranchId() || actor.value?.branchId }),
+          fullName: name,
+          baseSalary: salary,
+          status: 'active',
+          createdByUserId: actingUserId(),
+        },
       });
-      const result = await hrApi.post<Employee & { employee?: Employee }>('/hr-payroll/employees', body);
-      return mapResult(result, (reply): Employee => reply.employee ?? reply);
+      return mapResult(result, (reply) =>
+        employeeFrom('employee' in reply ? reply.employee : { ...reply, fullName: reply.fullName || name }),
+      );
     },
     failure: lang('Save failed.', 'Imeshindwa kuhifadhi.'),
     success: lang('Employee added', 'Mfanyakazi ameongezwa'),
-    onSaved(employee) {
-      employees.invalidate();
-      onCreated?.(employee);
-    },
+    onSaved: (employee) => onCreated?.(employee),
     body: ({ fields }) => (
       <>
         <TextField

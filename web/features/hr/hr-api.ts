@@ -8,6 +8,7 @@ export const hrApi = {
 };
 
 /** Trims the texts, and leaves out the values that are empty. */
+export function filledIn<Values extends object>(values: Values): { [Name in keyof Values]?: NonNullable<Values[Name]> };
 export function filledIn(values: object): object {
   const trimmed = Object.entries(values).map(([name, value]) => [
     name,

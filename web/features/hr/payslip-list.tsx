@@ -29,7 +29,7 @@ export function PayslipList({ source, employee, employer }: PayslipListProps) {
   return (
     <RecordList<IssuedPayslip>
       source={source}
-      rowKey={(issued) => issued.payrollRunNumber}
+      rowKey={(issued) => issued.payrollRunNumber ?? payPeriod(issued)}
       search={false}
       empty={lang('No payslips available yet.', 'Bado hakuna payslip.')}
       columns={[

@@ -1,5 +1,6 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
+import { toAmount } from '#contract/money.ts';
 import { formatMonth } from '#core/dates.ts';
 import type { PayslipModel } from '#documents/payslip/payslip-model.ts';
 
@@ -61,7 +62,7 @@ export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>,
       { label: 'HESLB Loan', amount: payslip.heslbAmount },
       { label: 'Other Deductions', amount: payslip.deductionAmount },
     ],
-    gross: payslip.grossPay,
-    net: payslip.netPay,
+    gross: toAmount(payslip.grossPay),
+    net: toAmount(payslip.netPay),
   };
 }

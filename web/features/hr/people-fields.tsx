@@ -1,7 +1,6 @@
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
-import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
@@ -10,7 +9,7 @@ import { quickCreate } from '#ui/form/quick-create.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
 import { toast } from '#ui/toast.tsx';
-import { hrApi } from './hr-api.ts';
+import { hrData } from './hr-data.ts';
 import { departments, employees, findEmployee, jobTitles, titleOf } from './people.ts';
 
 const DEFAULT_JOB_TITLES = ['Driver', 'Accountant', 'Manager', 'Clerk', 'Mechanic', 'Supervisor'];
@@ -49,7 +48,7 @@ export function DepartmentField(props: PeopleFieldProps) {
     title: lang('New Department', 'Idara Mpya'),
     fields: [{ name: 'name', label: WORDS.name(), required: true }],
     endpoint: ({ name }) =>
-      companyData.call('POST /hr-payroll/departments', { body: { name, createdByUserId: actingUserId() } }),
+      hrData.call('POST /hr-payroll/departments', { body: { name, createdByUserId: actingUserId() } }),
     pick: (reply) => nameOption('department' in reply ? reply.department : reply),
     reload: () => departments.reload(),
     successToast: lang('Department added', 'Idara imeongezwa'),
@@ -91,7 +90,7 @@ export function JobTitleField(props: PeopleFieldProps) {
         placeholder: lang('e.g. ZodiZadi', 'mf. ZodiZadi'),
       },
     ],
-    endpoint: ({ name }) => companyData.call('POST /hr-payroll/job-titles', { body: { name } }),
+    endpoint: ({ name }) => hrData.call('POST /hr-payroll/job-titles', { body: { name } }),
     pick: nameOption,
     reload: () => jobTitles.reload(),
     successToast: lang('Job title added', 'Cheo kimeongezwa'),
@@ -111,8 +110,7 @@ export function JobTitleField(props: PeopleFieldProps) {
 /** Puts a typed department into the catalogue. Should that fail, the employee still keeps the label. */
 export async function catalogueDepartment(name: string): Promise<void> {
   if (!name.trim() || departments.data?.some((department) => isSameLabel(department.name, name))) return;
-  const result = await hrApi.post('/hr-payroll/departments', { name: name.trim(), createdByUserId: actingUserId() });
-  if (!result.ok) return;
-  toast(lang('Department added', 'Idara imeongezwa'));
-  departments.invalidate();
+  const body = { name: name.trim(), createdByUserId: actingUserId() };
+  const result = await hrData.call('POST /hr-payroll/departments', { body });
+  if (result.ok) toast(lang('Department added', 'Idara imeongezwa'));
 }

@@ -1,14 +1,34 @@
-import type { Department, JobTitle } from '#contract/hr-payroll/department.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import type { ServedEmployee } from '#contract/hr-payroll/staff-requests.ts';
+import { toAmount } from '#contract/money.ts';
+import { follow } from '#core/changes.ts';
+import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { hrData } from './hr-data.ts';
 
-export const employees = createResource(() => readList<Employee>('/hr-payroll/employees', 'employees'));
-export const departments = createResource(() => readList<Department>('/hr-payroll/departments', 'departments'));
-export const jobTitles = createResource(() => readList<JobTitle>('/hr-payroll/job-titles', 'jobTitles'));
+/** A record as a server gives it: it may lack whatever was left empty, and have times on its days. */
+export function employeeFrom(served: Partial<ServedEmployee>): Employee {
+  return {
+    ...served,
+    employeeId: served.employeeId ?? '',
+    employeeNumber: served.employeeNumber ?? '',
+    fullName: served.fullName ?? '',
+    baseSalary: toAmount(served.baseSalary),
+    status: served.status ?? '',
+    dateOfBirth: served.dateOfBirth?.slice(0, 10),
+    hiredAt: served.hiredAt?.slice(0, 10),
+    contractEndDate: served.contractEndDate?.slice(0, 10),
+  };
+}
 
-export const employeePath = ({ employeeId }: Pick<Employee, 'employeeId'>) =>
-  `/hr-payroll/employees/${encodeURIComponent(employeeId)}`;
+export const employees = follow(
+  createResource(async () =>
+    mapResult(await hrData.rows('GET /hr-payroll/employees', 'employees?'), (all) => all.map(employeeFrom)),
+  ),
+  '/hr-payroll/employees',
+);
+export const departments = hrData.list('GET /hr-payroll/departments', 'departments?');
+export const jobTitles = hrData.list('GET /hr-payroll/job-titles', 'jobTitles?');
 
 export const isActive = (employee: Employee) => employee.status === 'active';
 

@@ -1,6 +1,5 @@
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
 import { Card } from '#ui/card.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
@@ -9,14 +8,14 @@ import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { EmployeePhoto } from '../employee-photo.tsx';
 import { FormCard } from './form-card.tsx';
-import { profile, type PanelProps } from './portal-data.ts';
+import { profile, selfService, type PanelProps } from './portal-data.ts';
 
 const NO_PASSWORDS = { currentPassword: '', newPassword: '', confirmation: '' };
 
 async function savePhoto(photoUrl: string): Promise<void> {
   if (!photoUrl && !(await vxConfirm(lang('Remove your photo?', 'Uondoe picha yako?')))) return;
   const isSaved = await runRequest({
-    request: () => api.post('/hr-payroll/me/photo', { photoUrl }),
+    request: () => selfService.call('POST /hr-payroll/me/photo', { body: { photoUrl } }),
     success: photoUrl ? lang('Photo updated', 'Picha imesasishwa') : lang('Photo removed', 'Picha imeondolewa'),
     failure: lang('Could not update photo', 'Imeshindwa kusasisha picha'),
   });
@@ -35,7 +34,8 @@ export function Account({ me: { employee } }: PanelProps) {
   const form = useForm({
     initial: NO_PASSWORDS,
     validate: passwordProblem,
-    submit: ({ currentPassword, newPassword }) => api.post('/auth/change-password', { currentPassword, newPassword }),
+    submit: ({ currentPassword, newPassword }) =>
+      selfService.call('POST /auth/change-password', { body: { currentPassword, newPassword } }),
     failure: lang('Could not change password', 'Imeshindwa kubadilisha nenosiri'),
     onSaved() {
       form.reset(NO_PASSWORDS);

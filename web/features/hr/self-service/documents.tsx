@@ -1,8 +1,6 @@
 import { FileText } from 'lucide-preact';
 import type { HelpdeskCase } from '#contract/hr-payroll/helpdesk-case.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Card, Tile } from '#ui/card.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
@@ -12,7 +10,7 @@ import { runRequest } from '#ui/run-request.ts';
 import { useSingleRun } from '#ui/use-single-run.ts';
 import { letterKinds, openLetter, type LetterKind } from '../letters/open-letter.ts';
 import { caseStatuses } from '../terms.ts';
-import { employerOf, isReadOnly, loadPayslips, readOwn, type PanelProps } from './portal-data.ts';
+import { employerOf, isReadOnly, loadPayslips, selfService, type PanelProps } from './portal-data.ts';
 
 const REQUESTS_SHOWN = 5;
 
@@ -40,21 +38,22 @@ function MyRequests({ cases }: { cases: HelpdeskCase[] }) {
 }
 
 export function Documents({ me }: PanelProps) {
-  const cases = useResource(() => readOwn<HelpdeskCase>('/hr-payroll/me/cases', 'cases'));
+  const cases = selfService.useList('GET /hr-payroll/me/cases', 'cases?');
   const { run } = useSingleRun();
 
   const askHr = (kind: LetterKind) =>
     runRequest({
       request: () =>
-        api.post('/hr-payroll/me/cases', {
-          category: 'contract',
-          priority: 'medium',
-          subject: SUBJECTS[kind],
-          description: `Please issue a ${kind} letter for my records.`,
+        selfService.call('POST /hr-payroll/me/cases', {
+          body: {
+            category: 'contract',
+            priority: 'medium',
+            subject: SUBJECTS[kind],
+            description: `Please issue a ${kind} letter for my records.`,
+          },
         }),
       success: lang('Request sent to HR', 'Ombi limetumwa kwa HR'),
       failure: () => lang('Could not send request', 'Imeshindwa kutuma ombi'),
-      reload: cases,
     });
 
   const requestLetter = (kind: LetterKind) =>

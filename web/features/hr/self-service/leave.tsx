@@ -2,8 +2,7 @@ import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { useFollow, useResource } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -14,24 +13,30 @@ import { partOf } from '#ui/loaded.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
-import { filledIn } from '../hr-api.ts';
 import { leaveStatuses, leaveTypes } from '../terms.ts';
 import { FormCard } from './form-card.tsx';
-import { isReadOnly, loadLeave, type PanelProps } from './portal-data.ts';
+import { isReadOnly, loadLeave, selfService, type PanelProps } from './portal-data.ts';
 
-const BLANK_REQUEST = { leaveType: 'annual', startDate: '', endDate: '', reason: '' };
+const BLANK_REQUEST: Required<Pick<LeaveRequest, 'leaveType' | 'startDate' | 'endDate' | 'reason'>> = {
+  leaveType: 'annual',
+  startDate: '',
+  endDate: '',
+  reason: '',
+};
 
-function LeaveForm({ onSent }: { onSent: () => void }) {
+function LeaveForm() {
   const form = useForm({
     initial: BLANK_REQUEST,
     validate: ({ startDate, endDate }) =>
       (!startDate || !endDate) && lang('Pick start and end dates', 'Chagua tarehe ya kuanza na ya kumaliza'),
-    submit: (values) => api.post('/hr-payroll/me/leave-requests', filledIn(values)),
+    submit: (values) =>
+      selfService.call('POST /hr-payroll/me/leave-requests', {
+        body: { ...values, reason: values.reason.trim() || undefined },
+      }),
     failure: lang('Could not submit', 'Imeshindwa kuwasilisha'),
     onSaved() {
       toast(lang('Leave request submitted', 'Ombi la likizo limewasilishwa'));
       form.reset(BLANK_REQUEST);
-      onSent();
     },
   });
   const { fields } = form;
@@ -67,7 +72,7 @@ const answerOf = ({ status, hrNote, rejectionReason }: LeaveRequest) =>
   dotted(hrNote && `HR: ${hrNote}`, status === 'rejected' && rejectionReason);
 
 export function Leave({ me }: PanelProps) {
-  const leave = useResource(loadLeave);
+  const leave = useFollow(useResource(loadLeave), '/hr-payroll/me/leave');
   const balance = leave.data?.balance;
   return (
     <>
@@ -76,7 +81,7 @@ export function Leave({ me }: PanelProps) {
         <KpiCard label={lang('Sick days left', 'Siku za ugonjwa zilizobaki')} value={balance?.remainingSick} />
         <KpiCard label={lang('Annual used', 'Siku za likizo zilizotumika')} value={balance?.usedAnnual} />
       </KpiStrip>
-      {!isReadOnly(me) && <LeaveForm onSent={() => leave.invalidate()} />}
+      {!isReadOnly(me) && <LeaveForm />}
       <h2>{lang('My leave history', 'Historia ya likizo zangu')}</h2>
       <RecordList<LeaveRequest>
         source={partOf(leave, ({ leaveRequests = [] }) => leaveRequests)}

@@ -1,7 +1,8 @@
 import { Target } from 'lucide-preact';
 import type { Goal } from '#contract/hr-payroll/goal.ts';
+import type { OwnGoal } from '#contract/hr-payroll/self-service-requests.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
-import type { TeamworkTask } from '#contract/teamwork/task.ts';
+import type { ListedTask } from '#contract/teamwork/task.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
@@ -12,14 +13,14 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Text } from '#ui/text.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { GoalCard } from '../goal-card.tsx';
-import { loadTasks, readOwn, type PanelProps } from './portal-data.ts';
+import { loadTasks, selfService, type PanelProps } from './portal-data.ts';
 
 function completionTone(percent: number): Tone {
   if (percent >= 70) return 'success';
   return percent >= 40 ? 'warning' : 'danger';
 }
 
-function Standing({ goals, tasks }: { goals: Goal[]; tasks: TeamworkTask[] }) {
+function Standing({ goals, tasks }: { goals: Goal[]; tasks: ListedTask[] }) {
   const completed = tasks.filter(({ status }) => status === 'completed').length;
   const completion = wholePercentOf(completed, tasks.length);
   return (
@@ -51,9 +52,7 @@ function Standing({ goals, tasks }: { goals: Goal[]; tasks: TeamworkTask[] }) {
   );
 }
 
-type GoalReply = Omit<Goal, 'progress'> & { progress?: number; currentValue?: number };
-
-const goalOf = ({ progress = 0, current, currentValue, ...goal }: GoalReply): Goal => ({
+const goalOf = ({ progress = 0, current, currentValue, ...goal }: OwnGoal): Goal => ({
   ...goal,
   progress,
   current: current ?? currentValue,
@@ -61,7 +60,7 @@ const goalOf = ({ progress = 0, current, currentValue, ...goal }: GoalReply): Go
 
 export function Performance({ me }: PanelProps) {
   const performance = useResource(async () => {
-    const [goals, tasks] = await Promise.all([readOwn<GoalReply>('/hr-payroll/me/goals', 'goals'), loadTasks(me)]);
+    const [goals, tasks] = await Promise.all([selfService.rows('GET /hr-payroll/me/goals', 'goals?'), loadTasks(me)]);
     return tasks.ok ? mapResult(goals, (own) => ({ goals: own.map(goalOf), tasks: tasks.data })) : tasks;
   });
   return <Loaded resource={performance}>{(figures) => <Standing {...figures} />}</Loaded>;

@@ -1,12 +1,15 @@
 import { signal } from '@preact/signals';
-import type { LegalWork } from '#contract/attorneys/own-work.ts';
-import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import type { LeaveReply, SelfLeave, SelfProfile, SelfReply } from '#contract/hr-payroll/self-service.ts';
-import type { TeamworkTask } from '#contract/teamwork/task.ts';
-import { api, mapResult, succeed, type Query, type Result } from '#core/request.ts';
+import type { ListedTask } from '#contract/teamwork/task.ts';
+import { createModuleData } from '#core/module-data.ts';
+import { mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { actor, companyName, tenantId } from '#core/session/session-store.ts';
 import type { Employer } from '../payslip-model.ts';
+import { employeeFrom } from '../people.ts';
+
+/** The token says whose records these are, so no request names a company. */
+export const selfService = createModuleData();
 
 /** The token that this tab was handed, in place of a signed-in member's. */
 export const ownToken = signal<string | null>(null);
@@ -14,11 +17,11 @@ export const ownToken = signal<string | null>(null);
 export function profileOf(reply: SelfReply): SelfProfile {
   const own = reply.employee ?? reply;
   return {
-    employee: {
+    employee: employeeFrom({
       ...own,
-      employeeNumber: own.employeeNumber || own.employeeNo || '',
-      fullName: own.fullName || own.displayName || '',
-    },
+      employeeNumber: own.employeeNumber || own.employeeNo,
+      fullName: own.fullName || own.displayName,
+    }),
     managerName: reply.managerName ?? own.managerName,
     companyName: reply.companyName ?? reply.tenantName ?? own.companyName,
     tenantId: own.tenantId ?? reply.tenantId,
@@ -40,7 +43,7 @@ export function leaveOf(reply: LeaveReply): SelfLeave {
   };
 }
 
-export const profile = createResource(async () => mapResult(await api.get<SelfReply>('/hr-payroll/me'), profileOf));
+export const profile = createResource(async () => mapResult(await selfService.call('GET /hr-payroll/me'), profileOf));
 
 /** What each tab of the portal is drawn from. */
 export interface PanelProps {
@@ -63,19 +66,21 @@ export function userIdOf({ userId }: SelfProfile): string | undefined {
   return ownToken.value ? userId : actor.value?.userId;
 }
 
-export async function readOwn<Row>(path: string, key: string, query?: Query): Promise<Result<Row[]>> {
-  return mapResult(
-    await api.get<Partial<Record<string, Row[]>>>(path, { query }),
-    (reply) => reply[key] ?? reply.items ?? [],
-  );
-}
+export const loadPayslips = async () =>
+  mapResult(await selfService.call('GET /hr-payroll/me/payslips'), ({ payslips, items = [] }) => payslips ?? items);
+export const loadLeave = async () => mapResult(await selfService.call('GET /hr-payroll/me/leave'), leaveOf);
 
-export const loadPayslips = () => readOwn<IssuedPayslip>('/hr-payroll/me/payslips', 'payslips');
-export const loadLeave = async () => mapResult(await api.get<LeaveReply>('/hr-payroll/me/leave'), leaveOf);
-export const loadLegal = () => api.get<LegalWork>('/attorneys/me/work');
+const withTaskId = ({ id = '', ...task }: ListedTask & { id?: string }): ListedTask => ({
+  ...task,
+  taskId: task.taskId || id,
+});
 
-export async function loadTasks(me: SelfProfile): Promise<Result<TeamworkTask[]>> {
+export async function loadTasks(me: SelfProfile): Promise<Result<ListedTask[]>> {
   const assignedToUserId = userIdOf(me);
-  if (!assignedToUserId) return succeed([]);
-  return readOwn('/teamwork/tasks', 'tasks', { tenantId: employerOf(me).tenantId, assignedToUserId });
+  const employer = employerOf(me).tenantId;
+  if (!assignedToUserId || !employer) return succeed([]);
+  const tasks = await selfService.rows('GET /teamwork/tasks', 'tasks', {
+    query: { tenantId: employer, assignedToUserId },
+  });
+  return mapResult(tasks, (all) => all.map(withTaskId));
 }

@@ -1,8 +1,7 @@
-import type { TeamworkTask } from '#contract/teamwork/task.ts';
+import type { ListedTask } from '#contract/teamwork/task.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { useFollow, useResource } from '#core/resource.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -16,11 +15,14 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { dueText } from '../detail-line.ts';
 import { priorities } from '../terms.ts';
 import { ModuleLink } from './module-link.tsx';
-import { isReadOnly, loadTasks, userIdOf, type PanelProps } from './portal-data.ts';
+import { isReadOnly, loadTasks, selfService, userIdOf, type PanelProps } from './portal-data.ts';
 
-type Status = TeamworkTask['status'];
+type Status = ListedTask['status'];
 
-const NEXT_STATUS: Partial<Record<Status, Status>> = { pending: 'in_progress', in_progress: 'completed' };
+const NEXT_STATUS: Partial<Record<Status, 'in_progress' | 'completed'>> = {
+  pending: 'in_progress',
+  in_progress: 'completed',
+};
 
 const statuses = vocabulary<Status>({
   pending: ['pending', 'inasubiri', 'warning'],
@@ -35,28 +37,30 @@ interface TasksProps extends PanelProps {
   listOnly?: boolean;
 }
 
-function TaskItem({ me, listOnly, task, list }: TasksProps & { task: TeamworkTask; list: { invalidate(): void } }) {
+function TaskItem({ me, listOnly, task }: TasksProps & { task: ListedTask }) {
   const { taskId } = task;
+  const params = { taskId };
   const { label, tone } = statuses.look(task.status);
   const next = listOnly || isReadOnly(me) ? undefined : NEXT_STATUS[task.status];
-  const path = `/teamwork/tasks/${encodeURIComponent(taskId)}`;
 
   const moveTask = () =>
     runRequest({
       request: () =>
         next === 'completed'
-          ? api.post(`${path}/complete`, { completedByUserId: userIdOf(me) })
-          : api.put(path, { status: next }),
+          ? selfService.call('POST /teamwork/tasks/:taskId/complete', {
+              params,
+              body: { completedByUserId: userIdOf(me) },
+            })
+          : selfService.call('PUT /teamwork/tasks/:taskId', { params, body: { status: next } }),
       success: lang('Task updated', 'Kazi imesasishwa'),
       failure: lang('Could not update', 'Imeshindwa kusasisha'),
-      reload: list,
     });
 
   const trailing = (
     <Row justify="end">
       <Badge tone={tone}>{label}</Badge>
-      {!listOnly && (
-        <ModuleLink module="teamwork" query={{ taskId }}>
+      {!listOnly && taskId && (
+        <ModuleLink module="teamwork" query={params}>
           {WORDS.open()}
         </ModuleLink>
       )}
@@ -77,7 +81,10 @@ function TaskItem({ me, listOnly, task, list }: TasksProps & { task: TeamworkTas
 }
 
 export function Tasks({ me, listOnly }: TasksProps) {
-  const tasks = useResource(() => loadTasks(me));
+  const tasks = useFollow(
+    useResource(() => loadTasks(me)),
+    '/teamwork/tasks',
+  );
   return (
     <Card
       title={lang('My tasks', 'Kazi zangu')}
@@ -97,7 +104,7 @@ export function Tasks({ me, listOnly }: TasksProps) {
           ) : (
             <ItemList>
               {all.map((task) => (
-                <TaskItem key={task.taskId} me={me} listOnly={listOnly} task={task} list={tasks} />
+                <TaskItem key={task.taskId} me={me} listOnly={listOnly} task={task} />
               ))}
             </ItemList>
           )

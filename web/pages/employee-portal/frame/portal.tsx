@@ -12,13 +12,12 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
 import { Account } from '#features/hr/self-service/account.tsx';
 import { Documents } from '#features/hr/self-service/documents.tsx';
 import { Leave } from '#features/hr/self-service/leave.tsx';
 import { Overview, Payslips } from '#features/hr/self-service/overview.tsx';
 import { Performance } from '#features/hr/self-service/performance.tsx';
-import { isReadOnly, loadLegal, profile, type PanelProps } from '#features/hr/self-service/portal-data.ts';
+import { isReadOnly, selfService, profile, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { Tasks } from '#features/hr/self-service/tasks.tsx';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/button.tsx';
@@ -65,7 +64,7 @@ function Gate({ failure }: { failure: Failure }) {
 }
 
 function EmployeeTabs({ me }: PanelProps) {
-  const legalWork = useResource(loadLegal).data;
+  const legalWork = selfService.useResource('GET /attorneys/me/work').data;
   const offered = TABS.filter(({ id }) => {
     if (id === 'legal') return legalWork && hasLegalWork(legalWork);
     return id !== 'account' || !isReadOnly(me);

@@ -1,11 +1,8 @@
 import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
-import { filledIn } from '#features/hr/hr-api.ts';
 import { FormCard } from '#features/hr/self-service/form-card.tsx';
-import { isReadOnly, readOwn, type PanelProps } from '#features/hr/self-service/portal-data.ts';
+import { isReadOnly, selfService, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { claimCategories } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -15,17 +12,19 @@ import { useForm } from '#ui/form/use-form.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
 
-function ClaimForm({ onSent }: { onSent: () => void }) {
+function ClaimForm() {
   const form = useForm({
     initial: { category: 'travel', amount: 0, description: '' },
     validate: ({ amount, description }) =>
       (amount <= 0 || !description.trim()) && lang('Amount and description required', 'Kiasi na maelezo vinahitajika'),
-    submit: (values) => api.post('/hr-payroll/me/expense-claims', filledIn(values)),
+    submit: (values) =>
+      selfService.call('POST /hr-payroll/me/expense-claims', {
+        body: { ...values, description: values.description.trim() },
+      }),
     failure: lang('Could not submit', 'Imeshindwa kuwasilisha'),
     onSaved(_claim, { category }) {
       toast(lang('Expense claim submitted', 'Dai la matumizi limewasilishwa'));
       form.reset({ category, amount: 0, description: '' });
-      onSent();
     },
   });
   const { fields } = form;
@@ -43,10 +42,10 @@ function ClaimForm({ onSent }: { onSent: () => void }) {
 }
 
 export function Claims({ me }: PanelProps) {
-  const claims = useResource(() => readOwn<ExpenseClaim>('/hr-payroll/me/expense-claims', 'expenseClaims'));
+  const claims = selfService.useList('GET /hr-payroll/me/expense-claims', 'expenseClaims?');
   return (
     <>
-      {!isReadOnly(me) && <ClaimForm onSent={() => claims.invalidate()} />}
+      {!isReadOnly(me) && <ClaimForm />}
       <h2>{lang('My claims', 'Madai yangu')}</h2>
       <RecordList<ExpenseClaim>
         source={claims}

@@ -2,9 +2,8 @@ import type { LegalWork } from '#contract/attorneys/own-work.ts';
 import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { useResource } from '#core/resource.ts';
 import { ModuleLink } from '#features/hr/self-service/module-link.tsx';
-import { loadLegal } from '#features/hr/self-service/portal-data.ts';
+import { selfService } from '#features/hr/self-service/portal-data.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
@@ -121,7 +120,7 @@ export function Legal() {
       )}
       actions={<ModuleLink module="attorneys">{lang('Open Attorneys ↗', 'Fungua Mawakili ↗')}</ModuleLink>}
     >
-      <Loaded resource={useResource(loadLegal)}>
+      <Loaded resource={selfService.useResource('GET /attorneys/me/work')}>
         {(work) =>
           hasLegalWork(work) ? groupsOf(work).map((group) => <Group key={group.heading} {...group} />) : none
         }

@@ -1,6 +1,6 @@
-import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
+import type { WorkedTime } from '#contract/hr-payroll/time-requests.ts';
 import { lang } from '#core/language.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { runRequest } from '#ui/run-request.ts';
 
 const POSITION_WAIT_MS = 5000;
@@ -18,7 +18,7 @@ function devicePosition(): Promise<{ lat?: number; lng?: number }> {
   });
 }
 
-function clockedOut({ workedMinutes = 0, overtimeMinutes = 0 }: AttendanceRecord): string {
+function clockedOut({ workedMinutes = 0, overtimeMinutes = 0 }: WorkedTime): string {
   const worked = `${Math.floor(workedMinutes / 60)}h ${workedMinutes % 60}m`;
   return lang('Clocked out · ', 'Ametoka · ') + worked + (overtimeMinutes > 0 ? ` (OT ${overtimeMinutes}m)` : '');
 }
@@ -26,10 +26,8 @@ function clockedOut({ workedMinutes = 0, overtimeMinutes = 0 }: AttendanceRecord
 export function hrClock(employeeId: string, direction: 'in' | 'out'): Promise<boolean> {
   return runRequest({
     request: async () =>
-      hrApi.post<AttendanceRecord>(`/hr-payroll/attendance/clock-${direction}`, {
-        employeeId,
-        source: 'web',
-        ...(await devicePosition()),
+      hrData.call(`POST /hr-payroll/attendance/clock-${direction}`, {
+        body: { employeeId, source: 'web', ...(await devicePosition()) },
       }),
     success: direction === 'in' ? lang('Clocked in', 'Ameingia') : clockedOut,
     failure: lang('Clock failed', 'Imeshindwa kurekodi muda'),

@@ -6,7 +6,8 @@ import { formatTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { employees, isActive } from '#features/hr/people.ts';
 import { attendanceStatuses } from '#features/hr/terms.ts';
 import { Button } from '#ui/button.tsx';
@@ -20,7 +21,6 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { Segmented } from '#ui/tabs.tsx';
 import { Text } from '#ui/text.tsx';
 import { employeeColumns } from '../employees/employee-columns.tsx';
-import { loadAttendance } from './attendance-data.ts';
 import { hrClock } from './clock.ts';
 import './day-register.css';
 
@@ -34,7 +34,10 @@ function setMarks(date: string, marks: Record<string, Mark>): void {
 }
 
 async function loadRegister(date: string) {
-  const [staff, day] = await Promise.all([employees.load(), loadAttendance({ date })]);
+  const [staff, day] = await Promise.all([
+    employees.load(),
+    hrData.rows('GET /hr-payroll/attendance', 'attendance?', { query: { date } }),
+  ]);
   if (!staff.ok) return staff;
   return mapResult(day, (records) => ({
     staff: staff.data.filter(isActive),
@@ -85,9 +88,12 @@ export function DayRegister() {
     setMarks(date, { ...marks, [employeeId]: { ...marks[employeeId], ...change } });
 
   async function saveAttendance(staff: Employee[]) {
-    const records = staff.map((employee) => filledIn({ date, employeeId: employee.employeeId, ...markOf(employee) }));
+    const records = staff.map((employee) => {
+      const { status, notes } = markOf(employee);
+      return { tenantId: tenantId(), date, employeeId: employee.employeeId, status, notes: notes.trim() || undefined };
+    });
     const isSaved = await runRequest({
-      request: () => hrApi.post('/hr-payroll/attendance', { date, records }),
+      request: () => hrData.call('POST /hr-payroll/attendance', { body: { date, records } }),
       success: lang('Attendance saved', 'Mahudhurio yamehifadhiwa'),
       failure: {
         opening: lang('Failed to save: ', 'Imeshindwa kuhifadhi: '),

@@ -1,11 +1,11 @@
 import { useSignal } from '@preact/signals';
-import { addMonths, today } from '#contract/calendar-day.ts';
+import { today } from '#contract/calendar-day.ts';
 import type { AttendanceStatus } from '#contract/hr-payroll/attendance.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { employees, isActive } from '#features/hr/people.ts';
 import { attendanceStatuses } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -13,15 +13,16 @@ import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
-import { loadAttendance } from './attendance-data.ts';
 import { attendanceRate, countDays, type DayCounts } from './attendance-rules.ts';
-
-const MONTHS_OFFERED = 6;
+import { monthFilter } from './month-filter.ts';
 
 type SummaryRow = DayCounts & { employeeId: string; fullName: string };
 
 async function loadSummary(month: string) {
-  const [staff, records] = await Promise.all([employees.load(), loadAttendance({ month })]);
+  const [staff, records] = await Promise.all([
+    employees.load(),
+    hrData.rows('GET /hr-payroll/attendance', 'attendance?', { query: { month } }),
+  ]);
   if (!staff.ok) return staff;
   return mapResult(records, (all) => {
     const byEmployee = Map.groupBy(all, ({ employeeId }) => employeeId);
@@ -39,7 +40,6 @@ function rateTone(rate: number): Tone {
 }
 
 export function MonthSummary() {
-  const months = Array.from({ length: MONTHS_OFFERED }, (_, index) => addMonths(today(), -index).slice(0, 7));
   const month = useSignal(today().slice(0, 7));
   const summary = useResource(() => loadSummary(month.value), [month.value]);
   const total = (status: AttendanceStatus) => sumBy(summary.data ?? [], (row) => row[status]);
@@ -60,14 +60,7 @@ export function MonthSummary() {
         id="attSummaryGrid"
         source={summary}
         rowKey={(row) => row.employeeId}
-        filters={[
-          {
-            id: 'attSummaryMonth',
-            label: WORDS.month(),
-            options: months.map((value) => ({ value, label: formatMonth(value) })),
-            chosen: month,
-          },
-        ]}
+        filters={[monthFilter('attSummaryMonth', month)]}
         empty={lang('No data', 'Hakuna taarifa')}
         columns={[
           textColumn(WORDS.employee(), (row) => row.fullName, { strong: true }),

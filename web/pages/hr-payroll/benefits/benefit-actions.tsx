@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import type { BenefitEnrolment, BenefitPlan } from '#contract/hr-payroll/benefit.ts';
 import { lang } from '#core/language.ts';
-import { companyData } from '#core/session/company-data.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -12,8 +12,8 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
-export const benefitPlans = companyData.list('GET /hr-payroll/benefit-plans', 'plans');
-export const enrolments = companyData.list('GET /hr-payroll/benefit-enrolments', 'enrolments');
+export const benefitPlans = hrData.list('GET /hr-payroll/benefit-plans', 'plans');
+export const enrolments = hrData.list('GET /hr-payroll/benefit-enrolments', 'enrolments');
 
 export const benefitTypes = vocabulary({
   medical: ['Medical', 'Afya'],
@@ -31,7 +31,7 @@ export function openPlanDialog() {
     title: lang('New Plan', 'Mpango Mpya'),
     initial: { name: '', type: 'medical', provider: '', employerContribution: 0, employeeContribution: 0 },
     submit: (values) =>
-      companyData.call('POST /hr-payroll/benefit-plans', {
+      hrData.call('POST /hr-payroll/benefit-plans', {
         body: { ...values, name: values.name.trim(), provider: values.provider.trim() || undefined },
       }),
     success: lang('Plan created', 'Mpango umeundwa'),
@@ -70,7 +70,7 @@ export function openEnrolmentDialog(plans: BenefitPlan[]) {
     validate: ({ employeeId, planId }) =>
       (!employeeId || !planId) && lang('Select both an employee and a plan.', 'Chagua mfanyakazi na mpango.'),
     submit: (values) =>
-      companyData.call('POST /hr-payroll/benefit-enrolments', {
+      hrData.call('POST /hr-payroll/benefit-enrolments', {
         body: { ...values, dependants: Math.trunc(values.dependants) },
       }),
     success: lang('Employee enrolled', 'Mfanyakazi ameandikishwa'),
@@ -93,8 +93,7 @@ export function openEnrolmentDialog(plans: BenefitPlan[]) {
 export function endBenefitEnrol({ enrolmentId, employeeName, planName }: BenefitEnrolment) {
   return runRequest({
     confirm: lang(`Take ${employeeName} out of ${planName}?`, `Mtoe ${employeeName} kwenye ${planName}?`),
-    request: () =>
-      companyData.call('POST /hr-payroll/benefit-enrolments/:enrolmentId/end', { params: { enrolmentId } }),
+    request: () => hrData.call('POST /hr-payroll/benefit-enrolments/:enrolmentId/end', { params: { enrolmentId } }),
     success: lang('Enrolment ended', 'Uandikishaji umesitishwa'),
   });
 }

@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
-import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { claimCategories } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -24,7 +24,7 @@ export function openClaimDialog() {
       (amount <= 0 || !description.trim()) &&
       lang('Amount and description are required.', 'Kiasi na maelezo vinahitajika.'),
     submit: (values) =>
-      companyData.call('POST /hr-payroll/expense-claims', {
+      hrData.call('POST /hr-payroll/expense-claims', {
         body: {
           ...values,
           description: values.description.trim(),

@@ -2,9 +2,9 @@ import { claimMoves, type ExpenseClaim } from '#contract/hr-payroll/expense-clai
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
-import { companyData } from '#core/session/company-data.ts';
 import { canMove } from '#core/session/rights.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { claimStatuses } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
@@ -12,7 +12,7 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { byStatus } from '../status-filter.ts';
 
-const claims = companyData.list('GET /hr-payroll/expense-claims', 'expenseClaims');
+const claims = hrData.list('GET /hr-payroll/expense-claims', 'expenseClaims');
 
 const dialog = () => import('./claim-dialog.tsx');
 const review = () => import('./claim-review.tsx');

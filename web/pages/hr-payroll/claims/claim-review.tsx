@@ -1,7 +1,7 @@
 import type { ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { lang } from '#core/language.ts';
-import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -14,7 +14,7 @@ const reviewer = () => ({ reviewedByUserId: actingUserId() });
 export function approveClaim(claim: ExpenseClaim) {
   return runRequest({
     request: () =>
-      companyData.call('POST /hr-payroll/expense-claims/:expenseClaimId/approve', {
+      hrData.call('POST /hr-payroll/expense-claims/:expenseClaimId/approve', {
         params: claim,
         body: reviewer(),
       }),
@@ -32,7 +32,7 @@ export function rejectClaim(claim: ExpenseClaim) {
     busyLabel: lang('Rejecting…', 'Inakataa…'),
     initial: { rejectionReason: '' },
     submit: (values) =>
-      companyData.call('POST /hr-payroll/expense-claims/:expenseClaimId/reject', {
+      hrData.call('POST /hr-payroll/expense-claims/:expenseClaimId/reject', {
         params: claim,
         body: { ...values, ...reviewer() },
       }),
@@ -57,7 +57,7 @@ export function reimburseClaim(claim: ExpenseClaim) {
     busyLabel: WORDS.saving(),
     initial: { reimbursementRef: '' },
     submit: ({ reimbursementRef }) =>
-      companyData.call('POST /hr-payroll/expense-claims/:expenseClaimId/reimburse', {
+      hrData.call('POST /hr-payroll/expense-claims/:expenseClaimId/reimburse', {
         params: claim,
         body: { reimbursementRef: reimbursementRef.trim() || undefined, ...reviewer() },
       }),

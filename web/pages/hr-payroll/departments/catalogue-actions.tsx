@@ -1,15 +1,11 @@
 import type { Department, JobTitle } from '#contract/hr-payroll/department.ts';
 import { lang } from '#core/language.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
-import { departments, jobTitles } from '#features/hr/people.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
-
-const departmentPath = ({ departmentId }: Department) => `/hr-payroll/departments/${encodeURIComponent(departmentId)}`;
-const jobTitlePath = ({ jobTitleId }: JobTitle) => `/hr-payroll/job-titles/${encodeURIComponent(jobTitleId)}`;
 
 const editingWords = () => ({
   submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
@@ -38,9 +34,18 @@ export function openDepartmentEditor(stored?: Department) {
   return openFormDialog({
     ...words,
     initial: { name, code, costCenter, headEmployeeId, description },
-    submit: (values) =>
-      stored ? hrApi.put(departmentPath(stored), values) : hrApi.post('/hr-payroll/departments', values),
-    onSaved: () => departments.invalidate(),
+    submit(values) {
+      const body = {
+        name: values.name.trim(),
+        code: values.code.trim(),
+        costCenter: values.costCenter.trim(),
+        headEmployeeId: values.headEmployeeId,
+        description: values.description.trim(),
+      };
+      return stored
+        ? hrData.call('PUT /hr-payroll/departments/:departmentId', { params: stored, body })
+        : hrData.call('POST /hr-payroll/departments', { body });
+    },
     body: ({ fields }) => (
       <>
         <TextField
@@ -73,10 +78,9 @@ export function deleteDepartmentRec(department: Department) {
       `Delete department "${department.name}"? Employees keep their department label.`,
       `Futa idara "${department.name}"? Wafanyakazi watabaki na jina la idara yao.`,
     ),
-    request: () => hrApi.delete(departmentPath(department)),
+    request: () => hrData.call('DELETE /hr-payroll/departments/:departmentId', { params: department, bare: true }),
     success: lang('Department deleted', 'Idara imefutwa'),
     failure: lang('Could not delete department', 'Imeshindwa kufuta idara'),
-    reload: departments,
   });
 }
 
@@ -98,11 +102,14 @@ export function openJobTitleEditor(stored?: JobTitle) {
     ...words,
     size: 'small',
     initial: { name: stored?.name ?? '' },
-    submit: (values) =>
-      stored ? hrApi.put(jobTitlePath(stored), values) : hrApi.post('/hr-payroll/job-titles', values),
+    submit(values) {
+      const body = { name: values.name.trim() };
+      return stored
+        ? hrData.call('PUT /hr-payroll/job-titles/:jobTitleId', { params: stored, body })
+        : hrData.call('POST /hr-payroll/job-titles', { body });
+    },
     success: (_saved, { name }) =>
       stored ? lang('Job title updated', 'Cheo kimesasishwa') : jobTitleAdded(name.trim()),
-    onSaved: () => jobTitles.invalidate(),
     body: ({ fields }) => (
       <TextField
         label={lang('Title', 'Cheo')}
@@ -120,9 +127,8 @@ export function deleteJobTitleRec(title: JobTitle) {
       `Delete job title "${title.name}"? Employees keep their title label.`,
       `Futa cheo "${title.name}"? Wafanyakazi watabaki na jina la cheo chao.`,
     ),
-    request: () => hrApi.delete(jobTitlePath(title)),
+    request: () => hrData.call('DELETE /hr-payroll/job-titles/:jobTitleId', { params: title }),
     success: lang('Job title deleted', 'Cheo kimefutwa'),
     failure: lang('Could not delete job title', 'Imeshindwa kufuta cheo'),
-    reload: jobTitles,
   });
 }

@@ -70,7 +70,7 @@ function DepartmentsCard() {
   };
   return (
     <Card id="deptManagedContainer" title={lang('All departments', 'Idara zote')}>
-      <QuickAdd id="newDeptInput" path="/hr-payroll/departments" catalogue={departments} words={words} />
+      <QuickAdd id="newDeptInput" address="POST /hr-payroll/departments" catalogue={departments} words={words} />
       <Loaded resource={departments}>
         {(all) =>
           all.length === 0 ? (
@@ -102,7 +102,7 @@ function JobTitlesCard() {
   };
   return (
     <Card title={lang('Job titles', 'Vyeo')}>
-      <QuickAdd id="newJobTitleInput" path="/hr-payroll/job-titles" catalogue={jobTitles} words={words} />
+      <QuickAdd id="newJobTitleInput" address="POST /hr-payroll/job-titles" catalogue={jobTitles} words={words} />
       <Loaded resource={jobTitles}>
         {(all) =>
           all.length === 0 ? (

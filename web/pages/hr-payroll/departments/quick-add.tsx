@@ -1,6 +1,6 @@
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import type { Resource } from '#core/resource.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -9,25 +9,24 @@ import { toast } from '#ui/toast.tsx';
 
 interface QuickAddProps {
   id: string;
-  path: string;
-  catalogue: Pick<Resource<readonly { name: string }[]>, 'data' | 'invalidate'>;
+  address: 'POST /hr-payroll/departments' | 'POST /hr-payroll/job-titles';
+  catalogue: Pick<Resource<readonly { name: string }[]>, 'data'>;
   words: { prompt: string; taken: string; failure: string; added: (name: string) => string };
 }
 
 /** A box that adds a department or a job title by its name alone. */
-export function QuickAdd({ id, path, catalogue, words }: QuickAddProps) {
+export function QuickAdd({ id, address, catalogue, words }: QuickAddProps) {
   const form = useForm({
     initial: { name: '' },
     validate({ name }) {
       if (!name.trim()) return { name: words.prompt };
       return { name: catalogue.data?.some((entry) => isSameLabel(entry.name, name)) && words.taken };
     },
-    submit: ({ name }) => hrApi.post(path, { name: name.trim() }),
+    submit: ({ name }) => hrData.call(address, { body: { name: name.trim() } }),
     failure: words.failure,
     onSaved(_saved, { name }) {
       toast(words.added(name.trim()));
       form.reset({ name: '' });
-      catalogue.invalidate();
     },
   });
   const add = (

@@ -4,12 +4,10 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { useResource } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { readList } from '#core/session/tenant-api.ts';
 import { dueText } from '#features/hr/detail-line.ts';
 import { SLIMMEST_BAR } from '#features/hr/goal-card.tsx';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { Button } from '#ui/button.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -33,9 +31,12 @@ function Task({ task, onSaved }: { task: LifecycleTask; onSaved: () => Promise<u
 
   async function tick(ticked: boolean) {
     wanted.value = ticked;
-    const body = { status: ticked ? 'completed' : 'pending', completedByUserId: actingUserId() };
     const isSaved = await runRequest({
-      request: () => hrApi.post(`/hr-payroll/lifecycle-tasks/${encodeURIComponent(task.taskId)}/status`, body),
+      request: () =>
+        hrData.call('POST /hr-payroll/lifecycle-tasks/:taskId/status', {
+          params: task,
+          body: { status: ticked ? 'completed' : 'pending', completedByUserId: actingUserId() },
+        }),
       failure: () => lang('Update failed', 'Imeshindwa kusasisha'),
     });
     if (isSaved) await onSaved();
@@ -51,18 +52,14 @@ function Task({ task, onSaved }: { task: LifecycleTask; onSaved: () => Promise<u
 
 function Checklist({ employeeId, journeyType }: { employeeId: string; journeyType: JourneyType }) {
   const journey = { employeeId, journeyType };
-  const tasks = useResource(
-    () => readList<LifecycleTask>('/hr-payroll/lifecycle-tasks', 'tasks', journey),
-    [journeyType],
-  );
+  const tasks = hrData.useList('GET /hr-payroll/lifecycle-tasks', 'tasks?', { query: journey });
   const name = journeys.label(journeyType);
 
   const start = () =>
     runRequest({
-      request: () => hrApi.post('/hr-payroll/lifecycle-journeys', journey),
+      request: () => hrData.call('POST /hr-payroll/lifecycle-journeys', { body: journey }),
       success: lang(`${journeyType} checklist created`, `Orodha ya ${name} imeundwa`),
       failure: lang('Failed to start', 'Imeshindwa kuanza'),
-      reload: tasks,
     });
   const notStarted = (
     <EmptyState

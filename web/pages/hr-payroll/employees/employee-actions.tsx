@@ -7,8 +7,8 @@ import { formatMoney } from '#core/money.ts';
 import { failureText } from '#core/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { openPerson } from '#documents/document-mail.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
-import { employeePath, employees } from '#features/hr/people.ts';
+import { hrData } from '#features/hr/hr-data.ts';
+import { employees } from '#features/hr/people.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -45,11 +45,14 @@ export function openSalaryAdjust(employee: Employee) {
         baseSalary: baseSalary === employee.baseSalary && lang('Salary is unchanged.', 'Mshahara haujabadilika.'),
       };
     },
-    submit: (values) => hrApi.put(employeePath(employee), { ...values, createdByUserId: actingUserId() }),
+    submit: ({ baseSalary }) =>
+      hrData.call('PUT /hr-payroll/employees/:employeeId', {
+        params: employee,
+        body: { baseSalary: baseSalary ?? 0, createdByUserId: actingUserId() },
+      }),
     failure: lang('Update failed.', 'Imeshindwa kusasisha.'),
     success: (_saved, { baseSalary }) =>
       lang(`Salary updated to ${formatMoney(baseSalary)}`, `Mshahara sasa ni ${formatMoney(baseSalary)}`),
-    onSaved: () => employees.invalidate(),
     body: ({ fields }) => (
       <NumberField
         label={lang('New Base Salary (TSh)', 'Mshahara Mpya wa Msingi (TSh)')}
@@ -63,10 +66,9 @@ export function openSalaryAdjust(employee: Employee) {
 
 export function saveEmployeePhoto(employee: Employee, photoUrl: string) {
   return runRequest({
-    request: () => hrApi.put(employeePath(employee), { photoUrl }),
+    request: () => hrData.call('PUT /hr-payroll/employees/:employeeId', { params: employee, body: { photoUrl } }),
     success: lang('Photo updated', 'Picha imesasishwa'),
     failure: lang('Could not update photo', 'Imeshindwa kusasisha picha'),
-    reload: employees,
   });
 }
 
@@ -76,9 +78,8 @@ export function deleteEmployee(employee: Employee) {
       'Delete this employee record? This cannot be undone.',
       'Futa rekodi ya mfanyakazi huyu? Hili haliwezi kurudishwa.',
     ),
-    request: () => hrApi.delete(employeePath(employee)),
+    request: () => hrData.call('DELETE /hr-payroll/employees/:employeeId', { params: employee, bare: true }),
     success: lang('Employee deleted', 'Mfanyakazi amefutwa'),
     failure: lang('Failed to delete employee', 'Imeshindwa kufuta mfanyakazi'),
-    reload: employees,
   });
 }

@@ -4,9 +4,10 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { EmployeePhoto } from '#features/hr/employee-photo.tsx';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { filledIn } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { catalogueDepartment } from '#features/hr/people-fields.tsx';
-import { employeePath, employees, titleOf } from '#features/hr/people.ts';
+import { employees, titleOf } from '#features/hr/people.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import {
@@ -24,7 +25,7 @@ function valuesOf(stored: Employee): EmployeeValues {
 }
 
 /** An edit sends only what it changed, so it cannot undo what somebody else saved meanwhile. */
-function changesBetween(before: EmployeeValues, after: EmployeeValues): object {
+function changesBetween(before: EmployeeValues, after: EmployeeValues): Partial<EmployeeValues> {
   const earlier = new Map<string, unknown>(Object.entries(before));
   return Object.fromEntries(Object.entries(after).filter(([name, value]) => value !== earlier.get(name)));
 }
@@ -35,7 +36,7 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
   const initial = stored ? valuesOf(stored) : { ...BLANK_EMPLOYEE, employeeNumber: suggestedNumber };
   const addLabel = lang('Add Employee', 'Ongeza Mfanyakazi');
 
-  await openFormDialog({
+  await openFormDialog<EmployeeValues, unknown>({
     title: stored ? lang('Edit Employee', 'Hariri Mfanyakazi') : addLabel,
     size: 'large',
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : addLabel,
@@ -43,14 +44,25 @@ export async function openEmployeeEditor(stored?: Employee): Promise<void> {
     initial,
     async submit(values) {
       if (values.department !== initial.department) await catalogueDepartment(values.department);
+      const { fullName, baseSalary, status, ...details } = values;
       return stored
-        ? hrApi.put(employeePath(stored), changesBetween(initial, values))
-        : hrApi.post('/hr-payroll/employees', { ...values, createdByUserId: actingUserId() });
+        ? hrData.call('PUT /hr-payroll/employees/:employeeId', {
+            params: stored,
+            body: changesBetween(initial, values),
+          })
+        : hrData.call('POST /hr-payroll/employees', {
+            body: {
+              ...filledIn(details),
+              fullName: fullName.trim(),
+              baseSalary,
+              status,
+              createdByUserId: actingUserId(),
+            },
+          });
     },
     success: stored
       ? lang('Employee updated', 'Mfanyakazi amesasishwa')
       : lang('Employee added', 'Mfanyakazi ameongezwa'),
-    onSaved: () => employees.invalidate(),
     body: ({ fields, set }) => (
       <>
         <EmploymentFields fields={fields} employeeId={stored?.employeeId} />

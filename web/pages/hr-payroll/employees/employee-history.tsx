@@ -1,43 +1,42 @@
+import { useSignal } from '@preact/signals';
 import { FileText } from 'lucide-preact';
+import { today } from '#contract/calendar-day.ts';
 import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
-import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import { formatTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
 import { useFresh, useResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { letterKinds, openLetter } from '#features/hr/letters/open-letter.ts';
 import { PayslipList } from '#features/hr/payslip-list.tsx';
-import { employeePath } from '#features/hr/people.ts';
 import { attendanceStatuses, leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
 import { Tile } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { monthFilter } from '../attendance/month-filter.ts';
 import { leaveRequests } from '../leave/leave-data.ts';
 
 interface PanelProps {
   employee: Employee;
 }
 
-const loadPayslips = (employee: Employee) => readList<IssuedPayslip>(`${employeePath(employee)}/payslips`, 'payslips');
+const loadPayslips = (employee: Employee) =>
+  hrData.rows('GET /hr-payroll/employees/:employeeId/payslips', 'payslips?', { params: employee });
 
 export function AttendanceHistory({ employee: { employeeId } }: PanelProps) {
-  const records = useResource(async () =>
-    mapResult(await readList<AttendanceRecord>('/hr-payroll/attendance', 'attendance', { employeeId }), (all) =>
-      all.filter((record) => record.employeeId === employeeId),
-    ),
-  );
+  const month = useSignal(today().slice(0, 7));
+  const records = hrData.useList('GET /hr-payroll/attendance', 'attendance?', { query: { month: month.value } });
   return (
     <RecordList<AttendanceRecord>
-      source={records}
+      source={partOf(records, (all) => all.filter((record) => record.employeeId === employeeId))}
       rowKey={(record) => record.date}
       search={false}
+      filters={[monthFilter('emp-att-month', month)]}
       initialSort={{ column: 0, direction: 'descending' }}
-      empty={lang('No attendance recorded yet.', 'Bado hakuna mahudhurio yaliyorekodiwa.')}
+      empty={lang('No attendance recorded in this month.', 'Hakuna mahudhurio yaliyorekodiwa mwezi huu.')}
       columns={[
         dateColumn(WORDS.date(), (record) => record.date),
         badgeColumn(WORDS.status(), (record) => attendanceStatuses.look(record.status)),

@@ -1,11 +1,11 @@
 import { useSignal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
-import type { FinalSettlement, SettlementInput } from '#contract/hr-payroll/final-settlement.ts';
+import type { SettlementInput } from '#contract/hr-payroll/final-settlement.ts';
+import type { ServedSettlement } from '#contract/hr-payroll/staff-requests.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
-import { employeePath } from '#features/hr/people.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
@@ -30,12 +30,12 @@ const reasons = vocabulary<SettlementInput['reason']>({
 
 interface Values {
   terminationDate: string;
-  reason: string;
+  reason: SettlementInput['reason'];
   accruedLeaveDays: number | null;
   noticePeriodMonths: number | null;
 }
 
-function Settlement({ settlement }: { settlement: FinalSettlement }) {
+function Settlement({ settlement }: { settlement: ServedSettlement }) {
   const { yearsOfService, otherAllowances = 0, otherDeductions = 0 } = settlement;
   const row = (label: string, amount: number) => ({ label, value: formatMoney(amount) });
   return (
@@ -54,18 +54,26 @@ function Settlement({ settlement }: { settlement: FinalSettlement }) {
         ]}
       />
       <Text tone="neutral" size="small">
-        {settlement.notes.join(' ')}
+        {settlement.notes?.join(' ')}
       </Text>
     </Card>
   );
 }
 
 function SettlementDialog({ employee }: { employee: Employee }) {
-  const settlement = useSignal<FinalSettlement | undefined>(undefined);
-  const form = useForm<Values, FinalSettlement>({
+  const settlement = useSignal<ServedSettlement | undefined>(undefined);
+  const form = useForm<Values, ServedSettlement>({
     initial: { terminationDate: today(), reason: 'redundancy', accruedLeaveDays: null, noticePeriodMonths: null },
-    submit: (values) =>
-      hrApi.post(`${employeePath(employee)}/final-settlement`, { terminationDate: '', ...filledIn(values) }),
+    submit: ({ terminationDate, reason, accruedLeaveDays, noticePeriodMonths }) =>
+      hrData.call('POST /hr-payroll/employees/:employeeId/final-settlement', {
+        params: employee,
+        body: {
+          terminationDate,
+          reason,
+          accruedLeaveDays: accruedLeaveDays ?? undefined,
+          noticePeriodMonths: noticePeriodMonths ?? undefined,
+        },
+      }),
     failure: lang('Failed', 'Imeshindwa'),
     onSaved: (computed) => (settlement.value = computed),
   });

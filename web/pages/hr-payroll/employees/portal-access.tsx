@@ -1,11 +1,10 @@
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText, isNetworkFailure, type Failure } from '#core/request.ts';
+import { failureText, isNetworkFailure, type Failure } from '#core/request.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
-import { employeePath, employees } from '#features/hr/people.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { Button } from '#ui/button.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
@@ -34,7 +33,7 @@ async function viewEmployeePortal(employee: Employee): Promise<void> {
 
   // Opened before the request, or it would be blocked as a pop-up. An installed app has no tabs.
   const tab = isInstalledAppShell() ? window : window.open('', '_blank');
-  const result = await hrApi.post<{ token?: string }>(`${employeePath(employee)}/portal-session`);
+  const result = await hrData.call('POST /hr-payroll/employees/:employeeId/portal-session', { params: employee });
   if (!result.ok || !result.data.token) {
     if (tab !== window) tab?.close();
     return toast(viewFailure(result.ok ? { ok: false, status: result.status, data: {} } : result), 'error');
@@ -47,7 +46,7 @@ async function viewEmployeePortal(employee: Employee): Promise<void> {
 async function sendPortalLink(employee: Employee): Promise<void> {
   if (!employee.email) return toast(needsEmail(), 'error');
   const result = await sendThroughGate('employee_portal_invite', () =>
-    hrApi.post<{ sms?: boolean }>(`${employeePath(employee)}/portal-invite`),
+    hrData.call('POST /hr-payroll/employees/:employeeId/portal-invite', { params: employee }),
   );
   if (!result) return;
   if (!result.ok) {
@@ -59,15 +58,13 @@ async function sendPortalLink(employee: Employee): Promise<void> {
   }
   const bySms = (result.data.sms ?? Boolean(employee.phone)) ? lang(' (and SMS)', ' (na SMS)') : '';
   toast(lang('Portal login link sent to ', 'Kiungo cha portal kimetumwa kwa ') + employee.email + bySms);
-  employees.invalidate();
 }
 
 function createPortalLogin(employee: Employee) {
   if (!employee.email) return toast(needsEmail(), 'error');
   return runRequest({
-    request: () => hrApi.post(`${employeePath(employee)}/portal-login`),
+    request: () => hrData.call('POST /hr-payroll/employees/:employeeId/portal-login', { params: employee }),
     success: lang(`Portal login created for ${employee.email}`, `Akaunti ya portal imeundwa kwa ${employee.email}`),
-    reload: employees,
   });
 }
 
@@ -83,7 +80,7 @@ function passwordFailure(failure: Failure, forAdminsOnly: string, opening: strin
 }
 
 function PasswordDialog({ employee, close }: { employee: Employee; close: () => void }) {
-  const path = `/auth/team/members/${encodeURIComponent(employee.userId ?? '')}/set-password`;
+  const params = { userId: employee.userId ?? '' };
   const name = employee.fullName || theEmployee();
 
   const form = useForm({
@@ -94,7 +91,11 @@ function PasswordDialog({ employee, close }: { employee: Employee; close: () => 
         lang('Password must be at least 8 characters', 'Nenosiri liwe na angalau herufi 8'),
     }),
     async submit({ password }) {
-      const result = await api.post(path, { mode: 'set', password });
+      const result = await hrData.call('POST /auth/team/members/:userId/set-password', {
+        params,
+        body: { mode: 'set', password },
+        bare: true,
+      });
       if (result.ok) return result;
       const forAdminsOnly = lang(
         'Only a company admin can set passwords.',
@@ -120,7 +121,12 @@ function PasswordDialog({ employee, close }: { employee: Employee; close: () => 
       'Msimamizi wa kampuni pekee anaweza kubadili manenosiri.',
     );
     const isDone = await runRequest({
-      request: () => api.post(path, { mode: 'generate' }),
+      request: () =>
+        hrData.call('POST /auth/team/members/:userId/set-password', {
+          params,
+          body: { mode: 'generate' },
+          bare: true,
+        }),
       success: lang(
         `New password generated and emailed to ${recipient}.`,
         `Nenosiri jipya limetengenezwa na kutumwa kwa ${recipient}.`,

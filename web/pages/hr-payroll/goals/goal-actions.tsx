@@ -1,10 +1,8 @@
-import type { Goal } from '#contract/hr-payroll/goal.ts';
+import type { CheckIn, Goal } from '#contract/hr-payroll/goal.ts';
 import { clamp, wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { readList } from '#core/session/tenant-api.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { goalCategories, goalStatuses } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -16,11 +14,9 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { selectAnEmployee } from '../common-words.ts';
 
-const CHECK_IN_STATUSES = ['on-track', 'at-risk', 'completed'];
+const CHECK_IN_STATUSES = ['on-track', 'at-risk', 'completed'] as const;
 
-export const goals = createResource(() => readList<Goal>('/hr-payroll/goals', 'goals'));
-
-const goalPath = ({ goalId }: Goal) => `/hr-payroll/goals/${encodeURIComponent(goalId)}`;
+export const goals = hrData.list('GET /hr-payroll/goals', 'goals?');
 
 const asPercent = (value: number) => clamp(value, 0, 100);
 
@@ -29,8 +25,8 @@ interface Measure {
   current: number | null;
 }
 
-function startingProgress({ target, current }: Measure): number | null {
-  return current !== null && target !== null && target > 0 ? asPercent(wholePercentOf(current, target)) : null;
+function startingProgress({ target, current }: Measure): number | undefined {
+  return current !== null && target !== null && target > 0 ? asPercent(wholePercentOf(current, target)) : undefined;
 }
 
 export function openGoalDialog() {
@@ -43,12 +39,20 @@ export function openGoalDialog() {
     busyLabel: lang('Creating…', 'Inaunda…'),
     initial: { title: '', employeeId: '', category: 'performance', metric: '', dueDate: '', ...unmeasured },
     submit: (values) =>
-      hrApi.post(
-        '/hr-payroll/goals',
-        filledIn({ ...values, progress: startingProgress(values), createdByUserId: actingUserId() }),
-      ),
+      hrData.call('POST /hr-payroll/goals', {
+        body: {
+          employeeId: values.employeeId,
+          title: values.title.trim(),
+          category: values.category,
+          createdByUserId: actingUserId(),
+          metric: values.metric.trim() || undefined,
+          dueDate: values.dueDate || undefined,
+          target: values.target ?? undefined,
+          current: values.current ?? undefined,
+          progress: startingProgress(values),
+        },
+      }),
     success: lang('Goal created', 'Lengo limeundwa'),
-    onSaved: () => goals.invalidate(),
     body: ({ fields }) => (
       <>
         <TextField
@@ -85,22 +89,31 @@ export function openGoalDialog() {
 }
 
 export function updateGoalProgress(goal: Goal) {
-  const statuses = [
+  const statuses: { value: NonNullable<CheckIn['status']> | ''; label: string }[] = [
     { value: '', label: lang('— keep —', '— acha ilivyo —') },
     ...CHECK_IN_STATUSES.map((value) => ({ value, label: goalStatuses.label(value) })),
   ];
-  return openFormDialog<{ progress: number | null; status: string; note: string }, unknown>({
+  return openFormDialog<
+    { progress: number | null; status: NonNullable<CheckIn['status']> | ''; note: string },
+    unknown
+  >({
     title: lang('Update Goal Progress', 'Sasisha Maendeleo ya Lengo'),
     description: goal.title,
     submitLabel: lang('Save Progress', 'Hifadhi Maendeleo'),
     busyLabel: WORDS.saving(),
     initial: { progress: goal.progress, status: '', note: '' },
     validate: ({ progress }) => ({ progress: progress === null && lang('Enter a number 0–100.', 'Weka namba 0–100.') }),
-    submit: (values) =>
-      hrApi.patch(goalPath(goal), filledIn({ ...values, progress: asPercent(Math.trunc(values.progress ?? 0)) })),
+    submit: ({ progress, status, note }) =>
+      hrData.call('PATCH /hr-payroll/goals/:goalId', {
+        params: goal,
+        body: {
+          progress: asPercent(Math.trunc(progress ?? 0)),
+          status: status || undefined,
+          note: note.trim() || undefined,
+        },
+      }),
     failure: lang('Update failed.', 'Imeshindwa kusasisha.'),
     success: lang('Goal updated', 'Lengo limesasishwa'),
-    onSaved: () => goals.invalidate(),
     body: ({ fields }) => (
       <>
         <NumberField label={lang('Progress (%)', 'Maendeleo (%)')} field={fields.progress} nullable />
@@ -119,8 +132,7 @@ export function updateGoalProgress(goal: Goal) {
 export function deleteGoal(goal: Goal) {
   return runRequest({
     confirm: lang(`Delete the goal "${goal.title}"?`, `Futa lengo "${goal.title}"?`),
-    request: () => hrApi.delete(goalPath(goal)),
+    request: () => hrData.call('DELETE /hr-payroll/goals/:goalId', { params: goal }),
     success: lang('Goal deleted', 'Lengo limefutwa'),
-    reload: goals,
   });
 }

@@ -1,9 +1,8 @@
-import type { HelpdeskCase } from '#contract/hr-payroll/helpdesk-case.ts';
+import type { CaseInput, HelpdeskCase } from '#contract/hr-payroll/helpdesk-case.ts';
 import { lang } from '#core/language.ts';
-import { createResource, useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { readList } from '#core/session/tenant-api.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { caseStatuses, priorities } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -19,7 +18,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { selectAnEmployee } from '../common-words.ts';
 import { byStatus } from '../status-filter.ts';
 
-const cases = createResource(() => readList<HelpdeskCase>('/hr-payroll/cases', 'cases'));
+const cases = hrData.list('GET /hr-payroll/cases', 'cases?');
 
 const categories = vocabulary({
   general: ['General', 'Jumla'],
@@ -30,15 +29,24 @@ const categories = vocabulary({
   grievance: ['Grievance', 'Malalamiko'],
 });
 
+type NewCase = Required<CaseInput> & { employeeId: string };
+
 export function openCaseDialog() {
-  return openFormDialog({
+  return openFormDialog<NewCase, unknown>({
     id: 'caseModal',
     messageId: 'cs-err',
     title: lang('New Case', 'Suala Jipya'),
     initial: { employeeId: '', subject: '', category: 'general', priority: 'medium', description: '' },
-    submit: (values) => hrApi.post('/hr-payroll/cases', { ...filledIn(values), createdByUserId: actingUserId() }),
+    submit: (values) =>
+      hrData.call('POST /hr-payroll/cases', {
+        body: {
+          ...values,
+          subject: values.subject.trim(),
+          description: values.description.trim() || undefined,
+          createdByUserId: actingUserId(),
+        },
+      }),
     success: lang('Case submitted', 'Suala limewasilishwa'),
-    onSaved: () => cases.invalidate(),
     body: ({ fields }) => (
       <>
         <TextField
@@ -64,11 +72,15 @@ export function openCaseDialog() {
 /** The one step that a case can take; none once it is closed. */
 function advanceCase({ caseId, status }: HelpdeskCase): Action | undefined {
   const next = caseStatuses.values[caseStatuses.values.indexOf(status) + 1];
-  const request = () => hrApi.post(`/hr-payroll/cases/${encodeURIComponent(caseId)}/status`, { status: next });
   return (
     next && {
       label: `→ ${caseStatuses.label(next)}`,
-      run: () => runRequest({ request, success: lang('Case updated', 'Suala limesasishwa'), reload: cases }),
+      run: () =>
+        runRequest({
+          request: () =>
+            hrData.call('POST /hr-payroll/cases/:caseId/status', { params: { caseId }, body: { status: next } }),
+          success: lang('Case updated', 'Suala limesasishwa'),
+        }),
     }
   );
 }

@@ -1,7 +1,9 @@
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
+import type { LeaveTerms } from '#contract/hr-payroll/time-requests.ts';
+import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
@@ -11,26 +13,26 @@ import { runRequest } from '#ui/run-request.ts';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { failedBecause } from '../common-words.ts';
-import { isPending, leaveDates, leaveRequests, reloadLeave } from './leave-data.ts';
+import { isPending, leaveDates, leaveRequests } from './leave-data.ts';
 
-export function sendDecision(
-  { leaveRequestId }: LeaveRequest,
-  decision: 'approve' | 'reject' | 'update' | 'delete',
-  body: object = {},
-) {
-  const reviewer = decision === 'approve' || decision === 'reject' ? { reviewedByUserId: actingUserId() } : {};
-  return hrApi.post<LeaveRequest>(`/hr-payroll/leave-requests/${encodeURIComponent(leaveRequestId)}/${decision}`, {
-    ...reviewer,
-    ...body,
+const reviewer = () => ({ reviewedByUserId: actingUserId() });
+
+export function approveRequest(request: LeaveRequest, terms?: LeaveTerms) {
+  return hrData.call('POST /hr-payroll/leave-requests/:leaveRequestId/approve', {
+    params: request,
+    body: { ...reviewer(), ...terms },
   });
+}
+
+export function updateRequest(request: LeaveRequest, terms: LeaveTerms) {
+  return hrData.call('POST /hr-payroll/leave-requests/:leaveRequestId/update', { params: request, body: terms });
 }
 
 export function approveLeaveItem(request: LeaveRequest) {
   return runRequest({
-    request: () => sendDecision(request, 'approve'),
+    request: () => approveRequest(request),
     success: lang('Leave request approved', 'Ombi la likizo limeidhinishwa'),
     failure: failedBecause(),
-    reload: { invalidate: reloadLeave },
   });
 }
 
@@ -44,13 +46,12 @@ export async function approveAllLeave(): Promise<void> {
   );
   if (!(await vxConfirm(question))) return;
 
-  const results = await Promise.all(pending.map((request) => sendDecision(request, 'approve')));
+  const results = await writeInBulk(() => Promise.all(pending.map((request) => approveRequest(request))));
   const approved = results.filter(({ ok }) => ok).length;
   toast(
     lang(`${approved} leave requests approved`, `Maombi ${approved} ya likizo yameidhinishwa`),
     approved < pending.length ? 'warning' : 'success',
   );
-  reloadLeave();
 }
 
 export function rejectLeaveItem(request: LeaveRequest) {
@@ -62,10 +63,13 @@ export function rejectLeaveItem(request: LeaveRequest) {
     submitLabel: WORDS.reject(),
     busyLabel: lang('Rejecting…', 'Inakataa…'),
     initial: { rejectionReason: '' },
-    submit: (values) => sendDecision(request, 'reject', filledIn(values)),
+    submit: ({ rejectionReason }) =>
+      hrData.call('POST /hr-payroll/leave-requests/:leaveRequestId/reject', {
+        params: request,
+        body: { ...reviewer(), rejectionReason: rejectionReason.trim() || undefined },
+      }),
     failure: lang('Failed.', 'Imeshindwa.'),
     success: lang('Leave request rejected', 'Ombi la likizo limekataliwa'),
-    onSaved: reloadLeave,
     body: ({ fields }) => (
       <TextAreaField
         id="lrj-reason"
@@ -87,7 +91,7 @@ export function deleteLeaveItem(request: LeaveRequest) {
     busyLabel: lang('Deleting…', 'Inafuta…'),
     initial: {},
     async submit() {
-      const result = await sendDecision(request, 'delete');
+      const result = await hrData.call('POST /hr-payroll/leave-requests/:leaveRequestId/delete', { params: request });
       const wasApprovedMeanwhile = !result.ok && result.data.error === 'leave_approved';
       return wasApprovedMeanwhile
         ? lang(
@@ -97,7 +101,6 @@ export function deleteLeaveItem(request: LeaveRequest) {
         : result;
     },
     success: lang('Leave request deleted', 'Ombi la likizo limefutwa'),
-    onSaved: reloadLeave,
     body: () => (
       <>
         <Text

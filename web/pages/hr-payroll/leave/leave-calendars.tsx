@@ -3,13 +3,11 @@ import { ChevronLeft, ChevronRight } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
 import { addDays, addMonths, endOfMonth, startOfMonth, today, weekday } from '#contract/calendar-day.ts';
-import type { SharedBooking } from '#contract/hr-payroll/leave.ts';
 import { formatCalendarDate, formatMonth, weekdayName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { useResource } from '#core/resource.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
 import { pageAddress } from '#core/session/page-address.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { IconButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -42,7 +40,7 @@ function WithEntries({ children }: { children: (entries: CalendarEntry[]) => Com
     from: new Date(`${month}T00:00:00+03:00`).toISOString(),
     to: new Date(`${endOfMonth(month)}T23:59:59.999+03:00`).toISOString(),
   };
-  const bookings = useResource(() => readList<SharedBooking>('/hr-payroll/bookings', 'bookings', range), [month]);
+  const bookings = hrData.useList('GET /hr-payroll/bookings', 'bookings?', { query: range });
   return (
     <Stack>
       {bookings.state.value.status === 'failed' && (

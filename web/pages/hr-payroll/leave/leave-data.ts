@@ -1,18 +1,9 @@
-import type { LeaveBalance, LeaveRequest } from '#contract/hr-payroll/leave.ts';
+import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { formatCalendarDate } from '#core/dates.ts';
-import { createResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 
-export const leaveRequests = createResource(() =>
-  readList<LeaveRequest>('/hr-payroll/leave-requests', 'leaveRequests'),
-);
-
-export const leaveBalances = createResource(() => readList<LeaveBalance>('/hr-payroll/leave-balances', 'balances'));
-
-export function reloadLeave(): void {
-  leaveRequests.invalidate();
-  leaveBalances.invalidate();
-}
+export const leaveRequests = hrData.list('GET /hr-payroll/leave-requests', 'leaveRequests?');
+export const leaveBalances = hrData.list('GET /hr-payroll/leave-balances', 'balances');
 
 export const isPending = (request: LeaveRequest) => request.status === 'pending';
 

@@ -2,7 +2,7 @@ import { useRef } from 'preact/hooks';
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Failure } from '#core/request.ts';
+import { failureText, mapResult, type Failure } from '#core/request.ts';
 import { leaveTypes } from '#features/hr/terms.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -14,8 +14,8 @@ import { TextAreaField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { toast } from '#ui/toast.tsx';
-import { sendDecision } from './leave-actions.tsx';
-import { isPending, reloadLeave } from './leave-data.ts';
+import { approveRequest, updateRequest } from './leave-actions.tsx';
+import { isPending } from './leave-data.ts';
 
 type Values = Required<Pick<LeaveRequest, 'leaveType' | 'startDate' | 'endDate' | 'days' | 'hrNote'>>;
 
@@ -45,25 +45,25 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
   const { leaveType, startDate, endDate, days, hrNote = '' } = request;
   const approves = useRef(isPending(request));
 
-  const form = useForm<Values, LeaveRequest>({
+  const form = useForm<Values, { days?: number }>({
     initial: { leaveType, startDate, endDate, days, hrNote },
     validate: problemWith,
     async submit(values) {
-      const result = await sendDecision(request, approves.current ? 'approve' : 'update', {
-        ...values,
-        days: String(values.days),
-      });
+      const terms = { ...values, days: String(values.days) };
+      const result = approves.current
+        ? await approveRequest(request, terms)
+        : mapResult(await updateRequest(request, terms), () => ({}));
       return result.ok ? result : leaveErrorText(result);
     },
     choice: () => approves.current,
-    onSaved(saved) {
+    onSaved(saved, values) {
+      const granted = saved.days ?? values.days;
       close();
       toast(
         approves.current
-          ? lang(`Leave approved — ${saved.days} days`, `Likizo imeidhinishwa — ${saved.days} siku`)
+          ? lang(`Leave approved — ${granted} days`, `Likizo imeidhinishwa — ${granted} siku`)
           : lang('Leave request updated', 'Ombi la likizo limesasishwa'),
       );
-      reloadLeave();
     },
   });
 

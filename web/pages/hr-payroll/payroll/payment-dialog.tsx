@@ -1,14 +1,14 @@
-import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import type { ServedRun } from '#contract/hr-payroll/payroll-run.ts';
 import { roundMoney, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
-import { payrollRuns, runName, runPath } from './payroll-data.ts';
+import { runName } from './payroll-data.ts';
 
 function PaymentPreview({ disbursed, remaining }: { disbursed: number; remaining: number }) {
   const status = WORDS.status();
@@ -28,11 +28,11 @@ function PaymentPreview({ disbursed, remaining }: { disbursed: number; remaining
   );
 }
 
-export function markPayrollPaid(run: PayrollRun) {
+export function markPayrollPaid(run: ServedRun) {
   const paid = toAmount(run.paidAmount);
-  const outstanding = roundMoney(run.totalNetPay - paid);
+  const outstanding = roundMoney(toAmount(run.totalNetPay) - paid);
 
-  return openFormDialog<{ amount: number }, PayrollRun>({
+  return openFormDialog({
     title: lang('Salary Payment', 'Malipo ya Mshahara'),
     description: runName(run),
     size: 'small',
@@ -44,7 +44,7 @@ export function markPayrollPaid(run: PayrollRun) {
       if (amount <= 0) return lang('Enter a valid amount', 'Weka kiasi sahihi');
       return amount > outstanding && lang('Amount exceeds outstanding balance', 'Kiasi kinazidi kilichobaki');
     },
-    submit: (values) => hrApi.post(`${runPath(run.payrollRunId)}/pay`, values),
+    submit: (values) => hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/pay', { params: run, body: values }),
     failure: lang('Failed', 'Imeshindwa'),
     success: ({ status }, { amount }) =>
       status === 'paid'
@@ -56,7 +56,6 @@ export function markPayrollPaid(run: PayrollRun) {
             `Partial payment of ${formatMoney(amount)} approved. It reaches Expenses once the full amount is paid.`,
             `Malipo ya sehemu ya ${formatMoney(amount)} yamethibitishwa. Yataingia kwenye Expenses mshahara wote ukilipwa.`,
           ),
-    onSaved: () => payrollRuns.invalidate(),
     body: ({ fields, values }) => (
       <>
         <Facts

@@ -1,28 +1,41 @@
-import type { StatutoryDefaults } from '#contract/hr-payroll/pay-rules.ts';
-import type { ListedPayrollRun, PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { LEGAL_DEFAULTS, type StatutoryDefaults } from '#contract/hr-payroll/pay-rules.ts';
+import type { ServedDefaults } from '#contract/hr-payroll/payroll-requests.ts';
+import type { ServedRun } from '#contract/hr-payroll/payroll-run.ts';
+import { roundMoney, toAmount } from '#contract/money.ts';
 import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { runStatuses } from '#features/hr/terms.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 
 /** Newest first. */
-export const payrollRuns = createResource(() => readList<ListedPayrollRun>('/hr-payroll/payroll-runs', 'payrollRuns'));
+export const payrollRuns = hrData.list('GET /hr-payroll/payroll-runs', 'payrollRuns?');
 
-export const statutoryDefaults = createResource(() => hrApi.get<StatutoryDefaults>('/hr-payroll/statutory/defaults'));
+export const statutoryDefaults = hrData.resource('GET /hr-payroll/statutory/defaults');
 
-export const runPath = (payrollRunId: string) => `/hr-payroll/payroll-runs/${encodeURIComponent(payrollRunId)}`;
-
-export const loadRun = (payrollRunId: string) => hrApi.get<PayrollRun>(runPath(payrollRunId));
-
-export function runName({ periodStart, payrollRunNumber }: ListedPayrollRun): string {
-  return formatMonth(periodStart) || payrollRunNumber || '—';
+/** The rates that a run uses: the legal one where the company has left its own empty. */
+export function ratesInForce(stored: ServedDefaults): StatutoryDefaults {
+  return {
+    nssfEmployeeRate: stored.nssfEmployeeRate ?? LEGAL_DEFAULTS.nssfEmployeeRate,
+    nssfEmployerRate: stored.nssfEmployerRate ?? LEGAL_DEFAULTS.nssfEmployerRate,
+    sdlRate: stored.sdlRate ?? LEGAL_DEFAULTS.sdlRate,
+    wcfRate: stored.wcfRate ?? LEGAL_DEFAULTS.wcfRate,
+    nssfEmployeeShare: stored.nssfEmployeeShare === 'not_withheld' ? 'not_withheld' : 'withheld',
+  };
 }
 
-export function runLook({ status, paidAmount }: ListedPayrollRun): BadgeLook {
-  return status === 'processed' && paidAmount > 0
+export const loadRun = (payrollRunId: string) =>
+  hrData.call('GET /hr-payroll/payroll-runs/:payrollRunId', { params: { payrollRunId }, bare: true });
+
+export const grossOf = ({ totalNetPay, totalDeductions }: ServedRun) =>
+  roundMoney(toAmount(totalNetPay) + toAmount(totalDeductions));
+
+export function runName({ periodStart, payrollRunNumber }: ServedRun): string {
+  return formatMonth(periodStart ?? '') || payrollRunNumber || '—';
+}
+
+export function runLook({ status, paidAmount }: ServedRun): BadgeLook {
+  return status === 'processed' && toAmount(paidAmount) > 0
     ? { label: lang('Partly paid', 'Imelipwa sehemu'), tone: 'info' }
     : runStatuses.look(status);
 }

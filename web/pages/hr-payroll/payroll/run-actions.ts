@@ -1,48 +1,46 @@
 import { today } from '#contract/calendar-day.ts';
-import type { ExportType, PayrollRun, PayslipSending } from '#contract/hr-payroll/payroll-run.ts';
+import { CSV_MEDIA_TYPE } from '#contract/csv.ts';
+import type { ExportType, ServedRun } from '#contract/hr-payroll/payroll-run.ts';
 import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure, readResult } from '#core/request.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { type Failure, failureText } from '#core/request.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { failedBecause } from '../common-words.ts';
 import { sendThroughGate } from '../settings/notification-gate.ts';
-import { payrollRuns, runPath } from './payroll-data.ts';
 
-export function processPayrollRun({ payrollRunId }: PayrollRun) {
+export function processPayrollRun({ payrollRunId }: ServedRun) {
   return runRequest({
     confirm: lang(
       'Process this payroll run? This confirms all calculations are correct.',
       'Thibitisha mzunguko huu wa mishahara? Hii inathibitisha hesabu zote ni sahihi.',
     ),
-    request: () => hrApi.post(`${runPath(payrollRunId)}/process`),
+    request: () => hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/process', { params: { payrollRunId } }),
     success: lang(
       'Payroll processed. When staff are paid, press Approve Payment to record it in Expenses.',
       'Payroll imechakatwa. Wafanyakazi wakilipwa, bonyeza Idhinisha Malipo ili iingie kwenye Expenses.',
     ),
     failure: failedBecause(),
-    reload: payrollRuns,
   });
 }
 
-export function cancelPayrollRun({ payrollRunId }: PayrollRun) {
+export function cancelPayrollRun({ payrollRunId }: ServedRun) {
   return runRequest({
     confirm: lang(
       'Cancel this payroll run? This cannot be undone.',
       'Ghairi mzunguko huu wa mishahara? Hili haliwezi kurudishwa.',
     ),
-    request: () => hrApi.post(`${runPath(payrollRunId)}/cancel`),
+    request: () => hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/cancel', { params: { payrollRunId } }),
     success: lang('Payroll run cancelled', 'Mzunguko wa mishahara umeghairiwa'),
     failure: failedBecause(),
-    reload: payrollRuns,
   });
 }
 
 export async function sendRunPayslips(payrollRunId: string): Promise<void> {
   const result = await sendThroughGate('payslip_ready', () =>
-    hrApi.post<PayslipSending>(`${runPath(payrollRunId)}/send-payslips`),
+    hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips', { params: { payrollRunId } }),
   );
   if (!result) return;
   if (!result.ok)
@@ -61,21 +59,31 @@ export async function sendRunPayslips(payrollRunId: string): Promise<void> {
   );
 }
 
-/** The file is the reply's body, or the `csv` of a JSON reply. A text says why there is none. */
-async function exportedFile(response: Response): Promise<Blob | string> {
-  if (response.ok && /text\/(csv|plain)/.test(response.headers.get('content-type') ?? '')) return response.blob();
-  const result = await readResult<{ csv?: string }>(response);
-  if (result.ok) return new Blob([result.data.csv ?? JSON.stringify(result.data)], { type: 'text/csv' });
-  return isNetworkFailure(result)
-    ? lang(`Export failed (HTTP ${result.status})`, `Imeshindwa kuhamisha (HTTP ${result.status})`)
-    : lang('Export failed: ', 'Imeshindwa kuhamisha: ') +
-        failureText(result, lang('unknown error', 'hitilafu isiyojulikana'));
+/** The file is the reply itself, or the `csv` inside a reply of JSON. */
+async function exportedText(reply: Blob): Promise<string> {
+  const text = await reply.text();
+  if (/text\/(csv|plain)/.test(reply.type)) return text;
+  const { csv = text }: { csv?: string } = JSON.parse(text);
+  return csv;
+}
+
+function exportFailure(failure: Failure): string {
+  if (!failure.data.error && !failure.data.message)
+    return lang(`Export failed (HTTP ${failure.status})`, `Imeshindwa kuhamisha (HTTP ${failure.status})`);
+  return failureText(failure, {
+    opening: lang('Export failed: ', 'Imeshindwa kuhamisha: '),
+    unreachable: lang('Network error downloading export.', 'Hitilafu ya mtandao wakati wa kupakua.'),
+  });
 }
 
 export async function downloadStatutoryExport(payrollRunId: string, type: ExportType): Promise<void> {
-  const file = await fetch(`/api${runPath(payrollRunId)}/exports/${type}?format=csv`)
-    .then(exportedFile)
-    .catch(() => lang('Network error downloading export.', 'Hitilafu ya mtandao wakati wa kupakua.'));
-  if (typeof file === 'string') toast(file, 'error');
-  else await saveFile(file, `${type}-export-${today()}.csv`);
+  const result = await hrData.call('GET /hr-payroll/payroll-runs/:payrollRunId/exports/:type', {
+    params: { payrollRunId, type },
+    query: { format: 'csv' },
+    as: 'file',
+    bare: true,
+  });
+  if (!result.ok) return toast(exportFailure(result), 'error');
+  const file = new Blob([await exportedText(result.data)], { type: CSV_MEDIA_TYPE });
+  await saveFile(file, `${type}-export-${today()}.csv`);
 }

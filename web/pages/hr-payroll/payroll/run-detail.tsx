@@ -1,6 +1,7 @@
 import { Download, Send } from 'lucide-preact';
 import { totalDeductions } from '#contract/hr-payroll/pay-rules.ts';
-import type { ExportType, PayrollRun, Payslip } from '#contract/hr-payroll/payroll-run.ts';
+import type { ExportType, ServedPayslip, ServedRun } from '#contract/hr-payroll/payroll-run.ts';
+import { toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { useResource } from '#core/resource.ts';
@@ -19,7 +20,7 @@ import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { markPayrollPaid } from './payment-dialog.tsx';
-import { loadRun, runLook, runName } from './payroll-data.ts';
+import { grossOf, loadRun, runLook, runName } from './payroll-data.ts';
 import { cancelPayrollRun, downloadStatutoryExport, processPayrollRun, sendRunPayslips } from './run-actions.ts';
 
 const exportTypes = vocabulary<ExportType>({
@@ -32,7 +33,7 @@ const exportTypes = vocabulary<ExportType>({
   bank: ['Bank payment list', 'Orodha ya malipo ya benki'],
 });
 
-function payrollNextStepNote(status: PayrollRun['status']): string | undefined {
+function payrollNextStepNote(status: ServedRun['status']): string | undefined {
   if (status === 'draft') {
     return lang(
       'Step 1 of 3. Check the payslips, then press Process Payroll. Nothing is recorded in Expenses yet.',
@@ -46,17 +47,18 @@ function payrollNextStepNote(status: PayrollRun['status']): string | undefined {
   );
 }
 
-function RunFigures({ run }: { run: PayrollRun }) {
+function RunFigures({ run }: { run: ServedRun }) {
   const staff = employees.data;
+  const { payslips = [], totalSdl, totalWcf } = run;
   const note = payrollNextStepNote(run.status);
-  const figure = (label: string, amount: number) => ({ label, value: formatMoney(amount) });
-  const column = (header: string, amountOf: (slip: Payslip) => number) =>
-    numberColumn(header, amountOf, { total: true, format: formatNumber });
+  const figure = (label: string, amount: number | undefined) => ({ label, value: formatMoney(amount) });
+  const column = (header: string, amountOf: (slip: ServedPayslip) => number | undefined) =>
+    numberColumn(header, (slip: ServedPayslip) => toAmount(amountOf(slip)), { total: true, format: formatNumber });
 
-  function printRunPayslip(payslip: Payslip) {
+  function printRunPayslip(payslip: ServedPayslip) {
     const remembered = { ...payslip, fullName: payslip.employeeName || 'Employee' };
     const employee = staff?.find(({ employeeId }) => employeeId === payslip.employeeId) ?? remembered;
-    return printPayslip(employee, { ...run, period: run.periodStart.slice(0, 7), payslip });
+    return printPayslip(employee, { ...run, period: run.periodStart?.slice(0, 7), payslip });
   }
 
   return (
@@ -64,15 +66,19 @@ function RunFigures({ run }: { run: PayrollRun }) {
       {note && <Notice>{note}</Notice>}
       <Facts
         facts={[
-          figure(lang('Gross', 'Ghafi'), run.totalGrossPay),
+          figure(lang('Gross', 'Ghafi'), grossOf(run)),
           figure(lang('Net Pay', 'Mshahara Halisi'), run.totalNetPay),
           figure(lang('Paid so far', 'Kilicholipwa'), run.paidAmount),
-          figure(lang("Employer's NSSF", 'NSSF ya mwajiri'), run.totalNssfEmployer),
-          { label: 'SDL · WCF', value: `${formatMoney(run.totalSdl)} · ${formatNumber(run.totalWcf)}` },
+          run.totalNssfEmployer !== undefined &&
+            figure(lang("Employer's NSSF", 'NSSF ya mwajiri'), run.totalNssfEmployer),
+          totalSdl !== undefined && {
+            label: 'SDL · WCF',
+            value: `${formatMoney(totalSdl)} · ${formatNumber(toAmount(totalWcf))}`,
+          },
         ]}
       />
-      <RecordList<Payslip>
-        source={run.payslips}
+      <RecordList<ServedPayslip>
+        source={payslips}
         rowKey={(slip) => slip.employeeId}
         columns={[
           textColumn(WORDS.employee(), (slip) => slip.employeeName, { strong: true }),
@@ -80,7 +86,10 @@ function RunFigures({ run }: { run: PayrollRun }) {
           column(lang('Gross', 'Ghafi'), (slip) => slip.grossPay),
           column('PAYE', (slip) => slip.payeAmount),
           column('NSSF', (slip) => slip.nssfAmount),
-          column(lang('Other', 'Mengine'), (slip) => totalDeductions(slip) - slip.payeAmount - slip.nssfAmount),
+          column(
+            lang('Other', 'Mengine'),
+            (slip) => totalDeductions(slip) - toAmount(slip.payeAmount) - toAmount(slip.nssfAmount),
+          ),
           { ...column(lang('Net Pay', 'Mshahara Halisi'), (slip) => slip.netPay), strong: true },
         ]}
         rowActions={(slip) => [{ label: WORDS.print(), run: () => printRunPayslip(slip) }]}
@@ -89,9 +98,9 @@ function RunFigures({ run }: { run: PayrollRun }) {
   );
 }
 
-function RunButtons({ run, close }: { run: PayrollRun; close: () => void }) {
+function RunButtons({ run, close }: { run: ServedRun; close: () => void }) {
   const { payrollRunId, status, paidAmount } = run;
-  const closingAfter = (action: (run: PayrollRun) => Promise<unknown>) => async () => (await action(run)) && close();
+  const closingAfter = (action: (run: ServedRun) => Promise<unknown>) => async () => (await action(run)) && close();
   const downloads = exportTypes
     .options()
     .map(({ value, label }) => ({ label, run: () => downloadStatutoryExport(payrollRunId, value) }));

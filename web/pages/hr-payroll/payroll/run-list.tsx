@@ -1,5 +1,5 @@
 import { Banknote, Percent, Settings } from 'lucide-preact';
-import type { ListedPayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import type { ServedRun } from '#contract/hr-payroll/payroll-run.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -12,7 +12,7 @@ import { viewPayrollRun } from './run-detail.tsx';
 import { openRunPayrollModal } from './run-payroll-dialog.tsx';
 import { openStatutoryRates } from './statutory-rates-dialog.tsx';
 
-const view = (run: ListedPayrollRun) => void viewPayrollRun(run.payrollRunId);
+const view = (run: ServedRun) => void viewPayrollRun(run.payrollRunId);
 
 export function View() {
   return (
@@ -25,7 +25,7 @@ export function View() {
         { label: lang('Statutory Rates', 'Viwango vya Kisheria'), icon: Percent, run: openStatutoryRates },
       ]}
     >
-      <RecordList<ListedPayrollRun>
+      <RecordList<ServedRun>
         source={payrollRuns}
         rowKey={(run) => run.payrollRunId}
         search={false}

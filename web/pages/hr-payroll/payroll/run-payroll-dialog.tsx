@@ -6,13 +6,12 @@ import {
   type PayAdjustments,
   type StatutoryDefaults,
 } from '#contract/hr-payroll/pay-rules.ts';
-import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { failureText } from '#core/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { employees, isActive } from '#features/hr/people.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -23,10 +22,14 @@ import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
-import { payrollRuns, statutoryDefaults } from './payroll-data.ts';
+import { payrollRuns, ratesInForce, statutoryDefaults } from './payroll-data.ts';
 import { viewPayrollRun } from './run-detail.tsx';
 
 const MONTHS_OFFERED = 14;
+
+interface Prepared {
+  payrollRunId: string;
+}
 
 interface Values {
   month: string;
@@ -54,7 +57,7 @@ function RunPayrollFields({
   staff,
   rates,
 }: {
-  form: FormState<Values, PayrollRun>;
+  form: FormState<Values, Prepared>;
   staff: Employee[];
   rates: StatutoryDefaults;
 }) {
@@ -115,7 +118,7 @@ export async function openRunPayrollModal(): Promise<void> {
   if (!rates.ok) return toast(failureText(rates), 'error');
 
   const thisMonth = today().slice(0, 7);
-  void openFormDialog<Values, PayrollRun>({
+  void openFormDialog<Values, Prepared>({
     title: lang('Run Payroll', 'Andaa Mishahara'),
     description: lang(
       'Prepares the payslips as a draft. Nothing is paid or recorded yet.',
@@ -127,16 +130,15 @@ export async function openRunPayrollModal(): Promise<void> {
     busyLabel: lang('Preparing…', 'Inaandaa…'),
     initial: { month: hasRun(thisMonth) ? addMonths(today(), 1).slice(0, 7) : thisMonth, adjustments: {} },
     submit: ({ month, adjustments }) =>
-      hrApi.post('/hr-payroll/payroll-runs', {
-        month,
-        adjustments: Object.entries(adjustments).map(([employeeId, amounts]) => ({ employeeId, ...amounts })),
-        createdByUserId: actingUserId(),
+      hrData.call('POST /hr-payroll/payroll-runs', {
+        body: {
+          month,
+          adjustments: Object.entries(adjustments).map(([employeeId, amounts]) => ({ employeeId, ...amounts })),
+          createdByUserId: actingUserId(),
+        },
       }),
     success: lang('Payroll prepared as a draft', 'Mishahara imeandaliwa kama rasimu'),
-    onSaved(run) {
-      payrollRuns.invalidate();
-      void viewPayrollRun(run.payrollRunId);
-    },
-    body: (form) => <RunPayrollFields form={form} staff={staff.data} rates={rates.data} />,
+    onSaved: (run) => void viewPayrollRun(run.payrollRunId),
+    body: (form) => <RunPayrollFields form={form} staff={staff.data} rates={ratesInForce(rates.data)} />,
   });
 }

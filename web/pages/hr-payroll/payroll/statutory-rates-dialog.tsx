@@ -1,9 +1,7 @@
 import type { StatutoryPack, StatutoryRates } from '#contract/hr-payroll/pay-rules.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -19,7 +17,7 @@ type Rates = Record<keyof StatutoryRates, number | null>;
 
 const NO_RATES: Rates = { nssfEmployeeRate: null, nssfEmployerRate: null, sdlRate: null, wcfRate: null };
 
-const packs = createResource(() => readList<StatutoryPack>('/hr-payroll/statutory/packs', 'packs'));
+const packs = hrData.list('GET /hr-payroll/statutory/packs', 'packs?', { bare: true });
 
 /** The rates that are set, between fractions and percentages: 0.035 times 100 is 3.5, not 3.5000000000000004. */
 function scaled(rates: Partial<Rates>, factor: number): Partial<Rates> {
@@ -71,7 +69,8 @@ export async function openStatutoryRates(): Promise<void> {
     submitLabel: lang('Save Rates', 'Hifadhi Viwango'),
     busyLabel: WORDS.saving(),
     initial: { ...NO_RATES, ...scaled(stored.data, 100) },
-    submit: (values) => hrApi.put('/hr-payroll/statutory/defaults', { ...NO_RATES, ...scaled(values, 0.01) }),
+    submit: (values) =>
+      hrData.call('PUT /hr-payroll/statutory/defaults', { body: { ...NO_RATES, ...scaled(values, 0.01) } }),
     failure: lang('Failed to save', 'Imeshindwa kuhifadhi'),
     success: lang('Statutory rates saved', 'Viwango vya kisheria vimehifadhiwa'),
     onSaved: () => statutoryDefaults.invalidate(),

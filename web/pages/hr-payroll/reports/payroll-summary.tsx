@@ -1,7 +1,7 @@
 import { FileSpreadsheet, Printer } from 'lucide-preact';
 import { totalDeductions } from '#contract/hr-payroll/pay-rules.ts';
-import type { PayrollRun, Payslip } from '#contract/hr-payroll/payroll-run.ts';
-import { sumBy } from '#contract/money.ts';
+import type { ServedPayslip, ServedRun } from '#contract/hr-payroll/payroll-run.ts';
+import { sumBy, toAmount } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { succeed, type Result } from '#core/request.ts';
@@ -14,48 +14,56 @@ import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
-import { loadRun, payrollRuns, runLook, runName } from '../payroll/payroll-data.ts';
+import { grossOf, loadRun, payrollRuns, runLook, runName } from '../payroll/payroll-data.ts';
 
-async function loadNewestRun(): Promise<Result<PayrollRun | undefined>> {
+async function loadNewestRun(): Promise<Result<ServedRun | undefined>> {
   const runs = await payrollRuns.reload();
   if (!runs.ok) return runs;
   const [newest] = runs.data;
   if (!newest) return succeed(undefined);
-  return newest.payslips ? succeed({ ...newest, payslips: newest.payslips }) : loadRun(newest.payrollRunId);
+  return newest.payslips ? succeed(newest) : loadRun(newest.payrollRunId);
 }
 
-function summaryOf(run: PayrollRun): ManagementData {
-  const amounts: [string, (slip: Payslip) => number][] = [
-    [lang('Gross', 'Ghafi'), (slip) => slip.grossPay],
-    ['PAYE', (slip) => slip.payeAmount],
-    ['NSSF', (slip) => slip.nssfAmount],
-    [lang('Other', 'Mengine'), (slip) => totalDeductions(slip) - slip.payeAmount - slip.nssfAmount],
-    [lang('Net Pay', 'Mshahara Halisi'), (slip) => slip.netPay],
+function summaryOf(run: ServedRun): ManagementData {
+  const amounts: [string, (slip: ServedPayslip) => number][] = [
+    [lang('Gross', 'Ghafi'), (slip) => toAmount(slip.grossPay)],
+    ['PAYE', (slip) => toAmount(slip.payeAmount)],
+    ['NSSF', (slip) => toAmount(slip.nssfAmount)],
+    [lang('Other', 'Mengine'), (slip) => totalDeductions(slip) - toAmount(slip.payeAmount) - toAmount(slip.nssfAmount)],
+    [lang('Net Pay', 'Mshahara Halisi'), (slip) => toAmount(slip.netPay)],
   ];
-  const employerCosts = run.totalNssfEmployer + run.totalSdl + run.totalWcf;
+  const { payslips = [], totalNssfEmployer, totalSdl, totalWcf } = run;
+  const employerCosts = sumBy([totalNssfEmployer, totalSdl, totalWcf], toAmount);
   return {
     metrics: [
-      { label: lang('Gross', 'Ghafi'), value: moneyCell(run.totalGrossPay) },
-      { label: lang('Deductions', 'Makato'), value: moneyCell(run.totalDeductions) },
-      { label: lang('Net Pay', 'Mshahara Halisi'), value: moneyCell(run.totalNetPay) },
-      { label: lang("Employer's NSSF, SDL and WCF", 'NSSF, SDL na WCF za mwajiri'), value: moneyCell(employerCosts) },
+      { label: lang('Gross', 'Ghafi'), value: moneyCell(grossOf(run)) },
+      { label: lang('Deductions', 'Makato'), value: moneyCell(toAmount(run.totalDeductions)) },
+      { label: lang('Net Pay', 'Mshahara Halisi'), value: moneyCell(toAmount(run.totalNetPay)) },
+      ...(employerCosts > 0
+        ? [
+            {
+              label: lang("Employer's NSSF, SDL and WCF", 'NSSF, SDL na WCF za mwajiri'),
+              value: moneyCell(employerCosts),
+            },
+          ]
+        : []),
     ],
     sections: [
       {
         title: lang('Payslips', 'Payslip'),
         headers: [WORDS.employee(), WORDS.department(), ...amounts.map(([header]) => header)],
-        rows: run.payslips.map((slip) => [
+        rows: payslips.map((slip) => [
           slip.employeeName,
-          slip.department,
+          slip.department ?? '',
           ...amounts.map(([, amountOf]) => moneyCell(amountOf(slip))),
         ]),
-        totals: [WORDS.total(), '', ...amounts.map(([, amountOf]) => moneyCell(sumBy(run.payslips, amountOf)))],
+        totals: [WORDS.total(), '', ...amounts.map(([, amountOf]) => moneyCell(sumBy(payslips, amountOf)))],
       },
     ],
   };
 }
 
-function RunSummary({ run }: { run: PayrollRun }) {
+function RunSummary({ run }: { run: ServedRun }) {
   const summary = summaryOf(run);
   const { metrics, sections } = summary;
   const title = lang('Payroll Summary', 'Muhtasari wa Mishahara');

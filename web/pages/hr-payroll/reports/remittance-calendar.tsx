@@ -1,10 +1,9 @@
 import { today } from '#contract/calendar-day.ts';
-import type { RemittanceCalendar as Calendar, RemittanceObligation } from '#contract/hr-payroll/payroll-run.ts';
+import type { RemittanceObligation } from '#contract/hr-payroll/payroll-run.ts';
 import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { useResource } from '#core/resource.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
@@ -20,7 +19,7 @@ function urgencyLook({ status }: RemittanceObligation): BadgeLook {
 
 export function RemittanceCalendar() {
   const month = today().slice(0, 7);
-  const calendar = useResource(() => hrApi.get<Calendar>('/hr-payroll/remittance-calendar', { month }));
+  const calendar = hrData.useResource('GET /hr-payroll/remittance-calendar', { query: { month } });
   const period = formatMonth(calendar.data?.period ?? month);
   return (
     <>
@@ -31,7 +30,7 @@ export function RemittanceCalendar() {
         )}
       </p>
       <RecordList<RemittanceObligation>
-        source={partOf(calendar, ({ obligations }) => obligations)}
+        source={partOf(calendar, ({ obligations = [] }) => obligations)}
         rowKey={({ label }) => label}
         search={false}
         paged={false}

@@ -1,10 +1,9 @@
 import type { Survey } from '#contract/hr-payroll/survey.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { createResource, useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { readList } from '#core/session/tenant-api.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -21,7 +20,7 @@ import { runRequest } from '#ui/run-request.ts';
 import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
-const surveys = createResource(() => readList<Survey>('/hr-payroll/surveys', 'surveys'));
+const surveys = hrData.list('GET /hr-payroll/surveys', 'surveys?');
 
 const types = vocabulary<Survey['type']>({
   enps: ['eNPS (0–10)', 'eNPS (0–10)'],
@@ -29,18 +28,18 @@ const types = vocabulary<Survey['type']>({
 });
 const statuses = vocabulary<Survey['status']>({ open: ['Open', 'Wazi', 'success'], closed: ['Closed', 'Umefungwa'] });
 
-const surveyPath = ({ surveyId }: Survey) => `/hr-payroll/surveys/${encodeURIComponent(surveyId)}`;
-
 function openNewSurvey() {
-  return openFormDialog({
+  return openFormDialog<Pick<Survey, 'title' | 'type'>, unknown>({
     title: lang('New Survey', 'Utafiti Mpya'),
     size: 'small',
     submitLabel: lang('Create Survey', 'Unda Utafiti'),
     busyLabel: lang('Creating…', 'Inaunda…'),
     initial: { title: '', type: 'enps' },
-    submit: (values) => hrApi.post('/hr-payroll/surveys', { ...filledIn(values), createdByUserId: actingUserId() }),
+    submit: ({ title, type }) =>
+      hrData.call('POST /hr-payroll/surveys', {
+        body: { title: title.trim(), type, createdByUserId: actingUserId() },
+      }),
     success: lang('Survey created', 'Utafiti umeundwa'),
-    onSaved: () => surveys.invalidate(),
     body: ({ fields }) => (
       <>
         <TextField
@@ -66,9 +65,12 @@ function respondSurvey(survey: Survey) {
     busyLabel: lang('Submitting…', 'Inawasilisha…'),
     initial: { score: null, comment: '' },
     validate: ({ score }) => ({ score: score === null && lang('Enter a score.', 'Weka alama.') }),
-    submit: (values) => hrApi.post(`${surveyPath(survey)}/responses`, filledIn(values)),
+    submit: ({ score, comment }) =>
+      hrData.call('POST /hr-payroll/surveys/:surveyId/responses', {
+        params: survey,
+        body: { score: score ?? 0, comment: comment.trim() || undefined },
+      }),
     success: lang('Response recorded', 'Jibu limerekodiwa'),
-    onSaved: () => surveys.invalidate(),
     body: ({ fields }) => (
       <>
         <NumberField
@@ -93,9 +95,8 @@ function respondSurvey(survey: Survey) {
 function closeSurvey(survey: Survey) {
   return runRequest({
     confirm: lang(`Close the survey "${survey.title}"?`, `Funga utafiti "${survey.title}"?`),
-    request: () => hrApi.post(`${surveyPath(survey)}/close`),
+    request: () => hrData.call('POST /hr-payroll/surveys/:surveyId/close', { params: survey }),
     success: lang('Survey closed', 'Utafiti umefungwa'),
-    reload: surveys,
   });
 }
 

@@ -1,20 +1,20 @@
-import type { Bilingual, HrNotificationSetting, HrNotificationSettings } from '#contract/hr-payroll/hr-settings.ts';
+import type {
+  DisplayText,
+  HrNotificationSetting,
+  HrNotificationSettings,
+  HrWordingField,
+} from '#contract/hr-payroll/hr-settings.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 
-export const notificationSettings = createResource(() =>
-  hrApi.get<HrNotificationSettings>('/hr-payroll/notification-settings'),
-);
+export const notificationSettings = hrData.resource('GET /hr-payroll/notification-settings', { bare: true });
 
-export const inPageLanguage = ({ en, sw }: Bilingual) => lang(en, sw);
-
-const settingPath = (key: string) => `/hr-payroll/notification-settings/${encodeURIComponent(key)}`;
+export const inPageLanguage = (text: DisplayText) => (typeof text === 'string' ? text : lang(text.en, text.sw));
 
 function keepReply(result: Result<HrNotificationSetting>): Result<HrNotificationSetting> {
   if (result.ok) {
-    notificationSettings.update((all) => ({
+    notificationSettings.update((all): HrNotificationSettings => ({
       ...all,
       notifications: all.notifications.map((setting) => (setting.key === result.data.key ? result.data : setting)),
     }));
@@ -22,10 +22,17 @@ function keepReply(result: Result<HrNotificationSetting>): Result<HrNotification
   return result;
 }
 
-export async function changeNotification(key: string, change: { enabled: boolean } | { copy: object }) {
-  return keepReply(await hrApi.put(settingPath(key), change));
+export async function changeNotification(
+  key: string,
+  body: { enabled: boolean } | { copy: Partial<Record<HrWordingField, string>> },
+) {
+  return keepReply(
+    await hrData.call('PUT /hr-payroll/notification-settings/:key', { params: { key }, body, bare: true }),
+  );
 }
 
 export async function restoreDefaultWording(key: string) {
-  return keepReply(await hrApi.delete(`${settingPath(key)}/copy`));
+  return keepReply(
+    await hrData.call('DELETE /hr-payroll/notification-settings/:key/copy', { params: { key }, bare: true }),
+  );
 }

@@ -2,8 +2,7 @@ import type { PayrollSettings } from '#contract/hr-payroll/hr-settings.ts';
 import type { StatutoryDefaults } from '#contract/hr-payroll/pay-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { createResource } from '#core/resource.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -14,7 +13,7 @@ const EXAMPLE_SALARY = 1_000_000;
 
 type NssfShare = StatutoryDefaults['nssfEmployeeShare'];
 
-export const payrollSettings = createResource(() => hrApi.get<PayrollSettings>('/hr-payroll/payroll-settings'));
+export const payrollSettings = hrData.resource('GET /hr-payroll/payroll-settings', { bare: true });
 
 async function setAutoRun(monthEndAutoRun: boolean): Promise<void> {
   const stopping = lang(
@@ -23,7 +22,7 @@ async function setAutoRun(monthEndAutoRun: boolean): Promise<void> {
   );
   const isSaved = await runRequest({
     confirm: monthEndAutoRun ? undefined : stopping,
-    request: () => hrApi.put('/hr-payroll/payroll-settings', { monthEndAutoRun }),
+    request: () => hrData.call('PUT /hr-payroll/payroll-settings', { body: { monthEndAutoRun }, bare: true }),
     success: monthEndAutoRun
       ? lang('Monthly payroll will be prepared automatically', 'Mishahara itaandaliwa kiotomatiki kila mwezi')
       : lang('Automatic monthly payroll is off', 'Mishahara ya kiotomatiki imezimwa'),
@@ -32,10 +31,10 @@ async function setAutoRun(monthEndAutoRun: boolean): Promise<void> {
   if (isSaved) payrollSettings.update(() => ({ monthEndAutoRun }));
 }
 
-export function AutoRunSwitch({ settings }: { settings: PayrollSettings }) {
+export function AutoRunSwitch({ settings }: { settings: Partial<PayrollSettings> }) {
   return (
     <SwitchField
-      {...useSavedChoice(settings.monthEndAutoRun, setAutoRun)}
+      {...useSavedChoice(settings.monthEndAutoRun === true, setAutoRun)}
       label={lang('Prepare payroll at month end', 'Andaa mishahara mwisho wa mwezi')}
       hint={lang(
         'A draft is made for you to check. Nothing is processed or paid without you.',
@@ -47,7 +46,7 @@ export function AutoRunSwitch({ settings }: { settings: PayrollSettings }) {
 
 async function setNssf(nssfEmployeeShare: NssfShare): Promise<void> {
   const isSaved = await runRequest({
-    request: () => hrApi.put('/hr-payroll/statutory/defaults', { nssfEmployeeShare }),
+    request: () => hrData.call('PUT /hr-payroll/statutory/defaults', { body: { nssfEmployeeShare } }),
     success:
       nssfEmployeeShare === 'withheld'
         ? lang('NSSF: employee share will be deducted', 'NSSF: sehemu ya mfanyakazi itakatwa')
@@ -62,10 +61,7 @@ const ofExample = (rate: number) => <strong>{formatMoney(EXAMPLE_SALARY * rate)}
 
 export function NssfChoice({ rates }: { rates: StatutoryDefaults }) {
   const { nssfEmployeeRate, nssfEmployerRate } = rates;
-  const choice = useSavedChoice<NssfShare>(
-    rates.nssfEmployeeShare === 'not_withheld' ? 'not_withheld' : 'withheld',
-    setNssf,
-  );
+  const choice = useSavedChoice(rates.nssfEmployeeShare, setNssf);
   const [staff, employer, both] = [nssfEmployeeRate, nssfEmployerRate, nssfEmployeeRate + nssfEmployerRate].map(
     percent,
   );

@@ -4,7 +4,7 @@ import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { statutoryDefaults } from '../payroll/payroll-data.ts';
+import { ratesInForce, statutoryDefaults } from '../payroll/payroll-data.ts';
 import { NotificationList } from './notification-list.tsx';
 import { notificationSettings } from './notification-settings.ts';
 import { AutoRunSwitch, NssfChoice, payrollSettings } from './payroll-choices.tsx';
@@ -25,7 +25,7 @@ export function View() {
           'Nani anabeba sehemu ya mfanyakazi. Inatumika kwa payroll zitakazoandaliwa kuanzia sasa; za zamani zinabaki kama zilivyokatwa.',
         )}
       >
-        <Loaded resource={statutoryDefaults}>{(rates) => <NssfChoice rates={rates} />}</Loaded>
+        <Loaded resource={statutoryDefaults}>{(rates) => <NssfChoice rates={ratesInForce(rates)} />}</Loaded>
       </Card>
       <Loaded
         resource={notificationSettings}

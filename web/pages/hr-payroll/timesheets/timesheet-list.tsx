@@ -2,9 +2,9 @@ import { today } from '#contract/calendar-day.ts';
 import type { TimesheetEntry, TimesheetSummary } from '#contract/hr-payroll/timesheet.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { createResource, useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -20,9 +20,7 @@ import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/col
 import { RecordList } from '#ui/table/record-list.tsx';
 import { selectAnEmployee } from '../common-words.ts';
 
-const timesheets = createResource(() =>
-  hrApi.get<{ entries?: TimesheetEntry[]; summary?: TimesheetSummary }>('/hr-payroll/timesheets'),
-);
+const timesheets = hrData.resource('GET /hr-payroll/timesheets');
 
 export function openTimesheetDialog() {
   return openFormDialog({
@@ -32,9 +30,16 @@ export function openTimesheetDialog() {
     initial: { employeeId: '', date: today(), project: '', client: '', hours: 0, billable: true },
     validate: ({ project, hours }) =>
       (!project.trim() || hours <= 0) && lang('Project and hours are required.', 'Mradi na saa vinahitajika.'),
-    submit: (values) => hrApi.post('/hr-payroll/timesheets', { ...filledIn(values), createdByUserId: actingUserId() }),
+    submit: (values) =>
+      hrData.call('POST /hr-payroll/timesheets', {
+        body: {
+          ...values,
+          project: values.project.trim(),
+          client: values.client.trim() || undefined,
+          createdByUserId: actingUserId(),
+        },
+      }),
     success: lang('Time logged', 'Muda umerekodiwa'),
-    onSaved: () => timesheets.invalidate(),
     body: ({ fields }) => (
       <>
         <EmployeeField id="ts-emp" field={fields.employeeId} required={selectAnEmployee()} />
@@ -51,9 +56,8 @@ export function openTimesheetDialog() {
 function deleteTimesheet({ entryId }: TimesheetEntry) {
   return runRequest({
     confirm: lang('Delete this time entry?', 'Futa rekodi hii ya muda?'),
-    request: () => hrApi.delete(`/hr-payroll/timesheets/${encodeURIComponent(entryId)}`),
+    request: () => hrData.call('DELETE /hr-payroll/timesheets/:entryId', { params: { entryId } }),
     success: lang('Time entry deleted', 'Rekodi ya muda imefutwa'),
-    reload: timesheets,
   });
 }
 

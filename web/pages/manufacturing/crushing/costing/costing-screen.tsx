@@ -1,5 +1,4 @@
 import { documentFrom } from '#contract/accounting/served-document.ts';
-import type { ListedPayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { detailText, entriesOf, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { isFleetCost, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { sumBy } from '#contract/money.ts';
@@ -10,7 +9,6 @@ import { formatMoney, formatNumber } from '#core/money.ts';
 import { type Result, succeed } from '#core/request.ts';
 import { useFresh, useResource } from '#core/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { readList } from '#core/session/tenant-api.ts';
 import { employees } from '#features/hr/people.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
@@ -44,7 +42,7 @@ async function readBooks(): Promise<Result<Books>> {
       .rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'expense' } })
       .then((read) => rowsOf(read)?.map(documentFrom)),
     purchaseOrders.reload().then(rowsOf),
-    readList<ListedPayrollRun>('/hr-payroll/payroll-runs', 'payrollRuns').then(rowsOf),
+    companyData.rows('GET /hr-payroll/payroll-runs', 'payrollRuns?').then(rowsOf),
     employees.reload().then(rowsOf),
   ]);
   return succeed({ expenses, orders, runs, employees: staff });

@@ -1,11 +1,11 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
-import type { ListedPayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import type { ServedPayslip, ServedRun } from '#contract/hr-payroll/payroll-run.ts';
 import { detailNumber, detailText } from '#contract/manufacturing/action.ts';
 import { isFuelPurchase, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { type CrushingSettings, processNamed } from '#contract/manufacturing/crushing/settings.ts';
-import { inShillings, sumBy } from '#contract/money.ts';
+import { inShillings, sumBy, toAmount } from '#contract/money.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { type Records, totalOf } from '../frame/figures.ts';
 
@@ -22,7 +22,7 @@ export interface ProcessCost extends Record<Figure, number> {
 export interface Books {
   expenses?: AccountingDocument[] | undefined;
   orders?: PurchaseOrder[] | undefined;
-  runs?: ListedPayrollRun[] | undefined;
+  runs?: ServedRun[] | undefined;
   employees?: Employee[] | undefined;
 }
 
@@ -74,15 +74,19 @@ function payrollCharges({ runs = [], employees = [] }: Books, allocation: Record
   const salaries = sumBy(staff, ({ baseSalary }) => baseSalary) || 1;
   return runs
     .filter(({ status }) => status !== 'draft' && status !== 'cancelled')
-    .flatMap(
-      (run) =>
+    .flatMap((run): ServedPayslip[] => {
+      const totalGrossPay = toAmount(run.totalNetPay) + toAmount(run.totalDeductions);
+      return (
         run.payslips ??
-        staff.map(({ department, baseSalary }) => ({
-          department,
-          grossPay: (run.totalGrossPay * baseSalary) / salaries,
-        })),
-    )
-    .flatMap(({ department = '', grossPay }): Charge[] => {
+        staff.map((employee) => ({
+          employeeId: employee.employeeId,
+          employeeName: employee.fullName,
+          department: employee.department,
+          grossPay: (totalGrossPay * employee.baseSalary) / salaries,
+        }))
+      );
+    })
+    .flatMap(({ department = '', grossPay = 0 }): Charge[] => {
       const process = allocation[department.trim()];
       return process ? [[process, 'labour', grossPay]] : [];
     });

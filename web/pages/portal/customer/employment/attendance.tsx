@@ -6,8 +6,8 @@ import { formatMonth, formatTime } from '#core/dates.ts';
 import { bestPosition } from '#core/device-position.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
 import { fail, type Result, succeed } from '#core/request.ts';
+import { selfService } from '#features/hr/self-service/portal-data.ts';
 import { attendanceStatuses } from '#features/hr/terms.ts';
 import { Button, IconButton } from '#ui/button.tsx';
 import { WORDS, word } from '#ui/common-words.ts';
@@ -18,7 +18,6 @@ import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 
 const MOST_ERROR_M = 100;
-const selfService = createModuleData();
 const arrived = word('In', 'Ameingia');
 const left = word('Out', 'Ametoka');
 

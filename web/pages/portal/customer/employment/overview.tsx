@@ -1,7 +1,7 @@
 import { Banknote, CircleCheck, ListChecks, Palmtree, Percent } from 'lucide-preact';
 import { addMonths, calendarDay, today } from '#contract/calendar-day.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
-import { isOpenTask, type TeamworkTask } from '#contract/teamwork/task.ts';
+import { isOpenTask, type ListedTask } from '#contract/teamwork/task.ts';
 import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -15,9 +15,9 @@ import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 
 const MONTHS_SHOWN = 6;
-const isDone = ({ status }: TeamworkTask) => status === 'completed';
+const isDone = ({ status }: ListedTask) => status === 'completed';
 
-function Trend({ tasks }: { tasks: TeamworkTask[] }) {
+function Trend({ tasks }: { tasks: ListedTask[] }) {
   const months = Array.from({ length: MONTHS_SHOWN }, (_, index) =>
     addMonths(today(), index + 1 - MONTHS_SHOWN).slice(0, 7),
   );

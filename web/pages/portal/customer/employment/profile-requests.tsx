@@ -1,9 +1,7 @@
 import type { HelpdeskCase } from '#contract/hr-payroll/helpdesk-case.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { useFollow, useResource } from '#core/resource.ts';
 import { FormCard } from '#features/hr/self-service/form-card.tsx';
-import { readOwn } from '#features/hr/self-service/portal-data.ts';
+import { selfService } from '#features/hr/self-service/portal-data.ts';
 import { caseStatuses } from '#features/hr/terms.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
@@ -41,19 +39,18 @@ function askForChange({ field, value, reason }: typeof BLANK) {
     '',
     'Please review and update the employee record if approved.',
   ];
-  return api.post('/hr-payroll/me/cases', {
-    category: 'general',
-    priority: 'medium',
-    subject: `Profile change: ${field}`,
-    description: lines.join('\n'),
+  return selfService.call('POST /hr-payroll/me/cases', {
+    body: {
+      category: 'general',
+      priority: 'medium',
+      subject: `Profile change: ${field}`,
+      description: lines.join('\n'),
+    },
   });
 }
 
 export function ProfileRequests() {
-  const cases = useFollow(
-    useResource(() => readOwn<HelpdeskCase>('/hr-payroll/me/cases', 'cases')),
-    '/hr-payroll/me/cases',
-  );
+  const cases = selfService.useList('GET /hr-payroll/me/cases', 'cases?');
   const form = useForm({
     initial: BLANK,
     validate: ({ field, value, reason }) => ({

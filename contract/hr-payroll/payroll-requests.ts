@@ -1,0 +1,48 @@
+import type { OfTenant } from '../requests.ts';
+import type { PayrollSettings } from './hr-settings.ts';
+import type { StatutoryDefaults, StatutoryPack, StatutoryRates } from './pay-rules.ts';
+import type { IssuedPayslip, NewPayrollRun, PayslipSending, RemittanceCalendar, ServedRun } from './payroll-run.ts';
+
+type Rates = Record<keyof StatutoryRates, number | null>;
+
+/** A rate that was left empty is null or absent. */
+export type ServedDefaults = Partial<Rates> & { nssfEmployeeShare?: string };
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    /** Newest first. */
+    'GET /hr-payroll/payroll-runs': { query: OfTenant; reply: { payrollRuns?: ServedRun[] } };
+    'GET /hr-payroll/payroll-runs/:payrollRunId': { reply: ServedRun };
+    /** Makes a draft. The server works out the payslips. */
+    'POST /hr-payroll/payroll-runs': {
+      body: OfTenant & NewPayrollRun & { createdByUserId: string };
+      reply: { payrollRunId: string };
+      own: true;
+    };
+    'POST /hr-payroll/payroll-runs/:payrollRunId/process': { body: OfTenant };
+    'POST /hr-payroll/payroll-runs/:payrollRunId/cancel': { body: OfTenant };
+    'POST /hr-payroll/payroll-runs/:payrollRunId/pay': {
+      body: OfTenant & { amount: number };
+      reply: { status?: string };
+    };
+    'POST /hr-payroll/payroll-runs/:payrollRunId/send-payslips': { body: OfTenant; reply: PayslipSending };
+    /** CSV, or JSON whose `csv` is the file. */
+    'GET /hr-payroll/payroll-runs/:payrollRunId/exports/:type': { query: { format: 'csv' }; reply: Blob };
+    'GET /hr-payroll/employees/:employeeId/payslips': {
+      query: OfTenant;
+      reply: { payslips?: IssuedPayslip[] };
+      own: true;
+    };
+
+    'GET /hr-payroll/statutory/packs': { reply: { packs?: StatutoryPack[] } };
+    'GET /hr-payroll/statutory/defaults': { query: OfTenant; reply: ServedDefaults };
+    /** Changes only what is sent. */
+    'PUT /hr-payroll/statutory/defaults': {
+      body: OfTenant & (Rates | Pick<StatutoryDefaults, 'nssfEmployeeShare'>);
+      reply: ServedDefaults;
+    };
+    'GET /hr-payroll/payroll-settings': { reply: Partial<PayrollSettings> };
+    'PUT /hr-payroll/payroll-settings': { body: PayrollSettings; reply: Partial<PayrollSettings> };
+    'GET /hr-payroll/remittance-calendar': { query: OfTenant & { month: string }; reply: RemittanceCalendar };
+  }
+}

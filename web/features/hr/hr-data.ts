@@ -1,0 +1,27 @@
+import { createModuleData } from '#core/module-data.ts';
+import { tenantId } from '#core/session/session-store.ts';
+
+/** HR's requests. A write that changes one list alone does not have the whole staff read again. */
+export const hrData = createModuleData({
+  supplies: () => ({ tenantId: tenantId() }),
+  changes: {
+    '/hr-payroll/payroll-runs': ['/hr-payroll/payroll-runs', '/hr-payroll/remittance-calendar'],
+    '/hr-payroll/attendance': ['/hr-payroll/attendance'],
+    '/hr-payroll/timesheets': ['/hr-payroll/timesheets'],
+    '/hr-payroll/leave-requests': ['/hr-payroll/leave-requests', '/hr-payroll/leave-balances'],
+    '/hr-payroll/expense-claims': ['/hr-payroll/expense-claims'],
+    '/hr-payroll/cases': ['/hr-payroll/cases'],
+    '/hr-payroll/goals': ['/hr-payroll/goals'],
+    '/hr-payroll/surveys': ['/hr-payroll/surveys'],
+    '/hr-payroll/benefit-plans': ['/hr-payroll/benefit-plans'],
+    '/hr-payroll/benefit-enrolments': ['/hr-payroll/benefit-enrolments'],
+    '/hr-payroll/lifecycle-journeys': ['/hr-payroll/lifecycle-tasks'],
+    '/hr-payroll/lifecycle-tasks': ['/hr-payroll/lifecycle-tasks'],
+    '/hr-payroll/departments': ['/hr-payroll/departments'],
+    '/hr-payroll/job-titles': ['/hr-payroll/job-titles'],
+    // Their replies tell the new state.
+    '/hr-payroll/notification-settings': [],
+    '/hr-payroll/payroll-settings': [],
+    '/hr-payroll/statutory': [],
+  },
+});
