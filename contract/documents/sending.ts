@@ -42,12 +42,14 @@ export const sendDocumentRequest = v.object({
 
 export type SendDocumentRequest = v.InferOutput<typeof sendDocumentRequest>;
 
-export interface SendDocumentReply {
-  channelResults: ChannelResults;
-  sentChannelCount: number;
+export interface SentDocument {
+  channelResults?: ChannelResults;
+  sentChannelCount?: number;
   /** The contact that the service used; empty when it had none. */
-  recipientEmail: string;
-  recipientPhone: string;
+  recipientEmail?: string;
+  recipientPhone?: string;
+  /** Why the request as a whole failed. */
+  error?: string;
 }
 
 export const sendMessageRequest = v.object({

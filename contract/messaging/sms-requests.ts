@@ -83,19 +83,14 @@ declare module '#contract/requests.ts' {
   interface Requests {
     'GET /bulk-sms/recipients/:phone/history': {
       query: OfTenant & { limit: number; from?: string; to?: string };
-      reply: SmsHistory;
+      reply: Partial<SmsHistory>;
     };
     'GET /messaging/contact-groups': { query: OfTenant & { channel?: 'email' }; reply: { groups?: AudienceGroup[] } };
     'POST /bulk-sms/messages': {
-      /** The second tests the company's own gateway, and the third is a law firm's test message. */
+      /** Without `senderId` the company's saved sender name is used. The last is a law firm's test message. */
       body:
         | (OfTenant & { recipientPhoneNumber: string; senderId: string; body: string; requestedByUserId: string })
-        | (OfTenant & {
-            recipientPhoneNumber: string;
-            body: string;
-            messageGroup: 'credential_test';
-            requestedByUserId: string;
-          })
+        | (OfTenant & { recipientPhoneNumber: string; body: string; messageGroup: string; requestedByUserId: string })
         | (OfTenant & { to: string; body: string });
       reply: SmsReceipt;
     };

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import * as v from 'valibot';
 import { HOUR_MS } from '#contract/durations.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, route } from '#server/platform/route.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 const LIFETIME_MS = HOUR_MS;
@@ -34,13 +34,13 @@ const publishRequest = v.object({
 });
 
 export const publishedDocumentRoutes = [
-  route('POST /document-html', { body: publishRequest }, (context) => {
+  serve('POST /messaging/document-html', { body: publishRequest }, (context) => {
     for (const old of published.list(context).filter(hasExpired)) published.remove(context, old.documentId);
     const { key, fileName } = published.insert(context, { ...context.body, key: randomBytes(24).toString('hex') });
     return { downloadUrl: `/messaging/document-html/${key}`, fileName };
   }),
 
-  publicRoute('GET /document-html/:key', (context) => {
+  servePublic('GET /messaging/document-html/:key', (context) => {
     const [document] = published.acrossTenants(context, { key: context.params.key });
     if (!document || hasExpired(document)) refuse(404, 'document_not_found', 'This link has expired.');
     return new Response(document.html, {

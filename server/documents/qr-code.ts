@@ -1,7 +1,7 @@
 import { encode } from 'uqr';
 import { clamp } from '#contract/numbers.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute } from '#server/platform/route.ts';
+import { servePublic } from '#server/platform/serve.ts';
 
 /** The largest code holds 2,953 bytes. */
 const MOST_BYTES = 2900;
@@ -17,7 +17,7 @@ function qrSvg(payload: string, pixels: number): string {
 }
 
 /** Public, as an `<img>` sends no token; it only draws what it is given. */
-export const qrCodeRoute = publicRoute('GET /document-qr', ({ query: { payload, size } }) => {
+export const qrCodeRoute = servePublic('GET /messaging/document-qr', ({ query: { payload, size } }) => {
   if (!payload?.trim() || Buffer.byteLength(payload) > MOST_BYTES) {
     refuse(400, 'invalid_payload', `A QR code needs a text of at most ${MOST_BYTES} bytes.`);
   }

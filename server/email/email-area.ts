@@ -1,18 +1,17 @@
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
-import { type BrandingReply, sendDocumentRequest, sendMessageRequest } from '#contract/documents/sending.ts';
+import { sendDocumentRequest, sendMessageRequest } from '#contract/documents/sending.ts';
 import { ownSenders } from '#server/notifications/own-senders.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companyOf } from '#server/platform/company/members.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { mailboxRoutes } from './mailboxes.ts';
 import { sendDocument } from './send-document.ts';
 import { letterText, sendEmail } from './send-email.ts';
 
 export const emailArea = defineArea({
-  prefix: '/api/email',
   modules: 'any-member',
   routes: [
-    route('GET /branding', (context): BrandingReply => {
+    serve('GET /email/branding', (context) => {
       const { displayName, email = '', logoUrl = '' } = companyOf(context);
       return {
         branding: { companyName: displayName, companyEmail: email, companyLogo: logoUrl },
@@ -21,13 +20,13 @@ export const emailArea = defineArea({
       };
     }),
 
-    route(
-      'POST /send-document',
+    serve(
+      'POST /email/send-document',
       { body: sendDocumentRequest, modules: ['accounting', 'procurement', 'attorneys'] },
       (context) => sendDocument(context, context.body),
     ),
 
-    route('POST /send-message', { body: sendMessageRequest, modules: MODULE_KEYS }, (context) => {
+    serve('POST /email/send-message', { body: sendMessageRequest, modules: MODULE_KEYS }, (context) => {
       const { branded, recipientName, bodyHtml, toEmails } = context.body;
       const text = letterText(bodyHtml);
       const wrapped = `Dear ${recipientName || 'Customer'},\n\n${text}\n\nKind regards,\n${companyOf(context).displayName}`;

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { SendDocumentReply } from '#contract/documents/sending.ts';
+import type { SentDocument } from '#contract/documents/sending.ts';
 import type { SmsHistory } from '#contract/documents/sms-history.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { definedCollections } from '#server/platform/store/collection.ts';
@@ -20,7 +20,7 @@ async function invoiceFor(contact: { email?: string; phone?: string }) {
   return {
     ...company,
     send: (extras = {}) =>
-      api.post<SendDocumentReply>('/api/email/send-document', { documentType: 'invoice', documentId, ...extras }),
+      api.post<SentDocument>('/api/email/send-document', { documentType: 'invoice', documentId, ...extras }),
     sentChannels: () =>
       context.outbox
         .messages()

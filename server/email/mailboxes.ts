@@ -3,7 +3,7 @@ import { type MySender, mySenderRequest, type SenderState } from '#contract/docu
 import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 interface MemberMail {
@@ -50,19 +50,19 @@ function change(context: MemberContext, changes: Omit<MemberMail, 'userId'>): Se
 }
 
 export const mailboxRoutes = [
-  route('GET /my-sender', senderState),
+  serve('GET /email/my-sender', senderState),
 
   // Mail goes to the outbox here, so the mailbox is taken on trust and never signed in to.
-  route('PUT /my-sender', { body: mySenderRequest }, (context) => {
+  serve('PUT /email/my-sender', { body: mySenderRequest }, (context) => {
     const { pass, ...sender } = context.body;
     const sealedPassword = pass ? context.secrets.seal(pass) : memberMail.find(context, context.userId)?.sealedPassword;
     if (!sealedPassword) refuse(400, 'password_required', 'Enter the password of your mailbox.');
     return change(context, { sender, sealedPassword });
   }),
 
-  route('DELETE /my-sender', (context) => change(context, { sender: undefined, sealedPassword: undefined })),
+  serve('DELETE /email/my-sender', (context) => change(context, { sender: undefined, sealedPassword: undefined })),
 
-  route('PUT /my-signature', { body: v.object({ signatureHtml: v.string() }) }, (context) =>
+  serve('PUT /email/my-signature', { body: v.object({ signatureHtml: v.string() }) }, (context) =>
     change(context, context.body),
   ),
 ];

@@ -1,10 +1,5 @@
 import { documentLabel } from '#contract/documents/document-type.ts';
-import {
-  type Channel,
-  type ChannelResult,
-  type SendDocumentReply,
-  type SendDocumentRequest,
-} from '#contract/documents/sending.ts';
+import type { Channel, ChannelResult, SendDocumentRequest } from '#contract/documents/sending.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { customers, vendors } from '#server/accounting/parties/party-books.ts';
 import { sendSms, sendWhatsApp } from '#server/messaging/text-messages.ts';
@@ -63,7 +58,7 @@ function attempt(send: () => unknown): ChannelResult {
   }
 }
 
-export function sendDocument(context: MemberContext, request: SendDocumentRequest): SendDocumentReply {
+export function sendDocument(context: MemberContext, request: SendDocumentRequest) {
   const document = (sources.get(request.documentType) ?? accountingDocument)(context, request.documentId);
   const party = customers.find(context, document.partyId) ?? vendors.find(context, document.partyId);
   const recipientEmail = request.toEmails?.[0] || request.recipientEmail || party?.email || document.email || '';

@@ -1,6 +1,6 @@
-import type { Channel, SendDocumentReply, SendDocumentRequest } from '#contract/documents/sending.ts';
-import { api } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import type { Channel, SendDocumentRequest } from '#contract/documents/sending.ts';
+import { announceChanges } from '#core/changes.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
 import type { SendProgressOptions } from './send-progress/progress-sheet.tsx';
 
@@ -11,14 +11,19 @@ async function openSendProgress(options: SendProgressOptions): Promise<{ any: bo
 }
 
 /** Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it. */
-export function postDocumentSend({ recipientEmail, recipientPhone, ...request }: SendDocumentRequest) {
-  return api.post<SendDocumentReply>('/email/send-document', {
-    tenantId: tenantId(),
-    ...request,
-    recipientEmail: request.toEmails?.[0] || recipientEmail || undefined,
-    recipientPhone: recipientPhone || undefined,
-    sendKey: Date.now().toString(36) + Math.random().toString(36).slice(2, 10),
+export async function postDocumentSend({ recipientEmail, recipientPhone, ...request }: SendDocumentRequest) {
+  const sent = await companyData.call('POST /email/send-document', {
+    body: {
+      ...request,
+      recipientEmail: request.toEmails?.[0] || recipientEmail || undefined,
+      recipientName: request.recipientName ?? '',
+      recipientPhone: recipientPhone || undefined,
+      notifyChannels: request.notifyChannels ?? { email: true, sms: true, whatsapp: true },
+      sendKey: Date.now().toString(36) + Math.random().toString(36).slice(2, 10),
+    },
   });
+  announceChanges('/sms-credits');
+  return sent;
 }
 
 /** Sends a stored document to its customer, and shows how each channel fared. */

@@ -1,9 +1,11 @@
 import type { Channel, ChannelResult, ChannelResults } from '#contract/documents/sending.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
+import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { api, type Result } from '#core/request.ts';
+import type { Result } from '#core/request.ts';
 import { htmlToText } from '#core/sanitise.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { reasonText } from '../send-progress/channel-outcome.ts';
 import { showSendProgress } from '../send-progress/progress-sheet.tsx';
 import type { DocMailFields } from './mail-options.ts';
@@ -41,17 +43,24 @@ export function channelResult(reply: Result): ChannelResult {
   };
 }
 
+async function sendWhatsApp(to: string, text: string): Promise<Result> {
+  const sent = await companyData.call('POST /social-media/whatsapp/send', { body: { to, type: 'text', text } });
+  // WhatsApp's own refusal may come with a status of success.
+  return sent.ok && sent.data.success === false ? { ...sent, ok: false } : sent;
+}
+
+async function sendSms(to: string, text: string, messageGroup: string): Promise<Result> {
+  const sent = await companyData.call('POST /bulk-sms/messages', {
+    body: { recipientPhoneNumber: to, body: text, messageGroup, requestedByUserId: actingUserId() },
+  });
+  if (sent.ok) announceChanges('/sms-credits');
+  return sent;
+}
+
+/** `messageGroup` names the screen that an SMS came from. */
 export function sendText(channel: TextChannel, phone: string, text: string, messageGroup: string): Promise<Result> {
-  const common = { tenantId: tenantId(), messageGroup };
   const to = normalizePhone(phone);
-  return channel === 'sms'
-    ? api.post('/bulk-sms/messages', {
-        ...common,
-        recipientPhoneNumber: to,
-        body: text,
-        requestedByUserId: actor.peek()?.userId,
-      })
-    : api.post('/social-media/whatsapp/send', { ...common, to, type: 'text', text });
+  return channel === 'sms' ? sendSms(to, text, messageGroup) : sendWhatsApp(to, text);
 }
 
 /** One at a time, so that a long list neither floods the gateway nor overdraws the credits. */
@@ -78,13 +87,8 @@ async function deliver(person: Person, branded: boolean, fields: DocMailFields, 
     channels.map(async (channel) => {
       const reply =
         channel === 'email'
-          ? api.post('/email/send-message', {
-              tenantId: tenantId(),
-              ...letter,
-              recipientName,
-              branded,
-              messageGroup,
-              source,
+          ? companyData.call('POST /email/send-message', {
+              body: { ...letter, recipientName, branded, messageGroup, source },
             })
           : sendText(channel, recipientPhone, text, messageGroup);
       results[channel] = channelResult(await reply);

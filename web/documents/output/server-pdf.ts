@@ -1,23 +1,37 @@
 import type { Counterparty, DocumentData } from '#contract/documents/document-data.ts';
 import { apiDocumentType, documentLabel } from '#contract/documents/document-type.ts';
-import { api } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { tenantId as sessionTenantId } from '#core/session/session-store.ts';
 import { arrangePartyLines, type PartyAddress, partyPlaceLine, splitPartyTextLines } from '../text/party-lines.ts';
 import { apiPathOf } from './addresses.ts';
 import { normalizeModelCurrencyCode } from './model-currency.ts';
 
+const customers = companyData.list('GET /accounting/customers', 'customers?');
+const vendors = companyData.list('GET /accounting/vendors', 'vendors?');
+
+/** An e-mail address, a phone number or a tax number. */
+const CONTACT_LINE = /@|^[+\d][\d\s()./-]{5,}$|^(?:TIN|VRN|ZRA)\b/i;
+
+/** Most modules print the address themselves, and the books of a large company are long to read. */
+function lacksAddress({ name, contactName, lines = [] }: Counterparty): boolean {
+  return lines.every((line) => line === name || line === contactName || CONTACT_LINE.test(line));
+}
+
 async function readParty({ customerId, supplierId }: DocumentData): Promise<PartyAddress | undefined> {
-  const id = customerId || supplierId;
-  if (!id) return undefined;
-  const path = `/accounting/${customerId ? 'customers' : 'vendors'}/${encodeURIComponent(id)}`;
-  const reply = await api.get<PartyAddress & { customer?: PartyAddress; vendor?: PartyAddress }>(path);
-  return reply.ok ? (reply.data.customer ?? reply.data.vendor ?? reply.data) : undefined;
+  if (customerId) {
+    const book = await customers.load();
+    return book.ok ? book.data.find((customer) => customer.customerId === customerId) : undefined;
+  }
+  const book = supplierId ? await vendors.load() : undefined;
+  return book?.ok ? book.data.find(({ vendorId, id }) => (vendorId || id) === supplierId) : undefined;
 }
 
 /** Adds the address on the party's own record. When that cannot be read, the card goes as it came. */
 async function enrichCounterparty(model: DocumentData): Promise<Counterparty | undefined> {
   const card = model.counterparty;
-  const party = card && (await readParty(model));
+  if (!card || !lacksAddress(card)) return card;
+  const party = await readParty(model);
   if (!party) return card;
   const street = splitPartyTextLines(party.address);
   const lines = arrangePartyLines([...(card.lines ?? []), ...street], partyPlaceLine(party), street, card.name ?? '');
@@ -42,10 +56,8 @@ export async function generateServerPdfDocument(model: DocumentData): Promise<{ 
     paymentDetails: model.paymentDetails ?? '',
     termsAndConditions: model.termsAndConditions || model.terms || '',
   };
-  const reply = await api.post<{ downloadUrl?: string; fileName?: string }>('/messaging/document-media/generate', {
-    tenantId,
-    documentType,
-    documentData,
+  const reply = await serverData.call('POST /messaging/document-media/generate', {
+    body: { tenantId, documentType, documentData },
   });
   if (!reply.ok) throw new Error(reply.data.message || reply.data.error || 'pdf_generation_failed');
 

@@ -1,4 +1,4 @@
-import type { Channel, ChannelResults, SendDocumentReply, SendDocumentRequest } from '#contract/documents/sending.ts';
+import type { Channel, ChannelResults, SendDocumentRequest, SentDocument } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -38,13 +38,13 @@ export function reasonText(code: string): string {
   return words[code] ?? code;
 }
 
-/** The service gives no reason with a skipped channel, so it is worked out from what was asked and answered. */
+/** The service may give no reason with a skipped channel: it is then worked out from what was asked and answered. */
 export function documentSendOutcome(
-  result: Result<SendDocumentReply>,
+  result: Result<SentDocument>,
   asked: SendDocumentRequest['notifyChannels'] = {},
 ): ChannelOutcome {
-  if (!result.ok) return { channels: {}, error: result.data.error || 'unknown_error' };
-  const { channelResults, recipientEmail, recipientPhone } = result.data;
+  // A refusal too may tell how each channel fared.
+  const { channelResults = {}, recipientEmail, recipientPhone, error }: SentDocument = Object(result.data);
 
   function whySkipped(channel: Channel): string {
     if (asked[channel] === false) return 'not_requested';
@@ -54,8 +54,10 @@ export function documentSendOutcome(
 
   const channels: ChannelResults = {};
   for (const channel of ALL_CHANNELS) {
-    const entry = channelResults?.[channel];
-    if (entry) channels[channel] = entry.status === 'skipped' ? { ...entry, error: whySkipped(channel) } : entry;
+    const entry = channelResults[channel];
+    if (!entry) continue;
+    channels[channel] = entry.status === 'skipped' ? { ...entry, error: entry.error || whySkipped(channel) } : entry;
   }
-  return { channels, error: null };
+  const hasResults = Object.keys(channels).length > 0;
+  return { channels, error: hasResults ? null : error || (result.ok ? null : 'unknown_error') };
 }

@@ -1,11 +1,17 @@
 import { useSignal } from '@preact/signals';
 import { Download } from 'lucide-preact';
-import type { DeliveryState, SmsFilters, SmsHistory } from '#contract/documents/sms-history.ts';
+import {
+  type DeliveryState,
+  type SmsFilters,
+  type SmsHistory,
+  summariseMessages,
+} from '#contract/documents/sms-history.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { api, withQuery } from '#core/request.ts';
+import { type Result, withQuery } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -28,9 +34,13 @@ import './history-drawer.css';
 const MOST_MESSAGES = 500;
 const STATES: DeliveryState[] = ['delivered', 'failed', 'sent', 'pending', 'simulated'];
 
-function loadHistory(phone: string, { from, to }: SmsFilters) {
-  const query = { tenantId: tenantId(), limit: MOST_MESSAGES, from, to };
-  return api.get<SmsHistory>(`/bulk-sms/recipients/${encodeURIComponent(phone)}/history`, { query });
+async function loadHistory(phone: string, { from, to }: SmsFilters): Promise<Result<SmsHistory>> {
+  const query = { limit: MOST_MESSAGES, from, to };
+  const reply = await companyData.call('GET /bulk-sms/recipients/:phone/history', { params: { phone }, query });
+  if (!reply.ok) return reply;
+  const { messages, summary } = reply.data;
+  if (!messages) return { ok: false, status: reply.status, data: { error: 'incomplete_reply' } };
+  return { ...reply, data: { messages, summary: summary ?? summariseMessages(messages) } };
 }
 
 async function downloadHistory(phone: string, filters: SmsFilters): Promise<void> {

@@ -1,10 +1,9 @@
 import { UserRound } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
-import type { Lead } from '#contract/crm/lead.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/notice.tsx';
@@ -15,8 +14,8 @@ const SHARED_DIGITS = 9;
 
 async function findLead(phone: string, view: LeadView) {
   const q = phone.replaceAll(/\D/g, '').slice(-SHARED_DIGITS);
-  const reply = await tenantApi.get<{ leads?: Lead[] }>('/crm/leads', { query: { q } });
-  return mapResult(reply, ({ leads }) => leads?.find((lead) => view.samePhone(lead.phoneNumber ?? '', phone)));
+  const found = await companyData.rows('GET /crm/leads', 'leads?', { query: { q } });
+  return mapResult(found, (leads) => leads.find((lead) => view.samePhone(lead.phoneNumber ?? '', phone)));
 }
 
 export function LeadBar({ phone, view }: { phone: string; view: LeadView }) {

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'preact/hooks';
 import type { SmsRecipient } from '#contract/documents/sms-history.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
 import { Text } from '#ui/text.tsx';
@@ -21,9 +20,9 @@ export function NumberSearch({ phone, onChoose }: { phone: string; onChoose: (ph
     if (q.length < FEWEST_CHARACTERS || q === phone) return undefined;
     const search = new AbortController();
     const timer = setTimeout(async () => {
-      const options = { query: { tenantId: tenantId(), q, limit: 25 }, signal: search.signal };
-      const reply = await api.get<{ recipients: SmsRecipient[] }>('/bulk-sms/recipients', options);
-      if (reply.ok && !search.signal.aborted) setMatches(reply.data.recipients);
+      const options = { query: { q, limit: 25 }, signal: search.signal };
+      const found = await companyData.rows('GET /bulk-sms/recipients', 'recipients?', options);
+      if (found.ok && !search.signal.aborted) setMatches(found.data);
     }, QUIET_MS);
     return () => {
       clearTimeout(timer);

@@ -1,6 +1,5 @@
 import { cleanFileName } from '#contract/file-name.ts';
-import { api } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { absoluteUrl, apiPathOf, withBaseHref } from '../output/addresses.ts';
 
 export function safeFileName(name: string, extension: '.pdf' | '.html'): string {
@@ -9,10 +8,8 @@ export function safeFileName(name: string, extension: '.pdf' | '.html'): string 
 
 /** Has the server keep the document at a temporary address, which the system browser can open. */
 export async function publishHtml(html: string, fileName: string): Promise<string> {
-  const reply = await api.post<{ downloadUrl?: string }>('/messaging/document-html', {
-    tenantId: tenantId(),
-    fileName: safeFileName(fileName, '.html'),
-    html: withBaseHref(html),
+  const reply = await companyData.call('POST /messaging/document-html', {
+    body: { fileName: safeFileName(fileName, '.html'), html: withBaseHref(html) },
   });
   if (!reply.ok) throw new Error(reply.data.message || reply.data.error || 'document_publish_failed');
 

@@ -23,7 +23,7 @@ async function loggedActivities(leadId: string): Promise<Result<HistoryItem[]>> 
 }
 
 async function sentTexts(phone: string): Promise<Result<HistoryItem[]>> {
-  const history = await crmData.rows('GET /bulk-sms/recipients/:phone/history', 'messages', {
+  const history = await crmData.rows('GET /bulk-sms/recipients/:phone/history', 'messages?', {
     params: { phone },
     query: { limit: 500 },
   });
