@@ -168,3 +168,10 @@ test("the SMS history filters and downloads, and drops an earlier number's late 
   const { bytes } = await downloadedBy(page, () => press(page, 'CSV'));
   expect(bytes.toString().trim().split('\r\n').slice(1)).toEqual([expect.stringContaining("'=Saruji imefika")]);
 });
+
+test('an SMS history that comes without its messages says that it failed', async ({ page, company: _company }) => {
+  await page.route('**/recipients/*/history*', (route) => route.fulfill({ json: {} }));
+  await page.goto(SHOWCASE);
+  await press(page, 'SMS history');
+  await expect(page.getByText('Could not load SMS history.')).toBeVisible();
+});
