@@ -20,6 +20,9 @@ declare module '#contract/requests.ts' {
       };
       reply: { checkoutUrl?: string; error?: string };
     };
+    /** The hosted payment page. */
+    'GET /sms-credits/sandbox/:checkoutId': { reply: Blob; sandbox: true };
+    'POST /sms-credits/sandbox/:checkoutId': { form: { decision: 'pay' | 'cancel' }; reply: Blob; sandbox: true };
     'POST /sms-credits/top-up-request': {
       body: OfTenant & { quantity: number; paymentRef?: string | undefined; requestedByUserId?: string | undefined };
     };

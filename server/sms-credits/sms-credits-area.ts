@@ -5,8 +5,7 @@ import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts'
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute } from '#server/platform/route.ts';
-import { serve } from '#server/platform/serve.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { addSmsCredits, rateCard, smsAccount } from './sms-account.ts';
 
@@ -47,7 +46,6 @@ function findCheckout(services: Services, checkoutId: string) {
 }
 
 export const smsCreditsArea = defineArea({
-  prefix: '/api',
   modules: ['messaging', 'crm', 'solvane'],
   routes: [
     serve('GET /sms-credits/balance', (context) => smsAccount.read(context)),
@@ -67,7 +65,7 @@ export const smsCreditsArea = defineArea({
       return { checkoutUrl: `/api/sms-credits/sandbox/${checkoutId}`, total, sandbox: true };
     }),
 
-    publicRoute('GET /sms-credits/sandbox/:checkoutId', (context) => {
+    servePublic('GET /sms-credits/sandbox/:checkoutId', (context) => {
       const { quantity, total, paid } = findCheckout(context, context.params.checkoutId);
       return sandboxPage({
         title: 'Pay for SMS credits',
@@ -85,7 +83,7 @@ export const smsCreditsArea = defineArea({
       });
     }),
 
-    publicRoute(
+    servePublic(
       'POST /sms-credits/sandbox/:checkoutId',
       { body: v.object({ decision: v.picklist(['pay', 'cancel']) }) },
       (context) => {

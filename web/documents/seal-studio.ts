@@ -1,4 +1,5 @@
-import { api, type Result } from '#core/request.ts';
+import type { Result } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { tenantId as sessionTenantId } from '#core/session/session-store.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from './letterhead/tenant-context.ts';
@@ -23,8 +24,9 @@ export async function openSealStudio(options: SealStudioOptions): Promise<void> 
 /** The one way to change the company seal: its four keys are written together, so every module sees the same one. */
 export async function saveToTenant({ tenantId = sessionTenantId(), token, dataUrl, spec }: SealSave): Promise<Result> {
   const seal = { sealImageUrl: dataUrl, sealSpec: spec, sealUrl: dataUrl, mfCompanySeal: dataUrl };
-  const result = await api.patch('/tenants/settings', seal, {
+  const result = await serverData.call('PATCH /tenants/settings', {
     query: { tenantId },
+    body: seal,
     headers: token ? { Authorization: `Bearer ${token}` } : {},
   });
   if (result.ok) {

@@ -1,5 +1,5 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { api } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { actor, tenant, tenantId as sessionTenantId } from '#core/session/session-store.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { letterheadProfile, type TenantContext } from './letterhead-profile.ts';
@@ -17,7 +17,7 @@ function buildContext(tenantId: string, settings: TenantSettings): TenantContext
 }
 
 async function readContext(tenantId: string, authToken: string | undefined): Promise<TenantContext> {
-  const reply = await api.get<TenantSettings & { settings?: TenantSettings }>('/tenants/settings', {
+  const reply = await serverData.call('GET /tenants/settings', {
     query: { tenantId },
     headers: authToken ? { Authorization: `Bearer ${authToken}` } : {},
     cache: 'reload',
