@@ -52,6 +52,8 @@ declare module '#contract/requests.ts' {
       body: OfTenant & { connectionId: string; clientId: string | null };
     };
     'POST /social-media/connections/:connectionId/disconnect': { body: Scoped };
+    /** Settings disconnects the company's WhatsApp number. */
+    'POST /social-media/connections/:connectionId/disable': { body: OfTenant & { disabledByUserId: string } };
     'GET /social-media/connections/:connectionId/tiktok-creator': { query: Scoped; reply: TikTokCreator; own: true };
 
     'GET /social-media/preferences': {

@@ -1,10 +1,3 @@
-export interface WhatsAppTemplates {
-  /** A status is `APPROVED`, `PENDING`, `REJECTED`, or another word of Meta's. */
-  templates?: { name: string; status: string }[];
-  /** The statuses come from the local server, not from Meta. */
-  sandbox?: boolean;
-}
-
 type Wording = readonly [english: string, swahili: string];
 
 /** The message templates that the system sends, by their names at Meta. */

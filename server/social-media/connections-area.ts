@@ -4,7 +4,6 @@ import { isConnected, PROVIDERS, type SocialConnection } from '#contract/social-
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { route } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import {
@@ -80,9 +79,13 @@ export const socialConnectionsArea = defineArea({
       disable(context, context.params.connectionId),
     ),
 
-    route('POST /connections/:connectionId/disable', { admin: true, modules: 'any-member' }, (context) => ({
-      connection: disable(context, context.params.connectionId),
-    })),
+    serve(
+      'POST /social-media/connections/:connectionId/disable',
+      { admin: true, modules: 'any-member' },
+      (context) => ({
+        connection: disable(context, context.params.connectionId),
+      }),
+    ),
 
     serve('GET /social-media/connections/:connectionId/tiktok-creator', (context) => {
       channelInScope(context, context.params.connectionId, context.query);

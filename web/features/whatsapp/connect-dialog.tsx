@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
-import { api, isNetworkFailure, type Refusal } from '#core/request.ts';
-import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { whatsAppConnection } from './whatsapp-connection.ts';
@@ -12,19 +13,24 @@ interface MetaCredentials {
 }
 
 async function connect({ accessToken, wabaId, phoneNumberId }: MetaCredentials) {
-  const result = await api.post<Refusal & { success?: boolean }>('/social-media/whatsapp/connect-manual', {
-    tenantId: tenantId(),
-    createdByUserId: actingUserId(),
-    phoneNumberId: phoneNumberId.trim(),
-    wabaId: wabaId.trim(),
-    accessToken: accessToken.trim(),
+  const result = await companyData.call('POST /social-media/whatsapp/connect-manual', {
+    body: {
+      createdByUserId: actingUserId(),
+      phoneNumberId: phoneNumberId.trim(),
+      wabaId: wabaId.trim(),
+      accessToken: accessToken.trim(),
+    },
   });
   if (result.ok && result.data.success) return result;
-  if (!result.ok && isNetworkFailure(result))
-    return lang('Network error — could not save.', 'Hitilafu ya mtandao — haikuhifadhiwa.');
-  const { detail, message, error } = result.data;
-  const reason = typeof detail === 'string' ? detail : (message ?? error);
-  return lang('Failed: ', 'Imeshindwa: ') + (reason ?? lang('Unknown error', 'Hitilafu isiyojulikana'));
+  return failureText(
+    { ok: false, status: result.status, data: { ...result.data } },
+    {
+      opening: lang('Failed: ', 'Imeshindwa: '),
+      fallback: lang('Unknown error', 'Hitilafu isiyojulikana'),
+      unreachable: lang('Network error — could not save.', 'Hitilafu ya mtandao — haikuhifadhiwa.'),
+      order: ['detail', 'message', 'error'],
+    },
+  );
 }
 
 /** Connects a number by the identifiers that Meta issued. Resolves with whether it was connected. */

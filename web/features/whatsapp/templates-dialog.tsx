@@ -1,7 +1,9 @@
 import { useSignal } from '@preact/signals';
-import { WA_REQUIRED_TEMPLATES, type WhatsAppTemplates } from '#contract/social-media/whatsapp.ts';
+import type { ReplyOf } from '#contract/requests.ts';
+import { WA_REQUIRED_TEMPLATES } from '#contract/social-media/whatsapp.ts';
 import { lang } from '#core/language.ts';
-import { api, fail, failureText, type Result } from '#core/request.ts';
+import { fail, failureText, type Result } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -21,16 +23,18 @@ function statusLook(status: string | undefined): BadgeLook {
   return status === undefined ? { label: lang('Not created', 'Hakijaundwa') } : (known[status] ?? { label: status });
 }
 
-async function readStatuses(): Promise<Result<WhatsAppTemplates>> {
+type Templates = ReplyOf<'GET /social-media/whatsapp/templates'>;
+
+async function readStatuses(): Promise<Result<Templates>> {
   const connection = await whatsAppConnection.load();
   if (!connection.ok) return connection;
   const phoneNumberId = connection.data?.externalAccountId;
   if (!phoneNumberId) return fail(lang('Connect WhatsApp first.', 'Unganisha WhatsApp kwanza.'));
-  return api.get('/social-media/whatsapp/templates', { query: { phoneNumberId } });
+  return serverData.call('GET /social-media/whatsapp/templates', { query: { phoneNumberId } });
 }
 
 function TemplatesDialog() {
-  const checked = useSignal<WhatsAppTemplates>();
+  const checked = useSignal<Templates>();
 
   async function check() {
     const result = await readStatuses();
@@ -61,7 +65,7 @@ function TemplatesDialog() {
       )}
       footer={footer}
     >
-      {checked.value?.sandbox && (
+      {checked.value?.sandboxUrl && (
         <Notice>
           {lang(
             'Sandbox: messages go to the local outbox, and Meta was not asked.',

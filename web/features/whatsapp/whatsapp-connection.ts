@@ -1,9 +1,9 @@
 import type { SocialConnection } from '#contract/social-media/connection.ts';
 import { lang } from '#core/language.ts';
-import { api, fail, failureText, mapResult, type Result } from '#core/request.ts';
+import { fail, failureText, mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { actor } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/run-request.ts';
 
 function newestConnected(connections: SocialConnection[]): SocialConnection | null {
@@ -21,9 +21,9 @@ async function disableConnection(): Promise<Result> {
   const found = await whatsAppConnection.reload();
   if (!found.ok) return found;
   if (!found.data) return fail(lang('No WhatsApp connection found.', 'Hakuna muunganisho wa WhatsApp uliopatikana.'));
-  return api.post(`/social-media/connections/${encodeURIComponent(found.data.connectionId)}/disable`, {
-    tenantId: tenantId(),
-    disabledByUserId: actor.peek()?.userId ?? 'settings',
+  return companyData.call('POST /social-media/connections/:connectionId/disable', {
+    params: found.data,
+    body: { disabledByUserId: actor.peek()?.userId ?? 'settings' },
   });
 }
 

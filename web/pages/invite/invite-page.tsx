@@ -1,8 +1,8 @@
-import type { SessionReply } from '#contract/auth/session.ts';
 import type { InvitationOffer } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { api, type Failure } from '#core/request.ts';
+import type { Failure } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { serverData } from '#core/server-data.ts';
 import { navigateAfterAuth } from '#core/session/access.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { saveAuth } from '#core/session/session-store.ts';
@@ -18,7 +18,8 @@ import { Notice } from '#ui/notice.tsx';
 
 const token = new URLSearchParams(location.search).get('token') ?? '';
 
-const invitation = createResource(() => api.post<InvitationOffer>('/auth/team/invite/preview', { token }));
+/** Read once: accepting it uses it up. */
+const invitation = createResource(() => serverData.call('POST /auth/team/invite/preview', { body: { token } }));
 
 /** Why the link leads nowhere, when trying again would not help. */
 function deadEnd({ data }: Failure): string | undefined {
@@ -34,7 +35,7 @@ function AcceptForm({ offer }: { offer: InvitationOffer }) {
     initial: { fullName: offer.fullName, password: '' },
     validate: ({ password }) => ({ password: passwordProblem(password) }),
     async submit(values) {
-      const result = await api.post<SessionReply>('/auth/team/invite/accept', { ...values, token });
+      const result = await serverData.call('POST /auth/team/invite/accept', { body: { ...values, token } });
       return result.ok ? result : (deadEnd(result) ?? result);
     },
     onSaved(session) {

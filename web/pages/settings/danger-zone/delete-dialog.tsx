@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
+import { failureText } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { companyName, tenantId } from '#core/session/session-store.ts';
 import { forgetSession } from '#core/session/sign-out.ts';
@@ -28,7 +29,7 @@ function DeleteDialog({ name, onDeleted }: { name: string; onDeleted: () => void
     initial: { typed: '' },
     async submit({ typed }) {
       if (!isConfirmed(typed)) return undefined;
-      const result = await api.delete(`/tenants/${encodeURIComponent(tenantId())}`);
+      const result = await serverData.call('DELETE /tenants/:tenantId', { params: { tenantId: tenantId() } });
       const refused = lang(
         'Failed to delete organization. Please try again.',
         'Imeshindwa kufuta shirika. Jaribu tena.',

@@ -1,9 +1,10 @@
+import type { WorkspaceUser } from '#contract/tenants/workspace-requests.ts';
 import { lang } from '#core/language.ts';
 import { rowsOf } from '#core/list-reply.ts';
-import { api, mapResult, type Result, failureText } from '#core/request.ts';
+import { mapResult, type Result, failureText } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -13,9 +14,6 @@ import { tryAgainText } from '../frame/try-again-text.ts';
 
 const RELOAD_AFTER_MS = 2000;
 
-type WorkspaceUser = Partial<Record<'id' | 'userId' | 'displayName' | 'fullName' | 'name' | 'email', string>>;
-type UsersReply = WorkspaceUser[] | { users?: WorkspaceUser[]; data?: WorkspaceUser[] };
-
 function optionOf({ id, userId, displayName, fullName, name, email = '' }: WorkspaceUser): Option {
   const shownName = displayName || fullName || name || email || lang('Unknown', 'Hajulikani');
   return { value: id ?? userId ?? '', label: `${shownName} (${email})` };
@@ -23,7 +21,7 @@ function optionOf({ id, userId, displayName, fullName, name, email = '' }: Works
 
 async function readColleagues(): Promise<Result<Option[]>> {
   const ownId = actor.peek()?.userId;
-  return mapResult(await tenantApi.get<UsersReply>('/tenants/users'), (reply) => {
+  return mapResult(await companyData.call('GET /tenants/users'), (reply) => {
     const users = rowsOf(reply, 'users', 'data');
     return users.filter(({ id, userId }) => ![id, userId].includes(ownId)).map(optionOf);
   });
@@ -45,7 +43,7 @@ export function openTransferOwnershipModal() {
       newOwnerId: !newOwnerId && lang('Please select a team member.', 'Tafadhali chagua mwanatimu.'),
     }),
     async submit({ newOwnerId }) {
-      const result = await api.post('/tenants/transfer-ownership', { tenantId: tenantId(), newOwnerId });
+      const result = await companyData.call('POST /tenants/transfer-ownership', { body: { newOwnerId } });
       return result.ok
         ? result
         : failureText(result, {

@@ -1,8 +1,6 @@
 import type { ContactGroup } from '#contract/crm/contact.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -12,19 +10,16 @@ import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { contactGroups } from '#widgets/contact-directory/contact-groups.ts';
 
-const PATH = '/crm/contact-groups';
-
 function addGroup() {
   return openFormDialog({
     id: 'cg-modal',
     size: 'small',
     title: lang('Add Customer Group', 'Ongeza Kundi la Wateja'),
     initial: { name: '' },
-    submit: ({ name }) => api.post(PATH, { tenantId: tenantId(), groupName: name.trim() }),
+    submit: ({ name }) => companyData.call('POST /crm/contact-groups', { body: { groupName: name.trim() } }),
     submitLabel: lang('Add Group', 'Ongeza Kundi'),
     success: (_group, { name }) => lang(`Group "${name.trim()}" created.`, `Kundi "${name.trim()}" limeundwa.`),
     failure: lang('Failed to create group.', 'Imeshindwa kuunda kundi.'),
-    onSaved: () => contactGroups.invalidate(),
     body: ({ fields }) => (
       <TextField
         id="cg-name"
@@ -36,13 +31,12 @@ function addGroup() {
   });
 }
 
-function deleteCustomerGroup({ groupId }: ContactGroup) {
+function deleteCustomerGroup(group: ContactGroup) {
   return runRequest({
     confirm: lang('Delete this customer group?', 'Ufute kundi hili la wateja?'),
-    request: () => tenantApi.delete(`${PATH}/${encodeURIComponent(groupId)}`),
+    request: () => companyData.call('DELETE /crm/contact-groups/:groupId', { params: group }),
     success: lang('Group deleted.', 'Kundi limefutwa.'),
     failure: lang('Failed to delete group.', 'Imeshindwa kufuta kundi.'),
-    reload: contactGroups,
   });
 }
 

@@ -1,9 +1,13 @@
-import { type ListedShippingZone, regionNames, splitRegions, zoneIdOf } from '#contract/ecommerce/shipping-zone.ts';
+import {
+  type ListedShippingZone,
+  ratesOf,
+  regionNames,
+  splitRegions,
+  STANDARD_METHOD,
+  zoneIdOf,
+} from '#contract/ecommerce/shipping-zone.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -13,11 +17,7 @@ import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 
-const PATH = '/ecommerce/shipping-zones';
-
-const zones = createResource(async () =>
-  mapResult(await tenantApi.get<{ shippingZones?: ListedShippingZone[] }>(PATH), (reply) => reply.shippingZones ?? []),
-);
+const zones = companyData.list('GET /ecommerce/shipping-zones', 'shippingZones?');
 
 function addZone() {
   return openFormDialog({
@@ -25,17 +25,17 @@ function addZone() {
     title: lang('Add Delivery Zone', 'Ongeza Eneo la Kufikisha'),
     initial: { name: '', regions: '', method: '', price: 0, days: '' },
     submit: ({ name, regions, method, price, days }) =>
-      api.post(PATH, {
-        tenantId: tenantId(),
-        name: name.trim(),
-        regions: splitRegions(regions),
-        rates: [{ methodName: method.trim() || 'Standard', price, estimatedDays: days.trim() || null }],
+      companyData.call('POST /ecommerce/shipping-zones', {
+        body: {
+          name: name.trim(),
+          regions: splitRegions(regions),
+          rates: [{ methodName: method.trim() || STANDARD_METHOD, price, estimatedDays: days.trim() || null }],
+        },
       }),
     submitLabel: lang('Add Zone', 'Ongeza Eneo'),
     success: (_zone, { name }) =>
       lang(`Shipping zone "${name.trim()}" created.`, `Eneo la kufikisha "${name.trim()}" limeundwa.`),
     failure: lang('Failed to create zone.', 'Imeshindwa kuunda eneo.'),
-    onSaved: () => zones.invalidate(),
     body: ({ fields }) => (
       <>
         <TextField
@@ -73,10 +73,10 @@ function addZone() {
 function deleteShippingZone(zone: ListedShippingZone) {
   return runRequest({
     confirm: lang('Delete this shipping zone?', 'Ufute eneo hili la kufikisha?'),
-    request: () => api.delete(`${PATH}/${encodeURIComponent(zoneIdOf(zone))}`),
+    request: () =>
+      companyData.call('DELETE /ecommerce/shipping-zones/:zoneId', { params: { zoneId: zoneIdOf(zone) }, bare: true }),
     success: lang('Zone deleted.', 'Eneo limefutwa.'),
     failure: lang('Failed to delete zone.', 'Imeshindwa kufuta eneo.'),
-    reload: zones,
   });
 }
 
@@ -100,8 +100,8 @@ export function View() {
         columns={[
           textColumn(lang('Zone', 'Eneo'), (zone) => zone.name, { strong: true }),
           textColumn(lang('Regions', 'Mikoa'), regionNames),
-          amountColumn(WORDS.price(), (zone) => zone.rates?.[0]?.price ?? 0),
-          textColumn(lang('Delivery time', 'Muda'), (zone) => zone.rates?.[0]?.estimated_days),
+          amountColumn(WORDS.price(), (zone) => ratesOf(zone)[0]?.price ?? 0),
+          textColumn(lang('Delivery time', 'Muda'), (zone) => ratesOf(zone)[0]?.estimatedDays),
           badgeColumn(WORDS.status(), () => ({ label: lang('Active', 'Hai'), tone: 'success' })),
         ]}
         rowActions={(zone) => [{ label: WORDS.delete(), danger: true, run: () => deleteShippingZone(zone) }]}

@@ -1,8 +1,8 @@
 import { useRef } from 'preact/hooks';
 import type { EmailSender } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { presetServer, providerHint, providerOptions } from '#documents/mail/mail-providers.ts';
 import { CredentialsFooter } from '#features/connection-card.tsx';
@@ -44,7 +44,7 @@ export function EmailCredentialsForm({ saved, onSaved, onCancel }: EmailCredenti
   const form = useForm({
     initial: { ...NO_MAILBOX, ...saved, password: '' },
     async submit(values) {
-      const result = await api.put<EmailSender>('/notification-settings/email', { tenantId: tenantId(), ...values });
+      const result = await companyData.call('PUT /notification-settings/email', { body: values });
       return result.ok ? result : explainEmailFailure(failureText(result));
     },
     onSaved,

@@ -3,8 +3,8 @@ import { Mail, Send } from 'lucide-preact';
 import type { EmailSender, NotificationSettings } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
 import { type CardMessage, ConnectionCard, connectionLook, couldNotRemove } from '#features/connection-card.tsx';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { Button } from '#ui/button.tsx';
@@ -20,7 +20,7 @@ async function sendTestEmail(): Promise<CardMessage | undefined> {
     await vxPrompt(lang('Send a test email to:', 'Tuma barua pepe ya majaribio kwa:'), actor.peek()?.email)
   )?.trim();
   if (!to) return undefined;
-  const result = await tenantApi.post('/notification-settings/email/test', { to });
+  const result = await companyData.call('POST /notification-settings/email/test', { body: { to } });
   return result.ok
     ? { tone: 'success', text: lang(`✓ Test email sent to ${to}.`, `✓ Barua pepe ya majaribio imetumwa kwa ${to}.`) }
     : { tone: 'danger', text: explainEmailFailure(failureText(result)) };
@@ -41,7 +41,6 @@ export function EmailSenderCard() {
       tone: 'success',
       text: lang(`✓ Saved. Emails go out from ${email.user}.`, `✓ Imehifadhiwa. Barua pepe zitatoka ${email.user}.`),
     };
-    notificationSettings.update((settings) => ({ ...settings, email }));
   }
 
   async function remove() {
@@ -50,9 +49,8 @@ export function EmailSenderCard() {
         'Remove email credentials? Notification emails will stop working until you reconnect.',
         'Uondoe taarifa za barua pepe? Barua pepe za arifa zitasimama hadi utakapounganisha tena.',
       ),
-      request: () => tenantApi.delete('/notification-settings/email'),
+      request: () => companyData.call('DELETE /notification-settings/email'),
       failure: couldNotRemove,
-      reload: notificationSettings,
     });
     if (removed) message.value = undefined;
   }

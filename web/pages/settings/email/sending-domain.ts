@@ -1,16 +1,15 @@
 import type { SendingDomain } from '#contract/notifications/senders.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { couldNotRemove } from '#features/connection-card.tsx';
 import { runRequest } from '#ui/run-request.ts';
 
 /** The company's authenticated domain, or the one on its way there; null when it has none. */
 export const sendingDomain = createResource(async () =>
-  mapResult(await tenantApi.get<{ domains?: SendingDomain[] }>('/domain-auth'), ({ domains }) => domains?.[0] ?? null),
+  mapResult(await companyData.call('GET /domain-auth'), ({ domains }) => domains?.[0] ?? null),
 );
 
 /** DKIM is the delivery service's own affair, and takes no part. */
@@ -18,7 +17,7 @@ export const isAuthenticated = ({ spfStatus, dmarcStatus }: SendingDomain) =>
   spfStatus === 'verified' && dmarcStatus === 'verified';
 
 export async function sendDomainStep(step: 'setup' | 'validate', domain: string): Promise<Result<SendingDomain>> {
-  const result = await api.post<SendingDomain>(`/domain-auth/${step}`, { tenantId: tenantId(), domain });
+  const result = await companyData.call(`POST /domain-auth/${step}`, { body: { domain } });
   if (result.ok) sendingDomain.update(() => result.data);
   return result;
 }
@@ -30,7 +29,7 @@ export function removeDomainAuth(domain: string): Promise<boolean> {
       `Remove domain authentication for ${domain}? Email authentication will stop and emails will be sent from ${noReplyAddress}.`,
       `Uondoe uthibitisho wa kikoa ${domain}? Uthibitisho utasimama na barua pepe zitatumwa kutoka ${noReplyAddress}.`,
     ),
-    request: () => tenantApi.delete(`/domain-auth/${encodeURIComponent(domain)}`),
+    request: () => companyData.call('DELETE /domain-auth/:domain', { params: { domain } }),
     success: lang('Domain authentication removed.', 'Uthibitisho wa kikoa umeondolewa.'),
     failure: couldNotRemove,
     reload: sendingDomain,

@@ -2,7 +2,8 @@ import { useSignal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
 import type { MailDiscovery } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import { api, type Result } from '#core/request.ts';
+import type { Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 
 interface LookupState {
@@ -44,7 +45,10 @@ export function useMailLookup(onFound: (found: MailDiscovery) => void) {
       tone: 'neutral',
       text: lang('(looking up incoming and outgoing servers…)', '(inatafuta seva za kupokea na kutuma…)'),
     };
-    const result = await api.post<MailDiscovery>('/notification-settings/email/discover', { email });
+    const result = await companyData.call('POST /notification-settings/email/discover', {
+      bare: true,
+      body: { email },
+    });
     if (turn !== latest.current) return;
     state.value = stateOf(result);
     if (result.ok) onFound(result.data);

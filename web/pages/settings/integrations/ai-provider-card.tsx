@@ -2,8 +2,7 @@ import { useSignal } from '@preact/signals';
 import { KeyRound, Sparkles } from 'lucide-preact';
 import { AI_PROVIDERS, type AiConnection } from '#contract/ai/provider-connection.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { serverData } from '#core/server-data.ts';
 import { startAuthenticatedRedirect } from '#core/session/authenticated-links.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { ConnectionCard, connectionLook, couldNotRemove, CredentialsFooter } from '#features/connection-card.tsx';
@@ -18,9 +17,7 @@ import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { showSaved } from '../frame/settings-form.tsx';
 
-const PATH = '/ai-provider-auth';
-
-const aiConnection = createResource(() => api.get<AiConnection>(`${PATH}/connection`));
+const aiConnection = serverData.resource('GET /ai-provider-auth/connection');
 
 const providerName = (key = '') => new Map(Object.entries(AI_PROVIDERS)).get(key) ?? key;
 
@@ -33,7 +30,7 @@ async function connectAiOAuth(provider: string): Promise<void> {
   const userId = actor.peek()?.userId;
   if (!userId || !tenantId()) return toast(lang('Please log in first.', 'Tafadhali ingia kwanza.'), 'error');
   try {
-    await startAuthenticatedRedirect(`/api${PATH}/account/start`, {
+    await startAuthenticatedRedirect('/api/ai-provider-auth/account/start', {
       authMethod: 'oauth',
       credentialMode: 'account-auth',
       provider,
@@ -51,19 +48,18 @@ async function connectAiOAuth(provider: string): Promise<void> {
 function disconnect() {
   return runRequest({
     confirm: lang('Disconnect your AI provider?', 'Utenganishe mtoa huduma wako wa AI?'),
-    request: () => api.delete(`${PATH}/connection`),
+    request: () => serverData.call('DELETE /ai-provider-auth/connection'),
     success: lang('Disconnected.', 'Imetenganishwa.'),
     failure: couldNotRemove,
-    reload: aiConnection,
   });
 }
 
 function OwnKeyForm({ onClose }: { onClose: () => void }) {
   const form = useForm({
     initial: { provider: 'openai', apiKey: '' },
-    submit: ({ provider, apiKey }) => api.put<AiConnection>(`${PATH}/api-key`, { provider, apiKey: apiKey.trim() }),
-    onSaved(connection) {
-      aiConnection.update(() => connection);
+    submit: ({ provider, apiKey }) =>
+      serverData.call('PUT /ai-provider-auth/api-key', { body: { provider, apiKey: apiKey.trim() } }),
+    onSaved() {
       showSaved();
       onClose();
     },

@@ -1,7 +1,7 @@
 import { Copy } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
 import { Button } from '#ui/button.tsx';
 import { copyText } from '#ui/copy-text.ts';
 import { Notice } from '#ui/notice.tsx';
@@ -50,7 +50,7 @@ export async function generateApiKey(): Promise<void> {
   if (!(await vxConfirm(question))) return;
 
   const label = `Generated ${new Date().toLocaleDateString()}`;
-  const result = await tenantApi.post<{ key?: string }>('/tenants/api-keys', { label });
+  const result = await companyInQuery.call('POST /tenants/api-keys', { body: { label } });
   const apiKey = result.ok && result.data.key;
   if (!apiKey) {
     const failed = lang(

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { Card } from '#ui/card.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
@@ -23,7 +23,7 @@ function passwordErrors({ currentPassword, newPassword, confirmation }: typeof B
 }
 
 async function changePassword({ currentPassword, newPassword }: typeof BLANK) {
-  const result = await api.post('/auth/change-password', { currentPassword, newPassword, tenantId: tenantId() });
+  const result = await companyData.call('POST /auth/change-password', { body: { currentPassword, newPassword } });
   const refused = lang(
     'Failed to change password. Check your current password.',
     'Imeshindwa kubadilisha nywila. Hakiki nywila yako ya sasa.',

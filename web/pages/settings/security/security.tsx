@@ -1,9 +1,8 @@
 import { useSignal } from '@preact/signals';
-import type { SignInMethods } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { serverData } from '#core/server-data.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -14,7 +13,6 @@ import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { refusedOrRetry } from '../frame/network-wording.ts';
 import { managesWorkspace } from '../frame/visibility.ts';
-import { memberPath } from '../team/member-requests.ts';
 import { startGoogleLink } from '../team/sign-in/link-google.ts';
 import { generateApiKey } from './api-keys.tsx';
 import { ChangePasswordCard } from './change-password.tsx';
@@ -40,12 +38,11 @@ function ServerSwitch({ stored, save, ...field }: ServerSwitchProps) {
 }
 
 function TwoFactorSwitch() {
-  const options = { query: { tenantId: tenantId() } };
-  const setting = useResource(() => api.get<{ enabled: boolean }>('/auth/2fa', options));
+  const setting = companyInQuery.useResource('GET /auth/2fa');
 
   async function toggle2fa(enabled: boolean) {
     const saved = await runRequest({
-      request: () => api.patch('/auth/2fa', { enabled }, options),
+      request: () => companyInQuery.call('PATCH /auth/2fa', { body: { enabled } }),
       success: enabled
         ? lang('2FA has been enabled.', 'Uthibitisho wa hatua mbili umewashwa.')
         : lang('2FA has been disabled.', 'Uthibitisho wa hatua mbili umezimwa.'),
@@ -76,7 +73,9 @@ function TwoFactorSwitch() {
 }
 
 function GoogleAccount() {
-  const methods = useResource(() => api.get<SignInMethods>(memberPath(actor.value?.userId ?? '', 'login-emails')));
+  const methods = serverData.useResource('GET /auth/team/members/:userId/login-emails', {
+    params: { userId: actingUserId() },
+  });
   const linked = methods.data?.googleLinks[0]?.email;
   const connect = () =>
     startGoogleLink(lang('Could not start Google connect.', 'Imeshindwa kuanza kuunganisha Google.'));

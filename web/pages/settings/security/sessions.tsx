@@ -3,8 +3,8 @@ import { useEffect } from 'preact/hooks';
 import type { SessionEntry } from '#contract/auth/account-security.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { serverData } from '#core/server-data.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -15,9 +15,7 @@ import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { runRequest } from '#ui/run-request.ts';
 
-export const sessions = createResource(async () =>
-  mapResult(await api.get<{ sessions: SessionEntry[] }>('/auth/sessions'), (reply) => reply.sessions),
-);
+export const sessions = serverData.list('GET /auth/sessions', 'sessions');
 
 function revokeSession({ sessionId }: SessionEntry) {
   return runRequest({
@@ -25,10 +23,9 @@ function revokeSession({ sessionId }: SessionEntry) {
       'Sign out that session? Whoever is using it will have to sign in again.',
       'Ondoa kipindi hicho? Anayekitumia atalazimika kuingia upya.',
     ),
-    request: () => api.post('/auth/sessions/revoke', { sessionId, tenantId: tenantId() }),
+    request: () => companyData.call('POST /auth/sessions/revoke', { body: { sessionId } }),
     success: lang('Session signed out.', 'Kipindi kimeondolewa.'),
     failure: lang('Could not sign out that session.', 'Imeshindikana kuondoa kipindi hicho.'),
-    reload: sessions,
   });
 }
 
@@ -38,10 +35,9 @@ function revokeAllSessions() {
       'Sign out everywhere else? You stay signed in on this device.',
       'Ondoa vipindi vingine vyote? Utabaki umeingia kwenye kifaa hiki.',
     ),
-    request: () => api.post('/auth/sessions/revoke-all', { tenantId: tenantId() }),
+    request: () => companyData.call('POST /auth/sessions/revoke-all'),
     success: lang('All other sessions signed out.', 'Vipindi vingine vyote vimeondolewa.'),
     failure: lang('Could not sign out the other sessions.', 'Imeshindikana kuondoa vipindi vingine.'),
-    reload: sessions,
   });
 }
 

@@ -1,13 +1,20 @@
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { refusedOrRetry } from '../frame/network-wording.ts';
 import { teamAdminFloorMessage } from './access/access-values.ts';
-import { memberErrors, MemberFields, memberRequest, memberValuesOf } from './access/member-fields.tsx';
-import { memberPath, MEMBERS_PATH, shortPasswordError } from './member-requests.ts';
+import {
+  changedMemberRequest,
+  memberErrors,
+  MemberFields,
+  memberValuesOf,
+  newMemberRequest,
+} from './access/member-fields.tsx';
+import { shortPasswordError } from './member-requests.ts';
 import { SignatureField } from './signatures/signature-field.tsx';
 
 export function openAddMemberModal() {
@@ -20,12 +27,13 @@ export function openAddMemberModal() {
     initial: memberValuesOf(),
     validate: (values) => ({ ...memberErrors(values), password: shortPasswordError(values.password) }),
     async submit(values) {
-      const result = await api.post(MEMBERS_PATH, { ...memberRequest(values), password: values.password });
+      const result = await companyData.call('POST /auth/team/members', {
+        body: { ...newMemberRequest(values), password: values.password },
+      });
       return result.ok ? result : failureText(result, wording);
     },
     success: (_reply, { fullName }) =>
       lang(`Team member ${fullName.trim()} created successfully.`, `Mwanatimu ${fullName.trim()} ameongezwa.`),
-    onSaved: () => teamMembers.invalidate(),
     body: (form) => (
       <MemberFields form={form}>
         <PasswordField
@@ -47,10 +55,13 @@ export function openEditMemberModal(member: TeamMember) {
       ...memberErrors(values),
       role: teamAdminFloorMessage(teamMembers.data ?? [], member, values.role),
     }),
-    submit: (values) => api.put(memberPath(member.userId), memberRequest(values, member)),
+    submit: (values) =>
+      companyData.call('PUT /auth/team/members/:userId', {
+        params: member,
+        body: changedMemberRequest(values, member),
+      }),
     failure: lang('Failed to update member.', 'Imeshindwa kusasisha mwanatimu.'),
     success: lang('Member updated.', 'Mwanatimu amesasishwa.'),
-    onSaved: () => teamMembers.invalidate(),
     body: (form) => (
       <>
         <MemberFields form={form} member={member} />

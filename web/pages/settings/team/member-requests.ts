@@ -1,22 +1,16 @@
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { teamMembers } from '#features/team/team-members.ts';
+import { serverData } from '#core/server-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
-
-export const MEMBERS_PATH = '/auth/team/members';
-
-/** The path of one member, or of something of theirs. */
-export const memberPath = (...segments: string[]) => [MEMBERS_PATH, ...segments.map(encodeURIComponent)].join('/');
 
 export const shortPasswordError = (password: string) =>
   password.length < SHORTEST_PASSWORD &&
   lang('Password must be at least 8 characters.', 'Nywila iwe na angalau herufi 8.');
 
-export function removeMember({ userId, fullName, email }: TeamMember): Promise<boolean> {
-  const name = fullName || email;
+export function removeMember(member: TeamMember): Promise<boolean> {
+  const name = member.fullName || member.email;
   return runRequest({
     confirm: {
       danger: true,
@@ -26,9 +20,8 @@ export function removeMember({ userId, fullName, email }: TeamMember): Promise<b
         `Umwondoe ${name} kwenye timu? Atapoteza ruhusa mara moja.`,
       ),
     },
-    request: () => api.delete(memberPath(userId)),
+    request: () => serverData.call('DELETE /auth/team/members/:userId', { params: member }),
     success: lang('Member removed.', 'Mwanatimu ameondolewa.'),
     failure: lang('Failed to remove member.', 'Imeshindwa kumwondoa mwanatimu.'),
-    reload: teamMembers,
   });
 }

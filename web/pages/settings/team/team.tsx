@@ -1,8 +1,6 @@
 import { AtSign, KeyRound, Pencil, Send, UserMinus, UserPlus } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
 import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { companyApps, roleCatalogs } from '#features/team/role-catalogs.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
@@ -33,14 +31,7 @@ function memberActions(member: TeamMember) {
   ];
 }
 
-/** An app may have been switched on or off in another section since this one was last shown. */
-function forgetApps(): void {
-  companyApps.invalidate();
-  roleCatalogs.invalidate();
-}
-
 export function View() {
-  useEffect(() => forgetApps, []);
   return (
     <Screen
       title={lang('Team', 'Timu')}

@@ -4,9 +4,7 @@ import { formatCalendarDate, formatMonth } from '#core/dates.ts';
 import { formatFileSize, MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { api } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
@@ -71,9 +69,8 @@ function MonthTables({ month, modules, channels }: MonthUsage) {
 }
 
 export function View() {
-  const options = { query: { tenantId: tenantId() } };
-  const storage = useResource(() => api.get<StorageUsage>('/tenants/storage/usage', options));
-  const usage = useResource(() => api.get<MonthUsage>('/tenants/usage', options));
+  const storage = companyData.useResource('GET /tenants/storage/usage');
+  const usage = companyData.useResource('GET /tenants/usage');
   return (
     <Screen narrow title={lang('Storage & Usage', 'Nafasi na Matumizi')}>
       <Card

@@ -3,7 +3,6 @@ import { isAdminRole } from '#contract/company/role-modules.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
-import { tenantId } from '#core/session/session-store.ts';
 import { catalogLabel, companyApps, roleCatalogs } from '#features/team/role-catalogs.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
@@ -46,12 +45,19 @@ export function memberErrors(values: MemberValues) {
   };
 }
 
-export function memberRequest(values: MemberValues, member?: TeamMember) {
-  const phone = values.phone.trim();
+export function newMemberRequest(values: MemberValues) {
   return {
-    tenantId: tenantId(),
     fullName: values.fullName.trim(),
-    ...(member ? { phone } : { email: values.email.trim(), phone: phone || undefined }),
+    email: values.email.trim(),
+    phone: values.phone.trim() || undefined,
+    ...accessRequest(values, currentChoices()),
+  };
+}
+
+export function changedMemberRequest(values: MemberValues, member: TeamMember) {
+  return {
+    fullName: values.fullName.trim(),
+    phone: values.phone.trim(),
     ...accessRequest(values, currentChoices(), member),
   };
 }

@@ -1,9 +1,8 @@
-import type { Invitation } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { showInvitation } from '#features/team/invitation-ready.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { memberErrors, MemberFields, memberRequest, memberValuesOf } from '../access/member-fields.tsx';
+import { memberErrors, MemberFields, memberValuesOf, newMemberRequest } from '../access/member-fields.tsx';
 
 export async function openInviteModal(): Promise<void> {
   const created = await openFormDialog({
@@ -16,7 +15,7 @@ export async function openInviteModal(): Promise<void> {
     submitLabel: lang('Create invitation', 'Tengeneza mwaliko'),
     initial: memberValuesOf(),
     validate: memberErrors,
-    submit: (values) => api.post<{ invite: Invitation }>('/auth/team/invite', memberRequest(values)),
+    submit: (values) => companyData.call('POST /auth/team/invite', { body: newMemberRequest(values) }),
     failure: lang('Failed to create the invitation.', 'Imeshindwa kutengeneza mwaliko.'),
     body: (form) => <MemberFields form={form} />,
   });

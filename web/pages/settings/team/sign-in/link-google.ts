@@ -1,10 +1,11 @@
-import { api, failureText } from '#core/request.ts';
+import { failureText } from '#core/request.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
+import { serverData } from '#core/server-data.ts';
 import { toast } from '#ui/toast.tsx';
 
 /** Leaves for Google's sign-in, which binds the account to whoever is signed in here. */
 export async function startGoogleLink(unavailable: string): Promise<void> {
-  const result = await api.post<{ redirectUrl?: string }>('/auth/link-google/start', {});
+  const result = await serverData.call('POST /auth/link-google/start', { body: {} });
   const signInPage = result.ok && safeWebUrl(result.data.redirectUrl);
   if (signInPage) location.assign(signInPage);
   else toast(result.ok ? unavailable : failureText(result, unavailable), 'error');

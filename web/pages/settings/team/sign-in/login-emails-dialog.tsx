@@ -1,8 +1,7 @@
 import { isEmailAddress } from '#contract/email-address.ts';
 import type { SignInMethods, TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
-import { type Resource, useResource } from '#core/resource.ts';
+import { serverData } from '#core/server-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -19,34 +18,32 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
-import { memberPath } from '../member-requests.ts';
 import { startGoogleLink } from './link-google.ts';
 
 const PERSONAL_MAILBOX = /@(gmail|googlemail|yahoo|ymail|outlook|hotmail|live|icloud|me|aol|proton|protonmail)\./i;
 
 const isBusinessAddress = (email: string) => !PERSONAL_MAILBOX.test(email);
 
-interface AccountProps {
-  member: TeamMember;
-  methods: Resource<SignInMethods>;
-}
-
-function MethodList({ member, methods, listed }: AccountProps & { listed: SignInMethods }) {
+function MethodList({ member, listed }: { member: TeamMember; listed: SignInMethods }) {
   const removeEmail = (email: string) =>
     runRequest({
       confirm: lang(`Remove ${email} as a sign-in email?`, `Uondoe ${email} kama barua pepe ya kuingia?`),
-      request: () => api.delete(memberPath(member.userId, 'login-emails', email)),
+      request: () =>
+        serverData.call('DELETE /auth/team/members/:userId/login-emails/:email', {
+          params: { userId: member.userId, email },
+        }),
       success: lang('Sign-in email removed.', 'Barua pepe ya kuingia imeondolewa.'),
       failure: lang('Failed to remove.', 'Imeshindwa kuondoa.'),
-      reload: methods,
     });
   const unbind = (googleSub: string) =>
     runRequest({
       confirm: lang('Unbind this Google account?', 'Utenganishe akaunti hii ya Google?'),
-      request: () => api.delete(memberPath(member.userId, 'google-links', googleSub)),
+      request: () =>
+        serverData.call('DELETE /auth/team/members/:userId/google-links/:googleSub', {
+          params: { userId: member.userId, googleSub },
+        }),
       success: lang('Google account unbound.', 'Akaunti ya Google imetenganishwa.'),
       failure: lang('Failed to unbind.', 'Imeshindwa kutenganisha.'),
-      reload: methods,
     });
 
   return (
@@ -92,14 +89,14 @@ function MethodList({ member, methods, listed }: AccountProps & { listed: SignIn
   );
 }
 
-function CreatePassword({ member, methods }: AccountProps) {
+function CreatePassword({ member }: { member: TeamMember }) {
   const create = (mode: 'link' | 'generate', confirm?: string) =>
     runRequest({
       confirm,
-      request: () => api.post<{ message?: string }>(memberPath(member.userId, 'set-password'), { mode }),
+      request: () =>
+        serverData.call('POST /auth/team/members/:userId/set-password', { params: member, body: { mode } }),
       success: (reply) => reply.message ?? lang('Done.', 'Imekamilika.'),
       failure: lang('Could not create password.', 'Imeshindwa kutengeneza nywila.'),
-      reload: methods,
     });
   const inPlainText = lang(
     'Generate a new password and email it (in plain text) to the member?',
@@ -137,14 +134,18 @@ function Recommendation({ isBusiness }: { isBusiness: boolean }) {
   );
 }
 
-function AddMethod({ member, methods }: AccountProps) {
+function AddMethod({ member }: { member: TeamMember }) {
   const isBusiness = isBusinessAddress(member.email);
   const form = useForm({
     initial: { email: '' },
     validate: ({ email }) => ({
       email: !isEmailAddress(email.trim()) && lang('Enter a valid email address.', 'Weka anwani sahihi ya barua pepe.'),
     }),
-    submit: ({ email }) => api.post(memberPath(member.userId, 'login-emails'), { email: email.trim() }),
+    submit: ({ email }) =>
+      serverData.call('POST /auth/team/members/:userId/login-emails', {
+        params: member,
+        body: { email: email.trim() },
+      }),
     failure: lang('Could not add email.', 'Imeshindwa kuongeza barua pepe.'),
     onSaved(_reply, { email }) {
       toast(
@@ -154,7 +155,6 @@ function AddMethod({ member, methods }: AccountProps) {
         ),
       );
       form.reset({ email: '' });
-      methods.invalidate();
     },
   });
   useUnsavedGuard(() => form.dirty.value);
@@ -187,7 +187,9 @@ function AddMethod({ member, methods }: AccountProps) {
 }
 
 function LoginEmailsDialog({ member }: { member: TeamMember }) {
-  const methods = useResource(() => api.get<SignInMethods>(memberPath(member.userId, 'login-emails')));
+  const methods = serverData.useResource('GET /auth/team/members/:userId/login-emails', {
+    params: { userId: member.userId },
+  });
   const isOwn = member.userId === actor.value?.userId;
   const name = isOwn ? lang('you', 'wewe') : member.fullName || member.email || lang('this member', 'mwanatimu huyu');
   return (
@@ -196,9 +198,9 @@ function LoginEmailsDialog({ member }: { member: TeamMember }) {
       description={lang(`Ways to sign in for ${name}.`, `Njia za kuingia: ${name}.`)}
       footer={<CancelButton>{WORDS.close()}</CancelButton>}
     >
-      <Loaded resource={methods}>{(listed) => <MethodList member={member} methods={methods} listed={listed} />}</Loaded>
-      <AddMethod member={member} methods={methods} />
-      {methods.data?.hasPassword === false && <CreatePassword member={member} methods={methods} />}
+      <Loaded resource={methods}>{(listed) => <MethodList member={member} listed={listed} />}</Loaded>
+      <AddMethod member={member} />
+      {methods.data?.hasPassword === false && <CreatePassword member={member} />}
     </Dialog>
   );
 }

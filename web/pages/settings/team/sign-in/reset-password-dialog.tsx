@@ -1,8 +1,9 @@
+import type { BodyOf } from '#contract/requests.ts';
 import { generateMemberPassword } from '#contract/team/member-password.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { forgetSession, goToSignIn } from '#core/session/sign-out.ts';
 import { Button } from '#ui/button.tsx';
@@ -10,16 +11,18 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { memberPath, shortPasswordError } from '../member-requests.ts';
+import { shortPasswordError } from '../member-requests.ts';
 
-async function resetPassword({ userId }: TeamMember, password: string) {
-  const path = memberPath(userId, 'set-password');
-  if (password) return api.post(path, { mode: 'set', password });
+const SET_PASSWORD = 'POST /auth/team/members/:userId/set-password';
+
+async function resetPassword(member: TeamMember, password: string) {
+  const send = (body: BodyOf<typeof SET_PASSWORD>) => serverData.call(SET_PASSWORD, { params: member, body });
+  if (password) return send({ mode: 'set', password });
   const question = lang(
     'No password set. Email a set-password link to this member instead?',
     'Hujaweka nywila. Umtumie mwanatimu huyu kiungo cha kuweka nywila badala yake?',
   );
-  return (await vxConfirm(question)) ? api.post(path, { mode: 'link' }) : undefined;
+  return (await vxConfirm(question)) ? send({ mode: 'link' }) : undefined;
 }
 
 export function openResetPasswordModal(member: TeamMember) {
