@@ -16,6 +16,8 @@ declare module '#contract/requests.ts' {
 
     /** Binds a Google account to whoever is signed in. */
     'POST /auth/link-google/start': { body: {}; reply: { redirectUrl?: string } };
+    'GET /auth/link-google/sandbox/:token': { reply: Blob; sandbox: true };
+    'POST /auth/link-google/sandbox/:token': { form: { decision: string }; reply: Blob; sandbox: true };
 
     'POST /tenants/api-keys': { query: OfTenant; body: { label: string }; reply: { key?: string } };
   }

@@ -23,6 +23,8 @@ declare module '#contract/requests.ts' {
     'GET /auth/team/members/:userId/login-emails': { reply: SignInMethods; own: true };
     /** The address gets a link, and signs in once that was opened. */
     'POST /auth/team/members/:userId/login-emails': { body: { email: string } };
+    /** Where that link leads. */
+    'GET /auth/team/confirm-email/:token': { reply: Blob; own: true };
     'DELETE /auth/team/members/:userId/login-emails/:email': {};
     'DELETE /auth/team/members/:userId/google-links/:googleSub': {};
     /** With `set` the password is applied and never e-mailed. The two others e-mail a link, or a new password. */

@@ -85,7 +85,6 @@ const switchTwoFactor = serve('PATCH /auth/2fa', { body: v.object({ enabled: v.b
 });
 
 export const accountSecurityArea = defineArea({
-  prefix: '/api/auth',
   modules: 'any-member',
   routes: [
     listSessions,

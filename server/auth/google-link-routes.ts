@@ -5,8 +5,7 @@ import { members } from '#server/platform/company/members.ts';
 import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute } from '#server/platform/route.ts';
-import { serve } from '#server/platform/serve.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 const CONSENT = 'google-link';
@@ -35,7 +34,7 @@ export const googleLinkRoutes = [
     return { redirectUrl: `/api/auth/link-google/sandbox/${token}`, sandbox: true };
   }),
 
-  publicRoute('GET /link-google/sandbox/:token', (context) =>
+  servePublic('GET /auth/link-google/sandbox/:token', (context) =>
     sandboxPage({
       title: 'Link a Google account',
       facts: [['Account', consentOf(context, context.params.token).account.email]],
@@ -46,7 +45,7 @@ export const googleLinkRoutes = [
     }),
   ),
 
-  publicRoute('POST /link-google/sandbox/:token', { body: v.object({ decision: v.string() }) }, (context) => {
+  servePublic('POST /auth/link-google/sandbox/:token', { body: v.object({ decision: v.string() }) }, (context) => {
     const { grant, company, account } = consentOf(context, context.params.token);
     revokeToken(company, grant);
     if (context.body.decision === 'allow' && !googleLinks.findBy(company, account))

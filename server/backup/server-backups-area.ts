@@ -2,7 +2,7 @@ import type { ServerBackup } from '#contract/backup/server-backup.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { defineTables } from '#server/platform/store/database.ts';
 import { packSnapshot, takeSnapshot } from './snapshot.ts';
@@ -40,12 +40,11 @@ function makeServerBackup(context: TenantContext) {
 }
 
 export const serverBackupsArea = defineArea({
-  prefix: '/api/backup',
   modules: 'any-member',
   routes: [
-    route('GET /list', { admin: true }, (context) => ({ backups: listServerBackups(context) })),
-    route('POST /trigger', { admin: true }, makeServerBackup),
-    route('GET /download/:filename', { admin: true }, ({ db, tenantId, params }) => {
+    serve('GET /backup/list', { admin: true }, (context) => ({ backups: listServerBackups(context) })),
+    serve('POST /backup/trigger', { admin: true }, makeServerBackup),
+    serve('GET /backup/download/:filename', { admin: true }, ({ db, tenantId, params }) => {
       const sql = 'SELECT bytes FROM server_backups WHERE owner = ? AND filename = ?';
       const { bytes } =
         db.first<{ bytes: Uint8Array<ArrayBuffer> }>(sql, tenantId, params.filename) ?? refuseAsMissing('backup');

@@ -14,8 +14,7 @@ import { requireAdmin } from '#server/platform/company/rights.ts';
 import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type MemberContext, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute } from '#server/platform/route.ts';
-import { serve } from '#server/platform/serve.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { requireUnusedEmail } from './member-access.ts';
 
@@ -58,7 +57,7 @@ const addEmail = serve(
   },
 );
 
-const confirmEmail = publicRoute('GET /confirm-email/:token', (context) => {
+const confirmEmail = servePublic('GET /auth/team/confirm-email/:token', (context) => {
   const grant = findGrant(context, context.params.token, CONFIRMATION);
   if (!grant) refuse(404, 'link_expired', 'This link is no longer valid.');
   const company = forTenant(context, grant.tenantId);

@@ -8,7 +8,6 @@ import { roleCatalog } from './role-catalog.ts';
 import { signInMethodRoutes } from './sign-in-methods.ts';
 
 export const teamArea = defineArea({
-  prefix: '/api/auth/team',
   modules: 'any-member',
   routes: [memberRoutes, signInMethodRoutes, invitationRoutes],
 });

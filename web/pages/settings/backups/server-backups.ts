@@ -2,8 +2,9 @@ import { signal } from '@preact/signals';
 import type { ServerBackup } from '#contract/backup/server-backup.ts';
 import { lang } from '#core/language.ts';
 import { poll } from '#core/polling.ts';
-import { api, mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { serverData } from '#core/server-data.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
@@ -15,7 +16,13 @@ const NOTICE_MS = 8000;
 
 /** Newest first. */
 export const serverBackups = createResource(async () =>
-  mapResult(await api.get<{ backups?: ServerBackup[] }>('/backup/list'), ({ backups = [] }) => backups),
+  mapResult(await serverData.rows('GET /backup/list', 'backups?'), (backups) =>
+    backups.map(({ filename, objectKey, key, name, createdAt = '', size = 0 }): ServerBackup => ({
+      filename: filename || objectKey || key || name || '',
+      createdAt,
+      size,
+    })),
+  ),
 );
 
 /** A run is followed even while another section is on show. */
@@ -59,7 +66,7 @@ export async function triggerBackup(): Promise<void> {
   const before = await serverBackups.reload();
   const failed = lang('Failed to start backup. Please try again.', 'Imeshindwa kuanza nakala. Jaribu tena.');
   const started = await runRequest({
-    request: async (): Promise<Result> => (before.ok ? api.post('/backup/trigger') : before),
+    request: async (): Promise<Result> => (before.ok ? serverData.call('POST /backup/trigger') : before),
     success: lang('Backup started. You will be notified when complete.', 'Nakala imeanza. Utajulishwa ikikamilika.'),
     failure: { fallback: failed, unreachable: failed },
   });

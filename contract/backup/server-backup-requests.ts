@@ -1,0 +1,13 @@
+import type { ServerBackup } from './server-backup.ts';
+
+/** An older list may name its files otherwise. */
+type ListedBackup = Partial<ServerBackup & Record<'objectKey' | 'key' | 'name', string>>;
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    /** Newest first. */
+    'GET /backup/list': { reply: { backups?: ListedBackup[] }; own: true };
+    'POST /backup/trigger': {};
+    'GET /backup/download/:filename': { reply: Blob };
+  }
+}
