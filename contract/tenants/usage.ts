@@ -25,8 +25,9 @@ export interface ModuleUsage {
 export interface ChannelUsage {
   channel: Channel;
   sent: number;
-  delivered: number;
-  failed: number;
+  /** These two are absent when no delivery reports come. */
+  delivered?: number;
+  failed?: number;
   /** Absent when no message carried a cost. */
   costTzs?: number | undefined;
 }

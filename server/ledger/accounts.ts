@@ -40,9 +40,13 @@ export function accountByCode(context: TenantContext, accountCode: string): Stor
   );
 }
 
+/** Accounts that lower their category, and so stand on its other side. */
+const CONTRA_ACCOUNTS: Partial<Record<string, Account['normalBalance']>> = { 1600: 'credit', 3010: 'debit' };
+
 export function seedChart(context: TenantContext): void {
   const systemCodes = new Set<string>(Object.values(ACCOUNT));
   for (const [accountCode, [name]] of Object.entries(STANDARD_CHART)) {
-    addAccount(context, { accountCode, name, isSystem: systemCodes.has(accountCode) });
+    const normalBalance = CONTRA_ACCOUNTS[accountCode];
+    addAccount(context, { accountCode, name, normalBalance, isSystem: systemCodes.has(accountCode) });
   }
 }

@@ -54,7 +54,7 @@ function channelUsage(context: TenantContext, since: string): ChannelUsage[] {
       ? sumBy(own, (message) => message.costTzs)
       : undefined;
     // The outbox reports no delivery, good or bad.
-    return { channel, sent: own.length, delivered: 0, failed: 0, costTzs };
+    return { channel, sent: own.length, costTzs };
   });
 }
 

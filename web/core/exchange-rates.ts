@@ -15,8 +15,11 @@ const _platformRates = signal<Rates>({});
 /** The central bank's mean rates, as far as this page has heard them. */
 export const platformRates: ReadonlySignal<Rates> = _platformRates;
 
+/** Rates by currency code, and under `date` the day for which they were set. */
+export type OwnRates = Readonly<Record<string, number | string>>;
+
 /** The company's own rates, which serve where the central bank gives none. */
-export const tenantRates = tenantJson<Rates>('vexla-exchange-rates:');
+export const tenantRates = tenantJson<OwnRates>('vexla-exchange-rates:');
 
 /** A currency that the reply lacks keeps the rate it had. */
 export function applyRates(reply: RatesReply | null | undefined): void {

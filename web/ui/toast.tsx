@@ -12,8 +12,12 @@ const KINDS = {
 
 export type ToastKind = keyof typeof KINDS;
 
+/** A message longer than this takes more reading. */
+const SHORT_MESSAGE = 80;
+const LONG_MESSAGE_MS = 7000;
+
 interface ToastOptions {
-  /** Milliseconds on screen: 3,000 unless said, 6,000 for a warning or an error. */
+  /** Milliseconds on screen: 3,000 unless said, 6,000 for a warning or an error, 7,000 for a long message. */
   duration?: number;
   /** A button beside the message, such as "Undo". */
   action?: { label: string; run: () => unknown };
@@ -60,5 +64,6 @@ export function toast(message: string, kind: ToastKind = 'success', options: Toa
   host ??= mountHost();
   shown.value = { message, kind, ...options };
   clearTimeout(hideTimer);
-  hideTimer = setTimeout(() => (shown.value = null), options.duration ?? KINDS[kind].duration);
+  const usual = message.length > SHORT_MESSAGE ? LONG_MESSAGE_MS : KINDS[kind].duration;
+  hideTimer = setTimeout(() => (shown.value = null), options.duration ?? usual);
 }

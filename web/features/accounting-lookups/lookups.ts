@@ -1,5 +1,5 @@
 import { readTenantBlob, VexlaBlobSync, writeTenantBlob } from '#core/blob-sync.ts';
-import { type Rates, tenantRates } from '#core/exchange-rates.ts';
+import { type OwnRates, tenantRates } from '#core/exchange-rates.ts';
 import type { Result } from '#core/request.ts';
 import { tenantJson } from '#core/tenant-storage.ts';
 
@@ -19,9 +19,7 @@ export interface Lookups {
   taxTypes?: Pick<CustomTax, 'id' | 'rate'>[];
   customTaxes?: CustomTax[];
   customUnits?: string[];
-  exchangeRates?: Rates;
-  /** The day on which the fallback rates were last adjusted. */
-  exchangeRatesDate?: string;
+  exchangeRates?: OwnRates;
 }
 
 const taxOverrides = tenantJson<Lookups['taxTypes']>('vexla-tax-types:');

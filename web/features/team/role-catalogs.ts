@@ -1,7 +1,6 @@
 import { normalKey } from '#contract/auth/role-access.ts';
 import type { CatalogRole, RoleCatalogReply, TeamRoleSource } from '#contract/team/team-member.ts';
 import { follow } from '#core/changes.ts';
-import { lang } from '#core/language.ts';
 import { createApi, mapResult, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -60,7 +59,3 @@ export const roleCatalogs = follow(
   }),
   '/tenants/modules',
 );
-
-export function catalogLabel({ app, labelEn = app.label, labelSw = labelEn }: RoleCatalog): string {
-  return lang(labelEn, labelSw);
-}

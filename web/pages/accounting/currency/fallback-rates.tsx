@@ -1,4 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
+import { toAmount } from '#contract/money.ts';
 import { platformRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -21,13 +22,18 @@ function publishedRate(code: string): string | undefined {
 }
 
 function RatesForm({ stored }: { stored: Lookups }) {
-  const { USD = 0, EUR = 0, GBP = 0, KES = 0 } = stored.exchangeRates ?? {};
+  const { USD, EUR, GBP, KES, date } = stored.exchangeRates ?? {};
   const form = useForm({
-    initial: { USD, EUR, GBP, KES, date: stored.exchangeRatesDate ?? today() },
-    submit: ({ date, ...rates }) =>
+    initial: {
+      USD: toAmount(USD),
+      EUR: toAmount(EUR),
+      GBP: toAmount(GBP),
+      KES: toAmount(KES),
+      date: String(date || today()),
+    },
+    submit: (rates) =>
       changeLookups(({ exchangeRates }) => ({
-        exchangeRates: { ...exchangeRates, ...rates },
-        exchangeRatesDate: date || today(),
+        exchangeRates: { ...exchangeRates, ...rates, date: rates.date || today() },
       })),
     onSaved: () => toast(lang('Exchange rates saved.', 'Viwango vya ubadilishaji vimehifadhiwa.')),
   });

@@ -44,8 +44,7 @@ function RatesForm({ stored }: { stored: Lookups | null }) {
         );
       }
       const result = await changeLookups(({ exchangeRates }) => ({
-        exchangeRates: { ...exchangeRates, ...rates },
-        exchangeRatesDate: today(),
+        exchangeRates: { ...exchangeRates, ...rates, date: today() },
       }));
       return result.ok
         ? result

@@ -1,11 +1,11 @@
-import type { Rates } from '#core/exchange-rates.ts';
+import type { OwnRates, Rates } from '#core/exchange-rates.ts';
 
 export const LISTED_CURRENCIES = ['USD', 'EUR', 'GBP', 'KES', 'UGX', 'RWF', 'ZAR', 'CNY', 'AED', 'INR'];
 
 export type TypedRates = Record<string, string>;
 
-export function typedRatesOf(rates: Rates | null | undefined): TypedRates {
-  return Object.fromEntries(LISTED_CURRENCIES.map((code) => [code, rates?.[code] ? String(rates[code]) : '']));
+export function typedRatesOf(rates: OwnRates | null | undefined): TypedRates {
+  return Object.fromEntries(LISTED_CURRENCIES.map((code) => [code, String(rates?.[code] || '')]));
 }
 
 /** Blank is 0: no rate of the company's own. Nothing when any entry is negative or no number. */

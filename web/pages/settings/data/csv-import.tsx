@@ -4,9 +4,8 @@ import type { ImportCounts } from '#contract/crm/contact.ts';
 import { readTable } from '#core/files/read-table.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { api, fail, mapResult, type Result } from '#core/request.ts';
+import { fail, mapResult, type Result } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
@@ -22,7 +21,7 @@ import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { toText } from '#widgets/data-import/cell-values.ts';
 import { SkippedRows } from '#widgets/data-import/skipped-rows.tsx';
-import { CSV_TEMPLATES, type ImportKind, importRequest } from './csv-records.ts';
+import { CSV_TEMPLATES, type ImportKind, planImport } from './csv-records.ts';
 
 const PREVIEW_ROWS = 5;
 
@@ -53,7 +52,7 @@ function Preview({ file, kind }: { file: File; kind: ImportKind }) {
           `Inaonyesha mistari ${shown.length} ya kwanza kati ya ${rows.length}`,
         )}
       </Text>
-      <SkippedRows issues={importRequest(kind, table).issues} />
+      <SkippedRows issues={planImport(kind, table).issues} />
     </Stack>
   );
 }
@@ -82,11 +81,10 @@ export function View() {
       counts.value = undefined;
       const table = await readRows(files[0]);
       if (!table.ok) return table;
-      const { path, body, issues } = importRequest(kind, table.data);
+      const { issues, send } = planImport(kind, table.data);
       if (issues.length === table.data.length - 1)
         return fail(lang('No row of this file can be imported.', 'Hakuna mstari wa faili hili unaoweza kuingizwa.'));
-      const reply = await api.post<Partial<ImportCounts>>(path, { tenantId: tenantId(), ...body });
-      return mapResult(reply, ({ skipped, failed, ...counted }) => ({
+      return mapResult(await send(), ({ skipped, failed, ...counted }) => ({
         ...counted,
         skipped: (skipped || failed || 0) + issues.length,
       }));

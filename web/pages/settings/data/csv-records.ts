@@ -1,4 +1,7 @@
+import type { ImportCounts } from '#contract/crm/contact.ts';
 import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import type { ImportIssue } from '#widgets/data-import/build-records.ts';
 import { holdsTwoNumbers, toNumber } from '#widgets/data-import/cell-values.ts';
 
@@ -34,8 +37,14 @@ function doubledFigures(cell: CellReader): string {
     .join(', ');
 }
 
-/** The request that imports a table, header first, into the module that owns its kind of record, and the rows it skips. */
-export function importRequest(kind: ImportKind, [header = [], ...rows]: string[][]) {
+interface ImportPlan {
+  issues: ImportIssue[];
+  /** Imports the other rows into the module that owns their kind of record. */
+  send: () => Promise<Result<Partial<ImportCounts>>>;
+}
+
+/** What becomes of a table, header first. */
+export function planImport(kind: ImportKind, [header = [], ...rows]: string[][]): ImportPlan {
   const names = header.map((name) => name.trim().toLowerCase());
   const readers = rows.map(
     (row): CellReader =>
@@ -43,15 +52,18 @@ export function importRequest(kind: ImportKind, [header = [], ...rows]: string[]
         columns.map((column) => row[names.indexOf(column)]?.trim()).find(Boolean) ?? '',
   );
   const issues: ImportIssue[] = [];
-  if (kind === 'contacts')
-    return { path: '/crm/contacts/import', body: { source: 'csv_import', contacts: readers.map(contactOf) }, issues };
+  if (kind === 'contacts') {
+    const body = { source: 'csv_import', contacts: readers.map(contactOf) };
+    return { issues, send: () => companyData.call('POST /crm/contacts/import', { body }) };
+  }
 
   const usable = readers.filter((cell, index) => {
     const doubled = doubledFigures(cell);
     if (doubled) issues.push({ row: index + 2, message: doubled + lang(' holds two numbers', ' ina namba mbili') });
     return !doubled;
   });
-  return { path: '/inventory/items/bulk', body: { items: usable.map(itemOf) }, issues };
+  const body = { items: usable.map(itemOf) };
+  return { issues, send: () => companyData.call('POST /inventory/items/bulk', { body }) };
 }
 
 export const CSV_TEMPLATES = {

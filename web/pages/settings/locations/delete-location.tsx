@@ -14,7 +14,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { heldText } from './held-text.ts';
-import { longToast, reloadLocations } from './location-requests.ts';
+import { reloadLocations } from './location-requests.ts';
 import { locationError, locationMessages } from './location-rules.ts';
 
 interface Doomed {
@@ -48,7 +48,7 @@ function receivingShop(shops: ReturnType<typeof shopsOf>, suggestedId?: string):
 }
 
 function announceDeleted(name: string, destination: string | undefined): void {
-  longToast(
+  toast(
     lang(
       `"${name}" deleted. Its records are now under ${destination}. You can restore it from Trash for 30 days.`,
       `"${name}" imefutwa. Kumbukumbu zake sasa ziko chini ya ${destination}. Unaweza kuirejesha kutoka Vilivyofutwa ndani ya siku 30.`,

@@ -10,7 +10,6 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
-import { longToast } from './location-requests.ts';
 import { isActive, locationError, secondLocationNotice, sortedBranches } from './location-rules.ts';
 
 /** Adds a branch, or edits the one given. */
@@ -34,7 +33,7 @@ export function openBranchDialog(branch?: Branch) {
     onSaved(_reply, values) {
       const name = values.name.trim();
       if (branch) toast(lang(`Branch "${name}" saved.`, `Tawi "${name}" limehifadhiwa.`));
-      else longToast(lang(`Branch "${name}" added.`, `Tawi "${name}" limeongezwa.`), notice);
+      else toast(`${lang(`Branch "${name}" added.`, `Tawi "${name}" limeongezwa.`)} ${notice}`.trim());
     },
     body: ({ fields }) => <BranchFields fields={fields} />,
   });
@@ -67,7 +66,7 @@ export function openShopDialog(shop?: Warehouse) {
     onSaved(_reply, values) {
       const name = values.name.trim();
       if (shop) toast(lang(`"${name}" saved.`, `"${name}" limehifadhiwa.`));
-      else longToast(lang(`"${name}" added.`, `"${name}" limeongezwa.`), notice);
+      else toast(`${lang(`"${name}" added.`, `"${name}" limeongezwa.`)} ${notice}`.trim());
     },
     body: ({ fields }) => (
       <>

@@ -5,7 +5,6 @@ import { companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { locationError } from './location-rules.ts';
 
 export const locationTrash = companyInQuery.list('GET /tenants/branches/trash', 'entries');
@@ -19,10 +18,6 @@ export function reloadLocations(): void {
 }
 
 onChanges(['/tenants/branches', '/tenants/warehouses'], reloadLocations);
-
-/** For the outcomes that run to several sentences. */
-export const longToast = (...sentences: string[]) =>
-  toast(sentences.filter(Boolean).join(' '), 'success', { duration: 7000 });
 
 export function setBranchStatus(branch: Branch, status: Branch['status']) {
   const name = branch.name || branch.branchId;

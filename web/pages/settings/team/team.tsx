@@ -59,8 +59,8 @@ export function View() {
             detail: (member) => member.email,
           }),
           { header: lang('Role', 'Wadhifa'), phone: 'status', cell: (member) => <RoleCell member={member} /> },
-          { header: lang('Apps', 'Programu'), phone: 'wide', cell: (member) => <AppsCell member={member} /> },
-          { header: lang('Branches', 'Matawi'), phone: 'wide', cell: (member) => <BranchesCell member={member} /> },
+          { header: lang('Apps', 'Programu'), phone: 'double', cell: (member) => <AppsCell member={member} /> },
+          { header: lang('Branches', 'Matawi'), cell: (member) => <BranchesCell member={member} /> },
         ]}
       />
       <PendingInvitations />

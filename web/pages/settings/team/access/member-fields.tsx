@@ -3,7 +3,7 @@ import { isAdminRole } from '#contract/company/role-modules.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
-import { catalogLabel, companyApps, roleCatalogs } from '#features/team/role-catalogs.ts';
+import { companyApps, roleCatalogs } from '#features/team/role-catalogs.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -11,6 +11,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { catalogLabel } from '../app-name.ts';
 import { describeRole, roleOptions } from '../roles/team-roles.ts';
 import {
   type AccessChoices,

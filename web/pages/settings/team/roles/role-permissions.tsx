@@ -1,12 +1,12 @@
 import { lang } from '#core/language.ts';
-import { catalogLabel, type RoleCatalog, roleCatalogs } from '#features/team/role-catalogs.ts';
+import { type RoleCatalog, roleCatalogs } from '#features/team/role-catalogs.ts';
 import { PLATFORM_ROLES } from '#features/team/role-keys.ts';
 import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { appName } from '../app-name.ts';
+import { appName, catalogLabel } from '../app-name.ts';
 import { describeRole, offeredRoles, primaryCatalogs } from './team-roles.ts';
 
 type Level = 'full' | 'view' | 'none' | 'in-app';

@@ -1,9 +1,11 @@
 import type { ModuleKey } from '#contract/company/module-keys.ts';
+import type { CatalogRole } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { catalogLabel, type RoleCatalog } from '#features/team/role-catalogs.ts';
+import type { RoleCatalog } from '#features/team/role-catalogs.ts';
 import { microfinanceRoles, PLATFORM_ROLES, readableKey } from '#features/team/role-keys.ts';
 import type { Option } from '#ui/form/options.ts';
 import type { Tone } from '#ui/theme/tone.ts';
+import { catalogLabel } from '../app-name.ts';
 
 export interface TeamRole {
   key: string;
@@ -67,6 +69,12 @@ const customMark = (custom?: boolean) => (custom ? lang(' (custom)', ' (maalum)'
 export const primaryCatalogs = (catalogs: readonly RoleCatalog[] = []) =>
   catalogs.filter(({ slot }) => slot === 'primary');
 
+/** An app names its roles in English. The Swahili is known for those of microfinance. */
+function roleLabel({ key, label = key, custom }: CatalogRole): string {
+  const translated = custom ? undefined : microfinanceRoles().find((role) => role.key === key)?.label;
+  return lang(label, translated ?? label);
+}
+
 /** An app's own name for a role wins over the built-in one. */
 export function describeRole(key: string, catalogs: readonly RoleCatalog[] = []): TeamRole {
   const seed = microfinanceRoles().find((role) => role.key === key);
@@ -79,13 +87,17 @@ export function describeRole(key: string, catalogs: readonly RoleCatalog[] = [])
 
   const appLabel = catalogLabel(catalog);
   const scope = role.description || `${lang(`${appLabel} role`, `Wadhifa wa ${appLabel}`)}${customMark(role.custom)}.`;
-  return { ...builtIn, label: role.label || key, scope, preset: [catalog.app.key], appLabel };
+  return { ...builtIn, label: roleLabel(role), scope, preset: [catalog.app.key], appLabel };
 }
 
 export function offeredRoles(catalog: RoleCatalog) {
   return catalog.roles
     .filter(({ legacy, key }) => !legacy && !PLATFORM_ROLES.includes(key))
-    .map(({ key, label, custom, description }) => ({ key, description, label: (label || key) + customMark(custom) }));
+    .map(({ key, label, custom, description }) => ({
+      key,
+      description,
+      label: roleLabel({ key, label, custom }) + customMark(custom),
+    }));
 }
 
 /** A held role that is no longer offered stays selectable, so that saving does not wipe it. */
