@@ -3,7 +3,8 @@ import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { accounts, addAccount, seedChart } from './accounts.ts';
 
 /** Drafts and voided entries count too: they still name the account. */
@@ -12,16 +13,15 @@ function hasEntries({ db }: TenantContext, accountId: string): boolean {
 }
 
 export const accountsArea = defineArea({
-  prefix: '/api/accounting/accounts',
   modules: ['accounting'],
   onCompanyCreated: seedChart,
   routes: [
     // The chart holds no amounts, and every module that posts offers its accounts.
-    route('GET /', { modules: 'any-member' }, (context) => ({
+    serve('GET /accounting/accounts', { modules: 'any-member' }, (context) => ({
       accounts: accounts.list(context).toSorted((first, second) => first.accountCode.localeCompare(second.accountCode)),
     })),
 
-    route('POST /', { body: accountInput }, (context) => {
+    serve('POST /accounting/accounts', { body: accountInput }, (context) => {
       const account = addAccount(context, { ...context.body, description: context.body.description || undefined });
       recordAudit(context, {
         entityType: 'account',
@@ -32,8 +32,8 @@ export const accountsArea = defineArea({
       return reply(201, account);
     }),
 
-    route('DELETE /:id', (context) => {
-      const { accountId, name, isSystem } = accounts.get(context, context.params.id);
+    serve('DELETE /accounting/accounts/:accountId', (context) => {
+      const { accountId, name, isSystem } = accounts.get(context, context.params.accountId);
       if (isSystem) refuse(409, 'system_account', `${name} is a system account and cannot be deleted.`);
       if (hasEntries(context, accountId))
         refuse(409, 'account_in_use', `${name} has journal entries and cannot be deleted.`);

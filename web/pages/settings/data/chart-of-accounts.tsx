@@ -1,9 +1,9 @@
+import type { ListedAccount } from '#contract/ledger/account-requests.ts';
 import type { Account, AccountCategory } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
-import { api, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { actingUserId, tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
+import { serverData } from '#core/server-data.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -15,13 +15,7 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 
-const PATH = '/accounting/accounts';
-
-const accounts = createResource(async () =>
-  mapResult(await tenantApi.get<Account[] | { accounts: Account[] }>(PATH), (reply) =>
-    Array.isArray(reply) ? reply : reply.accounts,
-  ),
-);
+const accounts = companyData.list('GET /accounting/accounts', 'accounts');
 
 const categories = (): Option<AccountCategory>[] => [
   { value: 'asset', label: lang('Asset', 'Mali') },
@@ -36,7 +30,7 @@ const sides = (): Option<Account['normalBalance']>[] => [
   { value: 'credit', label: lang('Credit', 'Krediti') },
 ];
 
-const labelOf = (options: Option[], value: string) => options.find((option) => option.value === value)?.label ?? value;
+const labelOf = (options: Option[], value?: string) => options.find((option) => option.value === value)?.label ?? value;
 
 type NewAccount = Pick<Account, 'accountCode' | 'name' | 'category' | 'normalBalance'> & { description: string };
 
@@ -49,13 +43,14 @@ function addAccount() {
       !(accountCode.trim() && name.trim()) &&
       lang('Account code and name are required.', 'Namba na jina la akaunti vinahitajika.'),
     submit: (account) =>
-      api.post(PATH, {
-        ...account,
-        tenantId: tenantId(),
-        accountCode: account.accountCode.trim(),
-        name: account.name.trim(),
-        description: account.description.trim() || null,
-        createdByUserId: actingUserId(),
+      companyData.call('POST /accounting/accounts', {
+        body: {
+          ...account,
+          accountCode: account.accountCode.trim(),
+          name: account.name.trim(),
+          description: account.description.trim() || null,
+          createdByUserId: actingUserId(),
+        },
       }),
     submitLabel: lang('Add Account', 'Ongeza Akaunti'),
     success(_account, { accountCode, name }) {
@@ -63,7 +58,6 @@ function addAccount() {
       return lang(`Account "${title}" created.`, `Akaunti "${title}" imeundwa.`);
     },
     failure: lang('Failed to create account.', 'Imeshindwa kuunda akaunti.'),
-    onSaved: () => accounts.invalidate(),
     body: ({ fields, set }) => (
       <>
         <TextField id="coa-code" field={fields.accountCode} label={lang('Code', 'Namba')} />
@@ -89,13 +83,12 @@ function addAccount() {
   });
 }
 
-function deleteAccount({ accountId }: Account) {
+function deleteAccount(account: ListedAccount) {
   return runRequest({
     confirm: lang('Delete this account?', 'Ufute akaunti hii?'),
-    request: () => api.delete(`${PATH}/${encodeURIComponent(accountId)}`),
+    request: () => serverData.call('DELETE /accounting/accounts/:accountId', { params: account }),
     success: lang('Account deleted.', 'Akaunti imefutwa.'),
     failure: lang('Cannot delete account.', 'Akaunti haiwezi kufutwa.'),
-    reload: accounts,
   });
 }
 
@@ -105,7 +98,7 @@ export function View() {
       title={lang('Chart of Accounts', 'Orodha ya Akaunti')}
       mainAction={{ label: lang('Add Account', 'Ongeza Akaunti'), run: () => void addAccount() }}
     >
-      <RecordList<Account>
+      <RecordList<ListedAccount>
         source={accounts}
         rowKey={(account) => account.accountId}
         empty={lang(
@@ -116,7 +109,7 @@ export function View() {
           textColumn(lang('Code', 'Namba'), (account) => account.accountCode, { strong: true }),
           textColumn(WORDS.name(), (account) => shownAccountName(account.name), { phone: 'title' }),
           textColumn(lang('Normal balance', 'Upande wa salio'), (account) => labelOf(sides(), account.normalBalance)),
-          textColumn(WORDS.category(), (account) => labelOf(categories(), account.category)),
+          textColumn(WORDS.category(), (account) => labelOf(categories(), account.category ?? account.accountType)),
           badgeColumn(lang('Kind', 'Aina'), (account) =>
             account.isSystem ? { label: lang('System', 'Mfumo') } : null,
           ),
