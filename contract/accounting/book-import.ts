@@ -31,6 +31,7 @@ export const importedDocument = v.object({
   ),
 });
 
+export type BookImport = v.InferInput<typeof documentImportRequest>;
 export type ImportedDocument = v.InferOutput<typeof importedDocument>;
 
 export interface ImportResult {

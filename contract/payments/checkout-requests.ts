@@ -40,6 +40,13 @@ declare module '#contract/requests.ts' {
     };
     'POST /payments/gateways/checkout-sessions': { body: OfTenant & InferInput<typeof checkoutInput>; own: true };
     'POST /payments/gateways/checkout-sessions/:sessionId/sync-status': { reply: { status?: string } };
+    /** The page of the gateway's own, on which a customer pays. */
+    'GET /payments/gateways/sandbox/:sessionId': { reply: Blob; sandbox: true };
+    'POST /payments/gateways/sandbox/:sessionId': {
+      form: { decision: 'pay' | 'decline' };
+      reply: Blob;
+      sandbox: true;
+    };
     'GET /payments/gateways/callback-events': {
       query: OfTenant;
       reply: ListedOrBare<'events?', Partial<CallbackEvent>>;

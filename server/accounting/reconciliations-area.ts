@@ -1,12 +1,11 @@
 import type { Reconciliation } from '#contract/accounting/reconciliation.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 
 const reconciliations: Reconciliation[] = [];
 
 /** Reconciliations are recorded by the assistant, which the local server does not run. */
 export const reconciliationsArea = defineArea({
-  prefix: '/api/accounting/reconciliations',
   modules: ['accounting'],
-  routes: [route('GET /', () => ({ reconciliations }))],
+  routes: [serve('GET /accounting/reconciliations', () => ({ reconciliations }))],
 });

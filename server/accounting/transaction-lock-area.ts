@@ -1,16 +1,14 @@
-import * as v from 'valibot';
-import { documentDay } from '#contract/field-shapes.ts';
+import { transactionLockInput } from '#contract/ledger/transaction-lock.ts';
 import { transactionLock } from '#server/ledger/transaction-lock.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { route } from '#server/platform/route.ts';
-
-const lock = v.object({ date: documentDay, reason: v.optional(v.string(), '') });
+import { serve } from '#server/platform/serve.ts';
 
 export const transactionLockArea = defineArea({
-  prefix: '/api/accounting/transaction-lock',
   modules: ['accounting'],
   routes: [
-    route('GET /', (context) => transactionLock.read(context)),
-    route('PUT /', { body: lock, admin: true }, (context) => transactionLock.merge(context, context.body)),
+    serve('GET /accounting/transaction-lock', (context) => transactionLock.read(context)),
+    serve('PUT /accounting/transaction-lock', { body: transactionLockInput, admin: true }, (context) =>
+      transactionLock.merge(context, context.body),
+    ),
   ],
 });

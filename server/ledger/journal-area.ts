@@ -8,7 +8,8 @@ import { recordAudit } from '#server/platform/audit.ts';
 import { isInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
 import { accounts } from './accounts.ts';
@@ -70,22 +71,21 @@ function post(context: MemberContext, posting: Posting) {
 }
 
 export const journalArea = defineArea({
-  prefix: '/api/accounting',
   modules: ['accounting'],
   readModules: ['reporting', 'ai_cpa', 'filing_pro'],
   routes: [
-    route('GET /journal-entries', (context) => {
+    serve('GET /accounting/journal-entries', (context) => {
       const { referenceType, referenceId } = context.query;
       const filter = { ...reportScope(context, context.query), referenceType, referenceId };
       return { entries: journalBehindWalls(context, listEntries(context, filter)) };
     }),
 
-    route('POST /journal-entries', { body: journalInput }, (context) =>
+    serve('POST /accounting/journal-entries', { body: journalInput }, (context) =>
       post(context, postingOf(context, context.body)),
     ),
 
-    route('PUT /journal-entries/:id', { body: journalInput }, (context) => {
-      const previous = getManualEntry(context, context.params.id);
+    serve('PUT /accounting/journal-entries/:journalEntryId', { body: journalInput }, (context) => {
+      const previous = getManualEntry(context, context.params.journalEntryId);
       const id = replaceEntry(
         context,
         { journalEntryId: previous.journalEntryId },
@@ -94,13 +94,13 @@ export const journalArea = defineArea({
       return audited(context, 'updated', getEntry(context, id));
     }),
 
-    route('DELETE /journal-entries/:id', (context) => {
-      const { journalEntryId } = audited(context, 'deleted', getManualEntry(context, context.params.id));
+    serve('DELETE /accounting/journal-entries/:journalEntryId', (context) => {
+      const { journalEntryId } = audited(context, 'deleted', getManualEntry(context, context.params.journalEntryId));
       deleteEntries(context, { journalEntryId });
       return { ok: true };
     }),
 
-    route('POST /currency-exchanges', { body: exchangeInput }, (context) =>
+    serve('POST /accounting/currency-exchanges', { body: exchangeInput }, (context) =>
       post(context, exchangePosting(context, context.body)),
     ),
   ],

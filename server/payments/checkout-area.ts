@@ -12,7 +12,7 @@ import { companyOf } from '#server/platform/company/members.ts';
 import { SESSION } from '#server/platform/company/tokens.ts';
 import { forTenant, type MemberContext, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, reply, type RequestParts } from '#server/platform/route.ts';
+import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import {
@@ -63,7 +63,6 @@ function askedCompany(context: Services & Pick<RequestParts, 'request' | 'query'
 }
 
 export const checkoutArea = defineArea({
-  prefix: '/api/payments/gateways',
   modules: ['payments'],
   routes: [
     servePublic('GET /payments/gateways/providers', (context) => ({
@@ -90,13 +89,13 @@ export const checkoutArea = defineArea({
       events: listInView(context, callbackEvents).toReversed(),
     })),
 
-    publicRoute('GET /sandbox/:sessionId', (context) => {
+    servePublic('GET /payments/gateways/sandbox/:sessionId', (context) => {
       const { session, tenant } = openLink(context, context.params.sessionId);
       return gatewayPage(companyOf(tenant).displayName, session);
     }),
 
-    publicRoute(
-      'POST /sandbox/:sessionId',
+    servePublic(
+      'POST /payments/gateways/sandbox/:sessionId',
       { body: v.object({ decision: v.picklist(['pay', 'decline']) }) },
       (context) => {
         const { session, tenant } = openLink(context, context.params.sessionId);

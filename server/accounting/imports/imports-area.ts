@@ -1,20 +1,19 @@
 import { documentImportRequest, importRequest } from '#contract/accounting/book-import.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { importDocuments } from './import-documents.ts';
 import { importParties } from './import-parties.ts';
 
 export const importsArea = defineArea({
-  prefix: '/api/accounting/imports',
   modules: ['accounting'],
   routes: [
-    route('POST /customers', { body: importRequest }, (context) =>
+    serve('POST /accounting/imports/customers', { body: importRequest }, (context) =>
       importParties(context, 'customers', context.body.records),
     ),
-    route('POST /vendors', { body: importRequest }, (context) =>
+    serve('POST /accounting/imports/vendors', { body: importRequest }, (context) =>
       importParties(context, 'vendors', context.body.records),
     ),
-    route('POST /documents', { body: documentImportRequest }, (context) =>
+    serve('POST /accounting/imports/documents', { body: documentImportRequest }, (context) =>
       importDocuments(context, context.body.documentType, context.body.records),
     ),
   ],

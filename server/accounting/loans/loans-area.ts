@@ -7,7 +7,8 @@ import { recordAudit } from '#server/platform/audit.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { postLatest, repostLoan } from './loan-postings.ts';
@@ -62,17 +63,16 @@ function register(context: MemberContext): LoanRegister {
 }
 
 export const loansArea = defineArea({
-  prefix: '/api/accounting/loans',
   modules: ['accounting'],
   routes: [
-    route('GET /', register),
-    route('GET /:id', (context) => detailOf(getInScope(context, loans, context.params.id))),
-    route('GET /:id/activity', (context) => {
-      const loan = getInScope(context, loans, context.params.id);
+    serve('GET /accounting/loans', register),
+    serve('GET /accounting/loans/:loanId', (context) => detailOf(getInScope(context, loans, context.params.loanId))),
+    serve('GET /accounting/loans/:loanId/activity', (context) => {
+      const loan = getInScope(context, loans, context.params.loanId);
       return { activity: loanActivity(loan, today()), progress: loanProgress(loan, today()) };
     }),
 
-    route('POST /', { body: loanInput }, (context) => {
+    serve('POST /accounting/loans', { body: loanInput }, (context) => {
       const loan = audited(
         context,
         'created',
@@ -81,15 +81,15 @@ export const loansArea = defineArea({
       return reply(201, { ...detailOf(loan), postingError: postLatest(context, loan) });
     }),
 
-    route('PUT /:id', { body: loanInput }, (context) => {
-      const stored = getInScope(context, loans, context.params.id);
+    serve('PUT /accounting/loans/:loanId', { body: loanInput }, (context) => {
+      const stored = getInScope(context, loans, context.params.loanId);
       const loan = loans.update(context, stored.loanId, checked(context, context.body, stored));
       repostLoan(context, stored, loan);
       return detailOf(audited(context, 'updated', loan));
     }),
 
-    route('POST /:id/repayments', { body: repaymentInput }, (context) => {
-      const stored = getInScope(context, loans, context.params.id);
+    serve('POST /accounting/loans/:loanId/repayments', { body: repaymentInput }, (context) => {
+      const stored = getInScope(context, loans, context.params.loanId);
       if (stored.status === 'pending' || stored.status === 'cancelled') {
         refuse(409, 'loan_not_drawn', 'Only a loan that has been drawn can be repaid.');
       }

@@ -1,5 +1,17 @@
 import type { Account, AccountCategory } from '#contract/ledger/account.ts';
 import type {
+  AccountsReply,
+  BalanceSheetReply,
+  CashFlowReply,
+  Figure,
+  NamedReply,
+  ProfitAndLossReply,
+  RowReply,
+  SectionReply,
+  SplitReply,
+  TrialBalanceReply,
+} from '#contract/ledger/served-books.ts';
+import type {
   BalanceSheet,
   CashActivity,
   CashFlow,
@@ -11,38 +23,6 @@ import type {
 import { sumBy, toAmount } from '#contract/money.ts';
 // Servers of different ages word these replies differently. They are brought to one shape here, and nowhere else.
 import { rowsOf } from '#core/list-reply.ts';
-
-type Figure = number | string | null | undefined;
-type Figures<Name extends string> = Partial<Record<Name, Figure>>;
-
-interface NamedReply extends Figures<'accountCode' | 'code' | 'account_code'> {
-  accountId?: string;
-  id?: string;
-  accountName?: string;
-  name?: string;
-  groupName?: string;
-  category?: string;
-  accountType?: string;
-  type?: string;
-}
-
-type Debits = 'totalDebit' | 'debit' | 'debitAmount';
-type Credits = 'totalCredit' | 'credit' | 'creditAmount';
-type RowReply = NamedReply &
-  Figures<Debits | Credits | 'signedBalance' | 'netBalance' | 'balance' | 'amount' | 'balanceSide'>;
-type SectionReply = { lines?: (NamedReply & Figures<'amount' | 'total'>)[]; total?: Figure };
-type SplitReply = { current?: SectionReply; nonCurrent?: SectionReply; total?: Figure };
-
-type AccountReply = Account & NamedReply;
-export type AccountsReply = AccountReply[] | { accounts?: AccountReply[] };
-export type TrialBalanceReply = Partial<Record<'rows' | 'accounts' | 'lines', RowReply[]>>;
-export type BalanceSheetReply = { assets?: SplitReply; liabilities?: SplitReply; equity?: SectionReply };
-
-export type ProfitAndLossReply = Partial<Record<'revenue' | 'costOfSales' | 'operatingExpenses', SectionReply>> &
-  Figures<'totalRevenue' | 'costOfGoodsSold' | 'totalExpenses' | 'grossProfit' | 'operatingProfit' | 'netProfit'>;
-
-export type CashFlowReply = Partial<Record<'operating' | 'investing' | 'financing', Partial<CashActivity> | number>> &
-  Figures<'openingCash' | 'netChange' | 'closingCash'> & { periodStart?: string; periodEnd?: string };
 
 const CATEGORIES: AccountCategory[] = ['asset', 'liability', 'equity', 'revenue', 'expense'];
 const OTHER_CATEGORY_WORDS: Partial<Record<string, AccountCategory>> = {

@@ -28,6 +28,7 @@ startModulePage({
   module: 'accounting',
   ...joinNavigation(SIDEBAR, Object.values(folders)),
   Banner: ActionRow,
+  published: () => import('./published.ts'),
   onReady() {
     watchLedger();
     return Promise.all([tenantSettings.load(), currentRates.load()]);

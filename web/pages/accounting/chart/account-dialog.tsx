@@ -1,12 +1,12 @@
 import type { Account, AccountCategory } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
-import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { categoryOptions, getNextCodeInRange, subTypeOptions } from './account-codes.ts';
 
@@ -32,14 +32,15 @@ export async function openNewAccountModal({ scope, base, name = '' }: AccountWis
     title: lang('Add Account', 'Ongeza Akaunti'),
     initial: { name, category, description: '', ...proposal(scope ?? category, (option) => option.base === base) },
     async submit({ subType: _chosen, description, ...account }) {
-      const result = await accountingApi.post<Account & { account?: Account }>('/accounting/accounts', {
-        ...account,
-        tenantId: tenantId(),
-        normalBalance: account.category === 'asset' || account.category === 'expense' ? 'debit' : 'credit',
-        description: description.trim() || null,
-        createdByUserId: actingUserId(),
+      const result = await accountingData.call('POST /accounting/accounts', {
+        body: {
+          ...account,
+          normalBalance: account.category === 'asset' || account.category === 'expense' ? 'debit' : 'credit',
+          description: description.trim() || null,
+          createdByUserId: actingUserId(),
+        },
       });
-      return mapResult(result, (reply): Account => reply.account ?? reply);
+      return mapResult(result, (reply) => ('account' in reply ? reply.account : reply));
     },
     success: lang('Account added.', 'Akaunti imeongezwa.'),
     failure: lang('Could not add the account.', 'Imeshindwa kuongeza akaunti.'),

@@ -4,7 +4,6 @@ import type { ExchangeInput } from '#contract/ledger/ledger-input.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
-import { tenantId } from '#core/session/session-store.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -19,7 +18,7 @@ import { Grid, Row } from '#ui/layout.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 import { AccountField } from '../chart/account-field.tsx';
 import { exchangeRateHint, foreignSwapRefusal } from './exchange-hint.ts';
 
@@ -38,7 +37,7 @@ function exchangeProblem({ from, to }: ExchangeInput): string | false {
 
 function postCurrencyExchange(exchange: ExchangeInput) {
   const bookRate = rateFor(exchange.from.currencyCode) || undefined;
-  return accountingApi.post('/accounting/currency-exchanges', { ...exchange, bookRate, tenantId: tenantId() });
+  return accountingData.call('POST /accounting/currency-exchanges', { body: { ...exchange, bookRate } });
 }
 
 interface SideProps {

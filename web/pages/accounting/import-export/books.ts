@@ -1,4 +1,4 @@
-import type { DocumentType } from '#contract/accounting/document.ts';
+import type { BookImport } from '#contract/accounting/book-import.ts';
 import { lang } from '#core/language.ts';
 import type { ImportDescription } from '#widgets/data-import/import-spec.ts';
 import { documentColumns, LINE_COLUMNS, partyColumns } from './book-columns.ts';
@@ -22,7 +22,7 @@ export type BookKey = keyof typeof BOOKS;
 
 interface Book extends ImportDescription {
   /** Absent on the two books of parties. */
-  documentType?: DocumentType;
+  documentType?: BookImport['documentType'];
 }
 
 const SAMPLE_PARTY = {

@@ -5,12 +5,12 @@ import { saveCsv } from '#core/files/csv.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Result } from '#core/request.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { toast } from '#ui/toast.tsx';
-import { accountingApi } from '../accounting-api.ts';
 import { customers } from '../customers/customer-book.ts';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { bookOf, type BookKey } from './books.ts';
-import { documentTable, partyTable, type ExportedParty } from './export-rows.ts';
+import { documentTable, partyTable } from './export-rows.ts';
 
 const NARROWEST_COLUMN = 14;
 
@@ -21,8 +21,7 @@ async function loadTable(key: BookKey): Promise<Result<CsvCell[][]>> {
     return mapResult(await list.load(), (documents) => documentTable(columns, documents));
   }
   if (key === 'customers') return mapResult(await customers.load(), (all) => partyTable(columns, all, 'Customer ID'));
-  const suppliers = await accountingApi.get<{ vendors: ExportedParty[] }>('/accounting/vendors');
-  return mapResult(suppliers, ({ vendors }) => partyTable(columns, vendors, 'Vendor ID'));
+  return mapResult(await suppliers.load(), (all) => partyTable(columns, all, 'Vendor ID'));
 }
 
 function saveAsWorkbook(fileName: string, sheetName: string | undefined, rows: CsvCell[][]) {

@@ -7,7 +7,7 @@ import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
 import { openImportWizard } from '#widgets/data-import/import-wizard.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 import { customers } from '../customers/customer-book.ts';
 import { bookOf, type BookKey } from './books.ts';
 
@@ -41,15 +41,20 @@ function report(result: ImportResult): void {
   else toast(describeResult(result), result.failed ? 'error' : 'success');
 }
 
+function sendRecords(key: BookKey, records: unknown[]) {
+  const { documentType } = bookOf(key);
+  if (documentType)
+    return accountingData.call('POST /accounting/imports/documents', { body: { documentType, records } });
+  return key === 'customers'
+    ? accountingData.call('POST /accounting/imports/customers', { body: { records } })
+    : accountingData.call('POST /accounting/imports/vendors', { body: { records } });
+}
+
 export function openImport(key: BookKey): void {
-  const { documentType, ...book } = bookOf(key);
   void openImportWizard<ImportResult>({
-    ...book,
+    ...bookOf(key),
     async onImport(records) {
-      const result = await accountingApi.post<ImportResult>(`/accounting/imports/${documentType ? 'documents' : key}`, {
-        documentType,
-        records,
-      });
+      const result = await sendRecords(key, records);
       if (result.ok) return result;
       return fail(
         failureText(

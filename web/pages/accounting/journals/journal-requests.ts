@@ -1,33 +1,38 @@
 import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
 import type { JournalInput } from '#contract/ledger/ledger-input.ts';
+import type { ServedEntry, ServedJournalLine } from '#contract/ledger/ledger-requests.ts';
 import { periodBounds, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 import { mapResult, type Result } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 
-const ENTRIES = '/accounting/journal-entries';
+const ONE_ENTRY = '/accounting/journal-entries/:journalEntryId';
 
-const entryPath = ({ journalEntryId }: JournalEntry) => `${ENTRIES}/${encodeURIComponent(journalEntryId)}`;
+const paramsOf = ({ journalEntryId }: JournalEntry) => ({ journalEntryId });
 
-/** Older entries go by other names, lack totals, and give their amounts as text. */
-type Received = JournalEntry & { id?: string; referenceNumber?: string; date?: string; createdAt?: string };
-
-function readLine(line: JournalLine): JournalLine {
+function readLine(line: ServedJournalLine): JournalLine {
+  const { accountId = '', accountCode = '', description = '' } = line;
   return {
-    ...line,
-    accountName: line.accountName || line.accountId,
-    debitAmount: toAmount(line.debitAmount),
-    creditAmount: toAmount(line.creditAmount),
+    accountId,
+    accountCode,
+    description,
+    accountName: line.accountName || accountId,
+    debitAmount: toAmount(line.debitAmount ?? line.debit),
+    creditAmount: toAmount(line.creditAmount ?? line.credit),
   };
 }
 
-function readEntry(entry: Received): JournalEntry {
+function readEntry(entry: ServedEntry): JournalEntry {
+  const { id = '', narration = '', branchId = '', projectId = null, referenceType = null, referenceId = null } = entry;
   const lines = (entry.lines ?? []).map(readLine);
   return {
-    ...entry,
-    journalEntryId: entry.journalEntryId ?? entry.id,
-    journalEntryNumber: entry.journalEntryNumber || entry.referenceNumber || entry.id || '',
+    narration,
+    branchId,
+    projectId,
+    referenceType,
+    referenceId,
+    journalEntryId: entry.journalEntryId || id,
+    journalEntryNumber: entry.journalEntryNumber || entry.referenceNumber || id,
     postedAt: entry.postedAt || entry.date || entry.createdAt || '',
     status: entry.status || 'posted',
     totalDebit: toAmount(entry.totalDebit) || sumBy(lines, (line) => line.debitAmount),
@@ -38,15 +43,18 @@ function readEntry(entry: Received): JournalEntry {
 
 /** Latest first. Whoever gives a period sifts the reply too, for a server that ignores it. */
 export async function fetchJournalEntries(period?: Period): Promise<Result<JournalEntry[]>> {
-  const result = await accountingApi.get<{ entries?: Received[] }>(ENTRIES, { query: period && periodBounds(period) });
-  return mapResult(result, ({ entries = [] }) => entries.map(readEntry));
+  const result = await accountingData.rows('GET /accounting/journal-entries', 'entries?', {
+    query: period ? periodBounds(period) : {},
+  });
+  return mapResult(result, (entries) => entries.map(readEntry));
 }
 
-export function saveJournalEntry(stored: JournalEntry | undefined, input: JournalInput): Promise<Result> {
-  const body = { ...input, tenantId: tenantId() };
-  return stored ? accountingApi.put(entryPath(stored), body) : accountingApi.post(ENTRIES, body);
+export function saveJournalEntry(stored: JournalEntry | undefined, body: JournalInput): Promise<Result> {
+  return stored
+    ? accountingData.call(`PUT ${ONE_ENTRY}`, { params: paramsOf(stored), body })
+    : accountingData.call('POST /accounting/journal-entries', { body });
 }
 
 export function removeJournalEntry(entry: JournalEntry): Promise<Result> {
-  return accountingApi.delete(entryPath(entry));
+  return accountingData.call(`DELETE ${ONE_ENTRY}`, { params: paramsOf(entry), bare: true });
 }

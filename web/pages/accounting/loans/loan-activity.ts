@@ -31,9 +31,9 @@ function eventRow({ kind, title, at, amount, detail }: LoanEvent): ActivityRow {
   return { icon: ICONS[kind] ?? '•', name: title, meta, note: detail };
 }
 
-export async function showLoanActivity({ loanId, providerName }: Loan): Promise<void> {
-  void AdDrawer.openWithLoader({ title: providerName, subtitle: lang('Loan activity', 'Matukio ya mkopo') });
-  const result = await fetchLoanActivity(loanId);
+export async function showLoanActivity(loan: Loan): Promise<void> {
+  void AdDrawer.openWithLoader({ title: loan.providerName, subtitle: lang('Loan activity', 'Matukio ya mkopo') });
+  const result = await fetchLoanActivity(loan);
   AdDrawer.setRows(
     result.ok
       ? [standingRow(result.data.progress), ...(result.data.activity ?? []).toReversed().map(eventRow)]

@@ -111,7 +111,7 @@ function Detail({ detail, onChanged }: { detail: LoanDetail; onChanged: () => vo
 }
 
 export function showLoan(listed: Loan) {
-  const detail = createResource(() => fetchLoan(listed.loanId));
+  const detail = createResource(() => fetchLoan(listed));
 
   function LoanDialog() {
     const { providerName, reference } = detail.data?.loan ?? listed;

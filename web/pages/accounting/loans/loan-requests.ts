@@ -1,34 +1,23 @@
-import type {
-  Loan,
-  LoanDetail,
-  LoanEvent,
-  LoanInput,
-  LoanProgress,
-  LoanRegister,
-  Repayment,
-} from '#contract/accounting/loan.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { accountingApi, booksResource } from '../accounting-api.ts';
+import type { Loan, LoanInput, Repayment } from '#contract/accounting/loan.ts';
+import { accountingData } from '../accounting-api.ts';
 
-const LOANS = '/accounting/loans';
+const paramsOf = ({ loanId }: Loan) => ({ loanId });
 
-const loanPath = (loanId: string, below = '') => `${LOANS}/${encodeURIComponent(loanId)}${below}`;
+export const loanRegister = accountingData.resource('GET /accounting/loans');
 
-type Saved = Pick<LoanDetail, 'postingError'>;
+export const fetchLoan = (loan: Loan) =>
+  accountingData.call('GET /accounting/loans/:loanId', { params: paramsOf(loan) });
 
-export const loanRegister = booksResource(() => accountingApi.get<LoanRegister>(LOANS));
-
-export const fetchLoan = (loanId: string) => accountingApi.get<LoanDetail>(loanPath(loanId));
-
-export function fetchLoanActivity(loanId: string) {
-  return accountingApi.get<{ activity?: LoanEvent[]; progress?: LoanProgress }>(loanPath(loanId, '/activity'));
+export function fetchLoanActivity(loan: Loan) {
+  return accountingData.call('GET /accounting/loans/:loanId/activity', { params: paramsOf(loan) });
 }
 
-export function saveLoan(stored: Loan | undefined, input: LoanInput) {
-  const body = { ...input, tenantId: tenantId() };
-  return stored ? accountingApi.put<Saved>(loanPath(stored.loanId), body) : accountingApi.post<Saved>(LOANS, body);
+export function saveLoan(stored: Loan | undefined, body: LoanInput) {
+  return stored
+    ? accountingData.call('PUT /accounting/loans/:loanId', { params: paramsOf(stored), body })
+    : accountingData.call('POST /accounting/loans', { body });
 }
 
-export function saveRepayment(loanId: string, repayment: Omit<Repayment, 'repaymentId'>) {
-  return accountingApi.post<Saved>(loanPath(loanId, '/repayments'), { ...repayment, tenantId: tenantId() });
+export function saveRepayment(loan: Loan, body: Omit<Repayment, 'repaymentId'>) {
+  return accountingData.call('POST /accounting/loans/:loanId/repayments', { params: paramsOf(loan), body });
 }

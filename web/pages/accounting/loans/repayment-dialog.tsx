@@ -60,7 +60,7 @@ export function recordRepayment({ loan, schedule, progress }: LoanDetail) {
       paymentMethod: 'bank_transfer',
       reference: '',
     },
-    submit: (values) => saveRepayment(loan.loanId, { ...values, periodNumber: values.periodNumber ?? undefined }),
+    submit: (values) => saveRepayment(loan, { ...values, periodNumber: values.periodNumber ?? undefined }),
     failure: lang('Could not record the repayment.', 'Imeshindwa kurekodi rejesho.'),
     onSaved: ({ postingError }) => postingError && reportPostingError(postingError),
     body: ({ fields }) => (

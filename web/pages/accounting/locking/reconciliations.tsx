@@ -5,11 +5,9 @@ import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/loaded.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { accountingApi, booksResource } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 
-const recorded = booksResource(() =>
-  accountingApi.get<{ reconciliations?: Reconciliation[] }>('/accounting/reconciliations'),
-);
+const recorded = accountingData.list('GET /accounting/reconciliations', 'reconciliations?');
 
 const difference = ({ statementBalance = 0, bookBalance = 0 }: Reconciliation) => statementBalance - bookBalance;
 
@@ -45,7 +43,7 @@ function ReconciliationsCard({ rows }: { rows: Reconciliation[] }) {
 export function Reconciliations() {
   return (
     <Loaded resource={recorded} loading={<></>}>
-      {({ reconciliations = [] }) => reconciliations.length > 0 && <ReconciliationsCard rows={reconciliations} />}
+      {(rows) => rows.length > 0 && <ReconciliationsCard rows={rows} />}
     </Loaded>
   );
 }

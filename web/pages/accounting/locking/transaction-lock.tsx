@@ -1,6 +1,6 @@
 import { Lock, LockOpen } from 'lucide-preact';
+import type { TransactionLock } from '#contract/ledger/transaction-lock.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -13,26 +13,20 @@ import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { toast } from '#ui/toast.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 import { Reconciliations } from './reconciliations.tsx';
 
-const LOCK = '/accounting/transaction-lock';
-
-interface TransactionLock {
-  /** The first day that stays open; empty means no lock. */
-  date: string;
-  reason: string;
-}
-
 // The server keeps the lock, so that it holds for every member and every device.
-const lock = createResource(() => accountingApi.get<TransactionLock>(LOCK));
+const lock = accountingData.resource('GET /accounting/transaction-lock');
+
+const saveLock = (body: TransactionLock) => accountingData.call('PUT /accounting/transaction-lock', { body });
 
 async function setTransactionLock({ date, reason }: TransactionLock) {
   const question = lang(
     `Lock all transactions before ${date}? This will prevent edits to those records.`,
     `Funga miamala yote ya kabla ya ${date}? Rekodi hizo hazitaweza kuhaririwa.`,
   );
-  return (await vxConfirm(question)) ? accountingApi.put(LOCK, { date, reason: reason.trim() }) : undefined;
+  return (await vxConfirm(question)) ? saveLock({ date, reason: reason.trim() }) : undefined;
 }
 
 function clearTransactionLock() {
@@ -41,9 +35,8 @@ function clearTransactionLock() {
       'Clear the transaction lock? Transactions will be editable again.',
       'Ondoa kufungwa kwa miamala? Itaweza kuhaririwa tena.',
     ),
-    request: () => accountingApi.put(LOCK, { date: '', reason: '' }),
+    request: () => saveLock({ date: '', reason: '' }),
     success: lang('Transaction lock cleared.', 'Kufungwa kwa miamala kumeondolewa.'),
-    reload: lock,
   });
 }
 
@@ -73,7 +66,6 @@ export function View() {
     initial: { date: '', reason: '' },
     submit: setTransactionLock,
     onSaved() {
-      lock.invalidate();
       toast(lang('Transaction lock date set.', 'Tarehe ya kufunga miamala imewekwa.'));
     },
   });

@@ -2,25 +2,22 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import { escapeHtml } from '#core/escape-html.ts';
-import { fetchFile } from '#core/files/fetch-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/request.ts';
-import { tenantId } from '#core/session/session-store.ts';
 import { writePage } from '#documents/output/document-window.ts';
 import { receiptModel } from '#features/invoice-print/print-models.ts';
 import { outputModel, type PrintTarget } from '#features/invoice-print/print-output.ts';
 import { toast } from '#ui/toast.tsx';
-import { accountingApi } from '../accounting-api.ts';
+import { accountingData } from '../accounting-api.ts';
 import { printSource } from './print-output.ts';
 
-const RECEIPTS = '/tra-vfd/receipts';
 const PDF_ADDRESS_LIFETIME_MS = 10 * MINUTE_MS;
 
 /** Pending and failed attempts count as none, wherever they stand in the list. */
 async function fiscalReceiptForInvoice({ referenceNumber, invoiceId }: AccountingDocument) {
-  const result = await accountingApi.get<{ receipts?: FiscalReceipt[] }>(RECEIPTS);
-  return mapResult(result, ({ receipts = [] }) => {
+  const result = await accountingData.rows('GET /tra-vfd/receipts', 'receipts?');
+  return mapResult(result, (receipts) => {
     const own = receipts.filter(
       ({ receiptNumber }) => receiptNumber && [referenceNumber, invoiceId].includes(receiptNumber),
     );
@@ -32,7 +29,10 @@ async function fiscalReceiptForInvoice({ referenceNumber, invoiceId }: Accountin
 }
 
 async function fetchOfficialPdf({ id = '', receiptRecordId = id }: FiscalReceipt): Promise<Blob | undefined> {
-  const file = await fetchFile(`${RECEIPTS}/${encodeURIComponent(receiptRecordId)}/pdf`, { tenantId: tenantId() });
+  const file = await accountingData.call('GET /tra-vfd/receipts/:receiptRecordId/pdf', {
+    params: { receiptRecordId },
+    as: 'file',
+  });
   return file.ok ? new Blob([file.data], { type: 'application/pdf' }) : undefined;
 }
 

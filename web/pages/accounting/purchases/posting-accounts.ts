@@ -1,6 +1,6 @@
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import type { Account } from '#contract/ledger/account.ts';
-import type { ListedEntry } from '#contract/ledger/journal-requests.ts';
+import type { ServedEntry } from '#contract/ledger/ledger-requests.ts';
 import { ownAccountCode } from '#features/financial-data/cost-category.ts';
 
 /** Payables and tax, which a bill's entry touches whatever was bought. */
@@ -23,7 +23,7 @@ export function expenseAccountCode({ accountCode, lines }: AccountingDocument): 
 }
 
 /** The account that an entry debited: a cost account if there is one, else the first other. */
-export function debitedAccountCode(entry: ListedEntry | undefined, documentType: DocumentType): string {
+export function debitedAccountCode(entry: ServedEntry | undefined, documentType: DocumentType): string {
   const debited = (entry?.lines ?? []).flatMap(({ accountCode, debitAmount, debit }) =>
     accountCode && (Number(debitAmount) || Number(debit)) > 0 ? [accountCode] : [],
   );

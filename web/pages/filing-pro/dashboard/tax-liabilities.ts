@@ -1,6 +1,6 @@
 import { calendarDay, lastSixMonths, today } from '#contract/calendar-day.ts';
 import { filterByRange } from '#contract/ledger/account-bands.ts';
-import type { ListedEntry } from '#contract/ledger/journal-requests.ts';
+import type { ServedEntry } from '#contract/ledger/ledger-requests.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { createResource } from '#core/resource.ts';
@@ -32,7 +32,7 @@ export function taxBreakdown({ accounts }: AccountingSnapshot): string {
   return parts.join(' | ') || lang('No tax liabilities recorded', 'Hakuna madeni ya kodi yaliyorekodiwa');
 }
 
-function taxMovement({ lines = [] }: ListedEntry): number {
+function taxMovement({ lines = [] }: ServedEntry): number {
   return sumBy(lines, ({ accountCode = '', creditAmount, debitAmount }) => {
     const code = Number(accountCode.replaceAll(/\D/gu, ''));
     return code >= FIRST_TAX_CODE && code <= LAST_TAX_CODE ? toAmount(creditAmount) - toAmount(debitAmount) : 0;
@@ -40,7 +40,7 @@ function taxMovement({ lines = [] }: ListedEntry): number {
 }
 
 /** The running tax balance at each of the last six month ends. */
-export function taxBalances(entries: readonly ListedEntry[]): number[] {
+export function taxBalances(entries: readonly ServedEntry[]): number[] {
   const moves = entries.map((entry) => ({
     month: calendarDay(entry.postedAt ?? entry.createdAt).slice(0, 7),
     amount: taxMovement(entry),

@@ -1,0 +1,22 @@
+import type { OfTenant } from '../requests.ts';
+import type { LoanDetail, LoanEvent, LoanInput, LoanProgress, LoanRegister, Repayment } from './loan.ts';
+
+/** With a `postingError`, the record was saved but could not be posted to the ledger. */
+type Saved = Partial<Pick<LoanDetail, 'loan' | 'postingError'>>;
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /accounting/loans': { query: OfTenant; reply: LoanRegister };
+    'POST /accounting/loans': { body: OfTenant & LoanInput; reply: Saved };
+    'GET /accounting/loans/:loanId': { query: OfTenant; reply: Omit<LoanDetail, 'postingError'> };
+    'PUT /accounting/loans/:loanId': { body: OfTenant & LoanInput; reply: Saved };
+    'POST /accounting/loans/:loanId/repayments': {
+      body: OfTenant & Omit<Repayment, 'repaymentId'>;
+      reply: Saved;
+    };
+    'GET /accounting/loans/:loanId/activity': {
+      query: OfTenant;
+      reply: { activity?: LoanEvent[]; progress?: LoanProgress };
+    };
+  }
+}

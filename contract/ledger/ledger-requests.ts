@@ -1,0 +1,71 @@
+import type { InferInput } from 'valibot';
+import type { OfTenant } from '../requests.ts';
+import type { Account } from './account.ts';
+import type { JournalEntry, JournalLine } from './journal-entry.ts';
+import type { exchangeInput, JournalInput } from './ledger-input.ts';
+import type {
+  AccountsReply,
+  BalanceSheetReply,
+  CashFlowReply,
+  ProfitAndLossReply,
+  TrialBalanceReply,
+} from './served-books.ts';
+import type { TransactionLock } from './transaction-lock.ts';
+
+/** Amounts may come as numeric text. */
+export interface ServedJournalLine extends Partial<Omit<JournalLine, 'debitAmount' | 'creditAmount'>> {
+  debitAmount?: number | string;
+  creditAmount?: number | string;
+  /** The same in older entries. */
+  debit?: number | string;
+  credit?: number | string;
+}
+
+/** Older entries go by other names, and lack their totals. */
+export interface ServedEntry extends Partial<Omit<JournalEntry, 'lines'>> {
+  id?: string;
+  referenceNumber?: string;
+  date?: string;
+  createdAt?: string;
+  lines?: ServedJournalLine[];
+}
+
+/** Instants in UTC. A page may narrow its figures to a branch. */
+interface PeriodQuery extends OfTenant {
+  periodStart?: string;
+  periodEnd?: string;
+  branchId?: string | undefined;
+}
+
+interface NewAccount extends Pick<Account, 'accountCode' | 'name' | 'category' | 'normalBalance'> {
+  description: string | null;
+  createdByUserId: string;
+}
+
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /accounting/accounts': { query: OfTenant & { branchId?: string | undefined }; reply: AccountsReply };
+    'POST /accounting/accounts': { body: OfTenant & NewAccount; reply: Account | { account: Account } };
+    'DELETE /accounting/accounts/:accountId': {};
+
+    'GET /accounting/trial-balance': { query: PeriodQuery; reply: TrialBalanceReply };
+    'GET /accounting/reports/profit-loss': { query: PeriodQuery; reply: ProfitAndLossReply };
+    'GET /accounting/reports/balance-sheet': { query: PeriodQuery; reply: BalanceSheetReply };
+    /** Of the month to date, without a period. */
+    'GET /accounting/reports/cash-flow': { query: PeriodQuery; reply: CashFlowReply };
+
+    /** A server may ignore the period, so whoever gives one sifts the reply too. */
+    'GET /accounting/journal-entries': {
+      query: PeriodQuery & { referenceType?: string; referenceId?: string };
+      reply: { entries?: ServedEntry[] };
+    };
+    'POST /accounting/journal-entries': { body: OfTenant & JournalInput; own: true };
+    'PUT /accounting/journal-entries/:journalEntryId': { body: OfTenant & JournalInput; own: true };
+    'DELETE /accounting/journal-entries/:journalEntryId': {};
+    /** Money moved between two accounts of the company's own. */
+    'POST /accounting/currency-exchanges': { body: OfTenant & InferInput<typeof exchangeInput>; own: true };
+
+    'GET /accounting/transaction-lock': { query: OfTenant; reply: TransactionLock; own: true };
+    'PUT /accounting/transaction-lock': { body: OfTenant & TransactionLock; own: true };
+  }
+}
