@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test';
 import { addMonths, today } from '#contract/calendar-day.ts';
 import { openedBy } from '#e2e/documents/showcase.ts';
 import { fromMenu } from '#e2e/harness/controls.ts';
+import { downloadedText } from '#e2e/harness/downloads.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addDocument, INVOICE_LIST, storedInvoices } from './books.ts';
@@ -61,6 +62,15 @@ test('a cashier gets neither reports nor exports', async ({ page, server, signIn
   await expect(page.getByRole('button', { name: 'Import' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Export' })).toBeHidden();
   await expect(page.getByText('Reports Center')).toBeHidden();
+});
+
+test('the table on screen is saved by name, without its tick boxes and buttons', async ({ page, company }) => {
+  const { referenceNumber } = await addDocument(company);
+  await page.goto(INVOICE_LIST);
+  await expect(page.getByText(referenceNumber)).toBeVisible();
+  await page.waitForFunction(() => 'exportCurrentTabCSV' in globalThis);
+  const saved = await downloadedText(page, () => page.evaluate('exportCurrentTabCSV()'));
+  expect(saved).toMatch(new RegExp(`^"Invoice #","Customer",.*"Status"\n"${referenceNumber}",`));
 });
 
 for (const [format, name] of [
