@@ -6,7 +6,10 @@ export type ListedAccount = Pick<Account, 'accountId' | 'accountCode' | 'name'> 
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /accounting/accounts': { query: OfTenant; reply: ListedOrBare<'accounts', ListedAccount> };
+    'GET /accounting/accounts': {
+      query: OfTenant & { branchId?: string };
+      reply: ListedOrBare<'accounts', ListedAccount>;
+    };
     'POST /accounting/accounts': {
       body: OfTenant & {
         accountCode: string;

@@ -1,15 +1,8 @@
 import type { InferInput } from 'valibot';
 import type { OfTenant } from '../requests.ts';
-import type { Account } from './account.ts';
 import type { JournalEntry, JournalLine } from './journal-entry.ts';
 import type { exchangeInput, JournalInput } from './ledger-input.ts';
-import type {
-  AccountsReply,
-  BalanceSheetReply,
-  CashFlowReply,
-  ProfitAndLossReply,
-  TrialBalanceReply,
-} from './served-books.ts';
+import type { BalanceSheetReply, CashFlowReply, ProfitAndLossReply, TrialBalanceReply } from './served-books.ts';
 import type { TransactionLock } from './transaction-lock.ts';
 
 /** Amounts may come as numeric text. */
@@ -37,17 +30,8 @@ interface PeriodQuery extends OfTenant {
   branchId?: string | undefined;
 }
 
-interface NewAccount extends Pick<Account, 'accountCode' | 'name' | 'category' | 'normalBalance'> {
-  description: string | null;
-  createdByUserId: string;
-}
-
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /accounting/accounts': { query: OfTenant & { branchId?: string | undefined }; reply: AccountsReply };
-    'POST /accounting/accounts': { body: OfTenant & NewAccount; reply: Account | { account: Account } };
-    'DELETE /accounting/accounts/:accountId': {};
-
     'GET /accounting/trial-balance': { query: PeriodQuery; reply: TrialBalanceReply };
     'GET /accounting/reports/profit-loss': { query: PeriodQuery; reply: ProfitAndLossReply };
     'GET /accounting/reports/balance-sheet': { query: PeriodQuery; reply: BalanceSheetReply };

@@ -1,4 +1,4 @@
-import type { Account } from './account.ts';
+import type { ListedAccount } from './account-requests.ts';
 import type { CashActivity } from './statements.ts';
 
 // The books as a server may give them. Older ones have some fields under another name, and amounts as text.
@@ -24,7 +24,7 @@ export type RowReply = NamedReply &
 export type SectionReply = { lines?: (NamedReply & Figures<'amount' | 'total'>)[]; total?: Figure };
 export type SplitReply = { current?: SectionReply; nonCurrent?: SectionReply; total?: Figure };
 
-type AccountReply = Account & NamedReply;
+export type AccountReply = ListedAccount & NamedReply;
 export type AccountsReply = AccountReply[] | { accounts?: AccountReply[] };
 export type TrialBalanceReply = Partial<Record<'rows' | 'accounts' | 'lines', RowReply[]>>;
 export type BalanceSheetReply = { assets?: SplitReply; liabilities?: SplitReply; equity?: SectionReply };

@@ -1,5 +1,6 @@
 import type { Account, AccountCategory } from '#contract/ledger/account.ts';
 import type {
+  AccountReply,
   AccountsReply,
   BalanceSheetReply,
   CashFlowReply,
@@ -40,14 +41,25 @@ function categoryOf(record: NamedReply): AccountCategory {
   return CATEGORIES.find((category) => category === word) ?? OTHER_CATEGORY_WORDS[word] ?? byCode ?? 'asset';
 }
 
-export function readAccounts(reply: AccountsReply): Account[] {
-  return rowsOf(reply, 'accounts').map((account) => ({
+/** An account without a status is in use. */
+function readAccount(account: AccountReply): Account {
+  const category = categoryOf(account);
+  const isDebit = category === 'asset' || category === 'expense';
+  return {
     ...account,
     accountId: account.accountId || account.id || '',
     accountCode: codeOf(account),
     name: account.name || account.accountName || '',
-    category: categoryOf(account),
-  }));
+    category,
+    accountType: account.accountType || category,
+    normalBalance: account.normalBalance ?? (isDebit ? 'debit' : 'credit'),
+    status: account.status ?? 'active',
+    isSystem: account.isSystem ?? false,
+  };
+}
+
+export function readAccounts(reply: AccountsReply): Account[] {
+  return rowsOf(reply, 'accounts').map(readAccount);
 }
 
 /** Debit positive. `netBalance` is only ever a size: without a side it says nothing. */

@@ -34,9 +34,6 @@ export const accountingData = createModuleData({
 /** For the requests that name the company in the query of a write, too. */
 export const accountingInQuery = createModuleData({ ...usual, alwaysInQuery: true });
 
-/** The same for paths that have no entry in the request tables yet. */
-export const accountingApi = accountingInQuery.untyped;
-
 /** A page-wide resource that follows the books. */
 export function booksResource<Data>(read: () => Promise<Result<Data>>): Resource<Data> {
   return follow(createResource(read), BOOKS);
