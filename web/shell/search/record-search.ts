@@ -3,7 +3,6 @@ import { moduleLink } from '#core/page-navigation.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { hasAppAccess } from '#core/session/access.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
 import { hasPage } from '../apps/member-apps.ts';
 import { currentPage } from '../current-page.ts';
 import { goToSection } from '../sections/section-navigation.ts';
@@ -37,7 +36,7 @@ async function ownRecords(query: string): Promise<SearchRow[] | undefined> {
 
 function sourceSearch(source: RecordSource) {
   // Read once for each opening of the search, and then matched here at every keystroke.
-  const list = createResource(async () => mapResult(await tenantApi.get<object>(source.path), recordsOfReply));
+  const list = createResource(async () => mapResult(await source.read(), recordsOfReply));
   return async (query: string): Promise<SearchRow[] | undefined> => {
     const result = await list.load();
     if (!result.ok) return result.status === 403 ? [] : undefined;

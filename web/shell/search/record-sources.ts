@@ -1,70 +1,73 @@
 import type { ModuleSlug } from '#contract/company/module-keys.ts';
+import type { Result } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 
 /** A list on the server that the search reads from every page. */
 export interface RecordSource {
-  path: string;
+  read: () => Promise<Result<object>>;
   module: ModuleSlug;
   tab: string;
   /** The name of the module's record opener. */
   kind: string;
   badge: () => string;
-  idField: string;
-  /** The first that holds a text is the title. */
+  /** The first that holds a text is the id, and so for the title. */
+  idFields: string[];
   titleFields: string[];
   detailFields: string[];
 }
 
 const party = {
   module: 'accounting' as const,
-  titleFields: ['displayName', 'companyName'],
-  detailFields: ['phone', 'email', 'tin'],
+  // A person may have left nothing but a number.
+  titleFields: ['displayName', 'name', 'companyName', 'phone'],
+  detailFields: ['phone', 'phoneNumber', 'email', 'emailAddress', 'tin'],
 };
 
 export const recordSources: RecordSource[] = [
   {
     ...party,
-    path: '/accounting/customers',
+    read: () => companyData.call('GET /accounting/customers'),
     tab: 'customers',
     kind: 'customer',
-    idField: 'customerId',
+    idFields: ['customerId'],
     badge: () => WORDS.customer(),
   },
   {
     ...party,
-    path: '/accounting/vendors',
+    read: () => companyData.call('GET /accounting/vendors'),
     tab: 'vendors',
     kind: 'vendor',
-    idField: 'vendorId',
+    idFields: ['vendorId', 'supplierId', 'id'],
     badge: () => WORDS.supplier(),
   },
   {
-    path: '/accounting/invoices?documentType=invoice',
+    read: () => companyData.call('GET /accounting/invoices', { query: { documentType: 'invoice' } }),
     module: 'accounting',
     tab: 'invoices',
     kind: 'invoice',
     badge: () => WORDS.invoice(),
-    idField: 'invoiceId',
+    idFields: ['invoiceId'],
     titleFields: ['referenceNumber'],
     detailFields: ['customerName'],
   },
   {
-    path: '/inventory/items',
+    read: () => companyData.call('GET /inventory/items'),
     module: 'inventory',
     tab: 'products',
     kind: 'item',
     badge: () => WORDS.item(),
-    idField: 'itemId',
+    idFields: ['itemId'],
     titleFields: ['name'],
     detailFields: ['sku', 'barcode'],
   },
   {
-    path: '/hr-payroll/employees',
+    read: () => companyData.call('GET /hr-payroll/employees'),
     module: 'hr-payroll',
     tab: 'employees',
     kind: 'employee',
     badge: () => WORDS.employee(),
-    idField: 'employeeId',
+    idFields: ['employeeId'],
     titleFields: ['fullName'],
     detailFields: ['employeeNumber', 'jobTitle', 'phone'],
   },
@@ -87,9 +90,9 @@ export function matchRecords(source: RecordSource, records: readonly ListedRecor
         .map((field) => record[field])
         .filter((value) => typeof value === 'string')
         .filter(Boolean);
-    const [id] = texts([source.idField]);
+    const [id] = texts(source.idFields);
     const titles = texts(source.titleFields);
-    const details = texts(source.detailFields);
+    const details = texts(source.detailFields).filter((text) => text !== titles[0]);
     const isHit = [...titles, ...details].some((text) => text.toLowerCase().includes(query));
     if (id && titles[0] && isHit) hits.push({ id, title: titles[0], sub: details.slice(0, 2).join(' · ') });
   }
