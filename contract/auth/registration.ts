@@ -1,16 +1,16 @@
 export const SHORTEST_PASSWORD = 8;
 
-/** What the sign-up page sends. */
+/** What the sign-up page sends, with what was left empty left out. */
 export interface Registration {
   fullName: string;
   email: string;
-  phone: string;
+  phone?: string | undefined;
   password: string;
   businessName: string;
   tin: string;
-  address: string;
-  /** The line of business; empty for general trade. */
-  plan: string;
+  address?: string | undefined;
+  /** The line of business; absent for general trade. */
+  plan?: string | undefined;
 }
 
 export interface EmailVerdict {

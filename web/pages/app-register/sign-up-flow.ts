@@ -25,7 +25,7 @@ export const labels = () => ({
   plan: lang('Line of business', 'Aina ya biashara'),
 });
 
-export const registration = signal<Registration>({
+export const registration = signal<Record<FieldName, string>>({
   fullName: '',
   email: '',
   phone: '',
@@ -92,11 +92,23 @@ export function leaveStep2(): void {
   else stopAt('tin');
 }
 
+function filledRegistration(): Registration {
+  const { fullName, businessName, phone, address, plan, ...account } = registration.value;
+  return {
+    ...account,
+    fullName: fullName.trim(),
+    businessName: businessName.trim(),
+    phone: phone.trim() || undefined,
+    address: address.trim() || undefined,
+    plan: plan || undefined,
+  };
+}
+
 export async function createAccount(): Promise<void> {
   if (busy.value) return;
   busy.value = true;
   pageMessage.value = null;
-  const result = await serverData.call('POST /auth/register', { body: registration.value });
+  const result = await serverData.call('POST /auth/register', { body: filledRegistration() });
   if (result.ok) {
     saveAuth(result.data);
     return navigateAfterAuth(requestedPage());
