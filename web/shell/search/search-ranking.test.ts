@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { recordsOfReply } from './record-sources.ts';
+import { matchRecords, recordsOfReply, recordSources } from './record-sources.ts';
 import { rankCandidates, type Searchable, searchScore } from './search-ranking.ts';
 
 const here = { keywords: [], isCurrentModule: true };
@@ -30,4 +30,17 @@ test.each([
   [{ total: 4 }, 0],
 ])('the reply %j holds %i records', (reply, count) => {
   expect(recordsOfReply(reply)).toHaveLength(count);
+});
+
+test.each([
+  ['customer', { customerId: 'c-1', phone: '0712 345 678' }, '0712', { id: 'c-1', title: '0712 345 678', sub: '' }],
+  [
+    'vendor',
+    { supplierId: 's-1', name: 'Tanga Cement', phoneNumber: '0754 111 222' },
+    'tanga',
+    { id: 's-1', title: 'Tanga Cement', sub: '0754 111 222' },
+  ],
+])('a %s is found by whatever its record holds', (kind, record, query, hit) => {
+  const source = recordSources.find((candidate) => candidate.kind === kind);
+  expect(source && matchRecords(source, [record], query, 5)).toEqual([hit]);
 });
