@@ -29,8 +29,11 @@ interface TankPurchaseExpense {
 
 type SavedDocument = ServedDocument & { invoice?: ServedDocument };
 
+/** What arrives as `paid` tells the amount. */
+type SentDocument = DocumentInput & { paidAmount?: number };
+
 /** Only the fields to change. Issuing and voiding name the status alone. */
-type DocumentChanges = Partial<OfTenant> & { invoiceId?: string } & DocumentInput;
+type DocumentChanges = Partial<OfTenant> & { invoiceId?: string } & SentDocument;
 
 declare module '#contract/requests.ts' {
   interface Requests {
@@ -42,7 +45,7 @@ declare module '#contract/requests.ts' {
     'POST /accounting/invoices': {
       query: Partial<OfTenant>;
       /** Only our own server knows `referenceGenerated`. */
-      body: OfTenant & (DocumentInput | FarmDocument | TankPurchaseExpense);
+      body: OfTenant & (SentDocument | FarmDocument | TankPurchaseExpense);
       reply: SavedDocument;
     };
     'PUT /accounting/invoices/:invoiceId': {

@@ -11,6 +11,8 @@ type OfBranch = OfTenant & { branchId: string };
 type NewOrder = OfBranch &
   Omit<OrderInput, 'branchId' | 'lines'> & {
     createdByUserId: string;
+    /** The same as `supplierId`, from accounting's own form. */
+    supplierCode?: string;
     lines: Omit<OrderLineInput, 'purchaseOrderLineId'>[];
   };
 

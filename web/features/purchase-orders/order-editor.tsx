@@ -1,4 +1,4 @@
-import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import type { OrderInput, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { ProcessField } from '#features/crushing/process-field.tsx';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
@@ -87,6 +87,12 @@ function OrderLines({ fields }: PartProps) {
   );
 }
 
+/** A supplier who is not in the book goes by the typed name throughout. */
+function withOwnSupplier(order: OrderInput) {
+  const expectedDeliveryDate = order.expectedDeliveryDate || order.orderDate;
+  return { ...order, supplierCode: order.supplierId, expectedDeliveryDate };
+}
+
 export async function openOrderEditor(options: OrderEditorOptions = {}): Promise<void> {
   const { editingPO, id = 'poForm' } = options;
   await openFormDialog({
@@ -105,7 +111,8 @@ export async function openOrderEditor(options: OrderEditorOptions = {}): Promise
     submit(values) {
       const warehouseId = destinationOf(values.warehouseId, editingPO?.branchId);
       const order = orderInputOf({ ...values, warehouseId });
-      return editingPO ? updatePurchaseOrder(editingPO.purchaseOrderId, order) : createPurchaseOrder(order);
+      if (editingPO) return updatePurchaseOrder(editingPO.purchaseOrderId, order);
+      return createPurchaseOrder(options.allowsUnlistedSupplier ? withOwnSupplier(order) : order);
     },
     success: editingPO
       ? lang('Purchase order updated.', 'Oda ya manunuzi imesasishwa.')

@@ -23,7 +23,7 @@ export function writerBranch(): string {
 }
 
 /** Creates a draft. What was not filled in is left out. */
-export function createPurchaseOrder(order: OrderInput) {
+export function createPurchaseOrder(order: OrderInput & { supplierCode?: string }) {
   return companyData.call('POST /procurement/purchase-orders', {
     body: {
       ...order,

@@ -85,8 +85,12 @@ function pricedLine({ description: title, amount, stored }: ExpenseLine): LineIn
   return { ...stored, description, quantity, taxRate, unitPrice: (amount ?? 0) / (1 + taxRate) / quantity };
 }
 
-export function expenseInputOf(values: ExpenseValues, expense: AccountingDocument | undefined): DocumentInput {
+/** Like every module that records a paid expense, it tells what was paid. */
+type ExpenseInput = DocumentInput & { paidAmount?: number };
+
+export function expenseInputOf(values: ExpenseValues, expense: AccountingDocument | undefined): ExpenseInput {
   const { issueDate, accountCode, customerId, status, paymentMethod } = values;
+  const paidAmount = expenseTotal(values) ?? 0;
   const formerCode = expense && expenseAccountCode(expense);
   // A line that another module posted to an account of its own stays there.
   const posted = (line: LineInput): LineInput =>
@@ -98,7 +102,7 @@ export function expenseInputOf(values: ExpenseValues, expense: AccountingDocumen
   return {
     documentType: 'expense',
     ...savedCurrency(values),
-    ...(!(expense && hasLaterPayments(expense)) && { status, ...(status === 'paid' && { paymentMethod }) }),
+    ...(!(expense && hasLaterPayments(expense)) && { status, ...(status === 'paid' && { paymentMethod, paidAmount }) }),
     issueDate,
     accountCode,
     customerId,
