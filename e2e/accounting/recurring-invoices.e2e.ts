@@ -23,7 +23,7 @@ test('a new recurring invoice is checked, issues its first invoice, and is edite
 
   await editor.getByLabel('Every (days)').fill('10');
   await editor.getByLabel('CC', { exact: true }).fill('boss@example.test, Boss@example.test');
-  await page.route('**/recurring?*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await page.route('**/recurring', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await save.click();
   await expect(editor.getByRole('alert')).toHaveText('Failed to create recurring invoice: Unknown error');
   await save.click();

@@ -20,6 +20,9 @@ export interface ScreenTools {
 /** What a page adds to the heading of each of its screens. It is asked while the screen is drawn. */
 export const screenTools = signal<() => ScreenTools>();
 
+/** Beside the buttons of a phone, a word such as Yaliyopokelewa needs a smaller size to stay whole. */
+const hasLongWord = (title: string) => title.split(' ').some((word) => word.length > 10);
+
 interface ScreenProps {
   title: string;
   description?: ComponentChildren;
@@ -55,7 +58,7 @@ export function Screen({ title, description, badge, controls, onBack, narrow, id
         <div class="screen-heading">
           <div class="screen-title">
             {onBack && <IconButton icon={ArrowLeft} size="small" label={WORDS.back()} onClick={onBack} />}
-            <h1>{title}</h1>
+            <h1 class={hasLongWord(title) ? 'has-long-word' : undefined}>{title}</h1>
             {badge}
           </div>
           {description && <div class="screen-description">{description}</div>}
