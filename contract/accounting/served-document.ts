@@ -26,6 +26,10 @@ export interface ServedDocument extends Partial<Omit<AccountingDocument, 'lines'
   terms?: string;
   validUntil?: string;
   expiryDate?: string;
+  deliveryDate?: string;
+  packingDate?: string;
+  creditReason?: string;
+  shippingAddress?: string;
   account_code?: string;
   lines?: ServedLine[] | undefined;
   payments?: ServedPayment[];
@@ -67,7 +71,8 @@ function paymentFrom({ paidAmount = 0, ...payment }: ServedPayment, document: Se
 
 export function documentFrom(served: ServedDocument): AccountingDocument {
   const { id, invoice_id, invoiceNumber, reference_number, number, ...known } = served;
-  const { terms, validUntil, expiryDate, account_code, ...document } = known;
+  const { terms, validUntil, expiryDate, deliveryDate, packingDate, ...rest } = known;
+  const { creditReason, shippingAddress, account_code, ...document } = rest;
   const { totalAmount = 0, paidAmount = 0, createdAt = '' } = document;
   const currency = currencyCode(document.currencyCode);
   return {
@@ -78,9 +83,11 @@ export function documentFrom(served: ServedDocument): AccountingDocument {
     status: DOCUMENT_STATUSES.find((known) => known === document.status?.toLowerCase()) ?? document.status ?? 'draft',
     customerId: document.customerId ?? '',
     customerName: document.customerName ?? '',
-    issueDate: document.issueDate || createdAt.slice(0, 10),
+    issueDate: deliveryDate || packingDate || document.issueDate || createdAt.slice(0, 10),
     dueDate: document.dueDate || validUntil || expiryDate,
     termsAndConditions: document.termsAndConditions ?? terms,
+    notes: creditReason || document.notes,
+    deliveryAddress: document.deliveryAddress || shippingAddress,
     accountCode: document.accountCode ?? account_code,
     currencyCode: currency,
     exchangeRate: currency === BASE_CURRENCY ? 1 : (document.exchangeRate ?? 0),

@@ -15,6 +15,7 @@ import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { newId } from '#server/platform/store/ids.ts';
+import { items } from '#server/stock/items.ts';
 import { partyOfDocument } from '../parties/party-books.ts';
 import { referenceFor, requireFreeReference } from './document-numbers.ts';
 import { cashAccountFor } from './document-postings.ts';
@@ -25,10 +26,11 @@ import { newPayment } from './new-payment.ts';
 /** These have no step that issues them later, so they take effect at once unless saved as a draft. */
 const ISSUED_AT_ONCE = new Set<DocumentType>(['credit_note', 'vendor_credit', 'customer_advance']);
 
-function priceLine(line: LineInput): DocumentLine {
+function priceLine(context: TenantContext, line: LineInput): DocumentLine {
   const { subtotalAmount, totalAmount } = documentTotals([line]);
   return {
     ...line,
+    sku: line.sku ?? items.find(context, line.productId)?.sku,
     itemName: line.description.split('\n')[0] ?? '',
     lineSubtotal: subtotalAmount,
     lineTotal: totalAmount,
@@ -69,7 +71,7 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
     issueDate: input.issueDate || stored.issueDate,
     currencyCode,
     exchangeRate,
-    lines: lines.map(priceLine),
+    lines: lines.map((line) => priceLine(context, line)),
   };
 }
 

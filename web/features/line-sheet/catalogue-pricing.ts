@@ -75,7 +75,6 @@ export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
     facts: {
       accountCode: row.facts.accountCode,
       productId: item.itemId,
-      sku: item.sku,
       itemType: item.itemType,
       trackingMode: item.trackingMode,
       unitOfMeasure: item.unitOfMeasure,

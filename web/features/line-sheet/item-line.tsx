@@ -5,7 +5,7 @@ import { useContext, useRef } from 'preact/hooks';
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
-import { pictureAddress } from '#features/item-catalogue/catalogue.ts';
+import { itemPicture, knownItem, pictureAddress, resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
 import { TaxPicker } from '#features/taxes/tax-picker.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
@@ -58,7 +58,8 @@ function Thumbnail({ imageUrl }: { imageUrl: string | undefined }) {
 
 export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: ItemLineProps) {
   const { row, sheet } = place;
-  const { productId, unitOfMeasure, imageUrl, accountCode = '' } = row.facts;
+  const { productId, accountCode = '' } = row.facts;
+  const imageUrl = row.facts.imageUrl || itemPicture(knownItem(productId));
   const form = useContext(FormContext);
   const quantityBox = useRef<HTMLInputElement>(null);
   const wantsDetail = useSignal<boolean | undefined>(undefined);
@@ -133,7 +134,7 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
           />
         </Cell>
       )}
-      <Cell name="quantity" caption={lang('Qty', 'Idadi')} note={unitOfMeasure}>
+      <Cell name="quantity" caption={lang('Qty', 'Idadi')} note={resolveDocumentLineUnit(row.facts)}>
         <NumberField
           inputRef={quantityBox}
           aria-label={lang('Qty', 'Idadi')}

@@ -10,6 +10,7 @@ import type { DocumentLine, LineInput } from '#contract/accounting/document.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { normalizeLineDescription, splitLineDescription } from '#documents/text/line-description.ts';
+import { resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
 import { blankRow, isBlankRow, isItemRow, type ItemRow, type SheetRow } from './sheet-row.ts';
 
 function pricedLine(row: ItemRow): PricedLine {
@@ -68,7 +69,8 @@ function composeDescription(row: ItemRow): string {
 }
 
 export function lineFromRow(row: ItemRow): LineInput {
-  const line = { ...row.facts, description: composeDescription(row), ...pricedLine(row) };
+  const unitOfMeasure = resolveDocumentLineUnit(row.facts) || undefined;
+  const line = { ...row.facts, unitOfMeasure, description: composeDescription(row), ...pricedLine(row) };
   const percent = Math.min(row.discountPercent ?? 0, 100);
   if (percent <= 0) return line;
   const lineDiscountRate = Number(toFraction(percent).toFixed(4));
@@ -92,16 +94,18 @@ function typedPrice({ unitPrice, listPrice, lineDiscountRate }: LineInput): Part
   return price === undefined ? { price: unitPrice } : { price, discountPercent };
 }
 
+/** What a stored line keeps beside what the sheet shows. A server's own fields, such as its totals, are not sent back. */
+function factsOf({ productId, packageId, packageName, packageBasePrice, packageComponents, ...line }: LineInput) {
+  const { costPrice, trackingMode, itemType, unitOfMeasure, unit, imageUrl, accountCode } = line;
+  const { sku, note, category, weight, dimensions } = line;
+  const ofPackage = { packageId, packageName, packageBasePrice, packageComponents };
+  const ofItem = { productId, costPrice, trackingMode, itemType, sku, imageUrl };
+  return { ...ofItem, ...ofPackage, unitOfMeasure, unit, accountCode, note, category, weight, dimensions };
+}
+
 export function rowFromLine(line: LineInput & Partial<DocumentLine>): ItemRow {
-  const { description, quantity, taxRate, listPrice, ...rest } = line;
-  const {
-    unitPrice: _price,
-    lineDiscountRate: _rate,
-    itemName: _name,
-    lineSubtotal: _net,
-    lineTotal: _gross,
-    ...facts
-  } = rest;
+  const { description, quantity, taxRate, listPrice } = line;
+  const facts = factsOf(line);
   const { title, body } = splitLineDescription(description);
   return blankRow({
     name: title,

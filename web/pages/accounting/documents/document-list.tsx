@@ -22,8 +22,8 @@ interface DocumentListProps extends ListLook, BulkRules {
 
 /** What a search looks through. The total is found with or without its commas. */
 export function documentSearchText(document: AccountingDocument): string {
-  const { referenceNumber, customerName, customerId, subject, notes, orderNumber, issueDate, totalAmount, lines } =
-    document;
+  const { referenceNumber, customerName, customerId, subject, notes, orderNumber, issueDate, totalAmount } = document;
+  const { customerPhone, customerEmail, salesPersonName, fiscalReceiptNumber, currencyCode, lines } = document;
   const descriptions = lines.map((line) => line.description);
   return [
     referenceNumber,
@@ -35,6 +35,11 @@ export function documentSearchText(document: AccountingDocument): string {
     issueDate,
     totalAmount,
     formatNumber(totalAmount),
+    customerPhone,
+    customerEmail,
+    salesPersonName,
+    fiscalReceiptNumber,
+    currencyCode,
     ...descriptions,
   ].join(' ');
 }

@@ -2,6 +2,7 @@ import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } fr
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { mapResult, type Result } from '#core/request.ts';
 import type { Resource } from '#core/resource.ts';
+import { getActiveBranchId } from '#core/session/active-location.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { accountingInQuery, booksResource } from '../accounting-api.ts';
 
@@ -21,8 +22,10 @@ export async function fetchDocument(invoiceId: string): Promise<Result<Accountin
   return mapResult(result, (reply) => documentFrom('invoice' in reply ? reply.invoice : reply));
 }
 
+/** A new document is sent without the texts and days that were left empty. */
 export async function createDocument(input: DocumentInput): Promise<Result<AccountingDocument>> {
-  const body = { ...input, tenantId: tenantId() };
+  const given: DocumentInput = Object.fromEntries(Object.entries(input).filter(([, value]) => value !== ''));
+  const body = { branchId: getActiveBranchId(), ...given, tenantId: tenantId() };
   const result = await accountingInQuery.call('POST /accounting/invoices', { body });
   return mapResult(result, ({ invoice, ...reply }) => documentFrom(invoice ?? reply));
 }

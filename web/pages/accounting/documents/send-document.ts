@@ -12,6 +12,7 @@ import type { DocMailFields } from '#documents/mail/mail-options.ts';
 import { senderApi } from '#documents/mail/sender-api.ts';
 import { sendDocument } from '#documents/send-progress.ts';
 import { toast } from '#ui/toast.tsx';
+import { announceBooksChanged } from '../accounting-api.ts';
 import { customerOf } from '../customers/customer-book.ts';
 import { documentTypeLabel } from './document-labels.ts';
 import { issueDocument } from './document-requests.ts';
@@ -66,7 +67,7 @@ export async function sendDocToCustomer(
 
   const { invoiceId, referenceNumber, customerName } = document;
   const { email, phone } = await contactOf(document, options.contact);
-  return sendDocument(
+  const outcome = await sendDocument(
     {
       documentType: kind,
       documentId: invoiceId,
@@ -82,6 +83,9 @@ export async function sendDocToCustomer(
       channels: options.channels,
     },
   );
+  // The server may note on the document that it went out.
+  announceBooksChanged();
+  return outcome;
 }
 
 /** Lets the user edit the recipients, the letter and the files before the document goes out. */
@@ -101,7 +105,8 @@ export async function openDocSendMail(
     amount: WITHOUT_AMOUNT.has(kind) ? '' : formatMoney(amount, document.currencyCode),
     date: isReceipt || WITHOUT_AMOUNT.has(kind) ? '' : formatCalendarDate(document.dueDate),
     companyName: settingText(tenantSettings.data, 'companyName') || companyName(),
-    companyEmail: settingText(tenantSettings.data, 'email', 'companyEmail') || tenant.value?.email,
+    companyEmail:
+      settingText(tenantSettings.data, 'email', 'companyEmail') || tenant.value?.email || tenant.value?.adminEmail,
     senderApi,
     send: (letter, channels) => sendDocToCustomer(kind, document, { contact, letter, channels }),
   });

@@ -133,7 +133,7 @@ export async function openRecordPaymentModal(listed?: AccountingDocument): Promi
   }
   const fresh = await fetchDocument(listed.invoiceId);
   if (!fresh.ok && fresh.status === 404) return toast(failureText(fresh), 'error');
-  const document = fresh.ok ? fresh.data : listed;
+  const document = fresh.ok && fresh.data.invoiceId ? fresh.data : listed;
   const direction = document.documentType === 'invoice' ? 'in' : 'out';
   void openPaymentDialog({
     id: 'recordPaymentModal',

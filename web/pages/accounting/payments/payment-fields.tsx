@@ -1,10 +1,9 @@
 import { useEffect } from 'preact/hooks';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
-import type { RatesReply } from '#contract/currencies.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -28,8 +27,8 @@ function RateField({ form: { fields }, document: { currencyCode, invoiceId } }: 
   const on = fields.paymentDate.value;
   useEffect(() => {
     const asking = new AbortController();
-    void api
-      .get<RatesReply>('/accounting/exchange-rates/current', { query: { on }, signal: asking.signal })
+    void serverData
+      .call('GET /accounting/exchange-rates/current', { query: { on: on || undefined }, signal: asking.signal })
       .then((result) => {
         const mean = result.ok && result.data.rates?.[currencyCode]?.mean;
         if (mean && !fields.hasOwnRate.value) fields.exchangeRate.value = mean;

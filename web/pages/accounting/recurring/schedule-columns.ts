@@ -1,24 +1,33 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule, ScheduleStatus } from '#contract/accounting/recurring-schedule.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { documentsOfType } from '../documents/document-requests.ts';
 import { billingCycles } from './schedule-values.ts';
 
 const RECORD_ID = /^[\da-f]{8}-/i;
 
-/** The number, the customer and the first item of what a schedule repeats. A record id is no number. */
-export function recurringSourceText({
-  sourceReferenceNumber = '',
-  sourceCustomerName,
-  sourceDescription,
-  sourceLabel,
-}: RecurringSchedule): string {
+function listedInvoice(invoiceId: string): AccountingDocument | undefined {
+  const invoices = documentsOfType('invoice').state.peek();
+  return invoices.status === 'loaded' ? invoices.data.find((invoice) => invoice.invoiceId === invoiceId) : undefined;
+}
+
+/**
+ * The number, the customer and the first item of what a schedule repeats. A record id is no number.
+ * A schedule that does not say them itself takes them from the list of invoices, where the page has it.
+ */
+export function recurringSourceText({ sourceInvoiceId, sourceLabel, ...schedule }: RecurringSchedule): string {
+  const { sourceReferenceNumber, sourceCustomerName, sourceDescription } = schedule;
+  const isNamed = sourceReferenceNumber || sourceCustomerName || sourceDescription;
+  const invoice = isNamed ? undefined : listedInvoice(sourceInvoiceId);
+  const number = sourceReferenceNumber ?? invoice?.referenceNumber ?? '';
   const parts = [
-    RECORD_ID.test(sourceReferenceNumber) ? '' : sourceReferenceNumber,
-    sourceCustomerName,
-    sourceDescription,
+    RECORD_ID.test(number) ? '' : number,
+    sourceCustomerName ?? invoice?.customerName,
+    sourceDescription ?? invoice?.lines[0]?.itemName,
   ];
   return dotted(...new Set(parts.map((part) => part?.trim()))) || sourceLabel || WORDS.invoice();
 }
