@@ -1,6 +1,6 @@
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { api } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { toast } from '#ui/toast.tsx';
 import { isItemRow, type SheetRow } from './sheet-row.ts';
@@ -14,8 +14,9 @@ export async function saveItemDescriptions(rows: readonly SheetRow[]): Promise<v
 
   let failed = 0;
   for (const { facts, detail } of ticked) {
-    const result = await api.put(`/inventory/items/${encodeURIComponent(facts.productId ?? '')}`, {
-      description: detail.trim(),
+    const result = await serverData.call('PUT /inventory/items/:itemId', {
+      params: { itemId: facts.productId ?? '' },
+      body: { description: detail.trim() },
     });
     if (!result.ok) failed += 1;
   }
