@@ -18,21 +18,19 @@ const PDF_ADDRESS_LIFETIME_MS = 10 * MINUTE_MS;
 async function fiscalReceiptForInvoice({ referenceNumber, invoiceId }: AccountingDocument) {
   const result = await accountingData.rows('GET /tra-vfd/receipts', 'receipts?');
   return mapResult(result, (receipts) => {
-    const own = receipts.filter(
-      ({ receiptNumber }) => receiptNumber && [referenceNumber, invoiceId].includes(receiptNumber),
-    );
+    const own = receipts
+      .filter(({ receiptNumber }) => receiptNumber && [referenceNumber, invoiceId].includes(receiptNumber))
+      .map((receipt) => ({ ...receipt, verificationCode: receipt.verificationCode || receipt.rctVnum }));
     return (
       own.find((receipt) => receipt.verificationCode) ??
-      own.find((receipt) => (receipt.submissionStatus ?? receipt.status) === 'submitted')
+      own.find(({ submissionStatus, status = '' }) => /^(submitted|success)$/i.test(submissionStatus ?? status))
     );
   });
 }
 
 async function fetchOfficialPdf({ id = '', receiptRecordId = id }: FiscalReceipt): Promise<Blob | undefined> {
-  const file = await accountingData.call('GET /tra-vfd/receipts/:receiptRecordId/pdf', {
-    params: { receiptRecordId },
-    as: 'file',
-  });
+  const params = { receiptRecordId };
+  const file = await accountingData.call('GET /tra-vfd/receipts/:receiptRecordId/pdf', { params, as: 'file' });
   return file.ok ? new Blob([file.data], { type: 'application/pdf' }) : undefined;
 }
 
