@@ -18,8 +18,8 @@ export function customerFacingNotes(notes: string | null | undefined): string {
 }
 
 function looksWhmcsPayLinkOnly(details: string, notes = ''): boolean {
-  if (notes.toUpperCase().includes('[WHMCS-')) return true;
-  return PAY_LINK_SIGN.test(details) && !PAYMENT_WORD.test(oneLine(details));
+  const isMirrored = notes.toUpperCase().includes('[WHMCS-') || PAY_LINK_SIGN.test(details);
+  return isMirrored && !PAYMENT_WORD.test(oneLine(details));
 }
 
 function asBlocks(details: string): string {

@@ -90,8 +90,10 @@ describe('closing texts', () => {
     ['quotation', 'NMB 22', 'NMB 22'],
     ['invoice', 'Pay online via WHMCS', `${bank}<div>Pay online via WHMCS</div>`],
     ['invoice', 'WHMCS invoice 4, or NMB 22', 'WHMCS invoice 4, or NMB 22'],
-  ])('payment details of a %s holding %j', (documentType, paymentDetails, printed) => {
-    expect(resolveModelPaymentDetails({ documentType, paymentDetails }, { paymentDetails: bank })).toBe(printed);
+    ['invoice', 'Ask at the desk', `${bank}<div>Ask at the desk</div>`, '[WHMCS-7]'],
+    ['invoice', 'NMB 22', 'NMB 22', '[WHMCS-7]'],
+  ])('payment details of a %s holding %j', (documentType, paymentDetails, printed, notes = '') => {
+    expect(resolveModelPaymentDetails({ documentType, paymentDetails, notes }, { paymentDetails: bank })).toBe(printed);
   });
 
   test('mirror lines leave the notes, a tag in mid-line stays', () => {

@@ -24,7 +24,10 @@ async function view(invoice: AccountingDocument) {
 
 function rowActions(invoice: AccountingDocument) {
   const { pay, edit, print, send, others } = invoiceActions(invoice);
-  return [pay, { label: WORDS.view(), run: () => view(invoice) }, edit, print, send, ...others];
+  const open = { label: WORDS.view(), run: () => view(invoice) };
+  // The first stands beside the row. A draft is still being written, though paying it issues it.
+  const [first, second] = invoice.status === 'draft' ? [edit, pay] : [pay, edit];
+  return [first, open, second, print, send, ...others];
 }
 
 export function View() {
