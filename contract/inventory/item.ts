@@ -38,7 +38,7 @@ export const itemInput = v.object({
 export const newItemInput = v.object({
   ...itemInput.entries,
   quantity: v.optional(v.pipe(v.number(), v.finite()), 0),
-  /** The unit cost of the opening stock; the cost price when absent. */
+  /** The unit cost of the opening stock; the cost price when absent. The field is our own choice. */
   openingRate: v.optional(unitAmount),
   warehouseId: optionalText,
   branchId: optionalText,
@@ -70,7 +70,7 @@ export interface Item extends ItemInput {
 
 export interface ImportRowError {
   /** The position in the list that was sent. */
-  index: number;
+  index?: number;
   /** The row of the sheet, when the sender gave it. */
   row?: number;
   name?: string;

@@ -141,5 +141,6 @@ startModulePage({
     load: () => import('./dashboard/home-figures.ts'),
     rail: ['add-product', { action: 'openAdjustStockModal', noPlus: true }, 'openStockTake'],
   },
+  published: () => import('./published.ts'),
   onReady: () => currentRates.load(),
 });

@@ -30,7 +30,8 @@ function riskLook({ expiredCount, expiringSoonCount }: ExpiryAlerts): { tone: To
 /** A business that tracks no expiry never sees it. */
 export function ExpiryTile() {
   const alerts = expiryAlerts.data;
-  if (!catalog.data?.all.some((item) => item.tracksExpiry)) return null;
+  const hasFailed = expiryAlerts.state.value.status === 'failed';
+  if (hasFailed || !catalog.data?.all.some((item) => item.tracksExpiry)) return null;
   return (
     <KpiCard
       id="kpi-expiry-card"

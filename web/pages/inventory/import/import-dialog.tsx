@@ -82,6 +82,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   const parsed = useSignal<ParsedImport | undefined>(undefined);
   const outcome = useSignal<ImportOutcome | undefined>(undefined);
   const failure = useSignal('');
+  const isSending = useSignal(false);
   const items = (parsed.value?.items ?? []).map((item) => ({
     ...item,
     warehouseId: item.warehouseId ?? (destination.value || undefined),
@@ -98,7 +99,9 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   async function send() {
     failure.value = '';
     const body = { items, createdByUserId: actingUserId() };
+    isSending.value = true;
     const result = await inventoryData.call('POST /inventory/items/bulk', { body });
+    isSending.value = false;
     if (!result.ok) return void (failure.value = sendFailureText(result));
     const report = { ...NOTHING_IMPORTED, ...result.data };
     outcome.value = report;
@@ -148,6 +151,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
           field={destination}
         />
       )}
+      {isSending.value && <Notice>{lang(`Sending ${items.length} items…`, `Inatuma bidhaa ${items.length}…`)}</Notice>}
       {failure.value && <Notice tone="danger">{failure.value}</Notice>}
       {outcome.value && <Notice tone="warning">{outcomeText(outcome.value)}</Notice>}
       <Problems problems={[...(parsed.value?.errors ?? []), ...(outcome.value?.errors.map(serverProblem) ?? [])]} />

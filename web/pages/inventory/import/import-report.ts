@@ -22,7 +22,7 @@ function problemText(error: string): string {
 }
 
 export function serverProblem({ row, index, error }: ImportRowError): RowProblem {
-  return { row: row ?? index + 2, problem: problemText(error) };
+  return { row: row ?? (index ?? 0) + 2, problem: problemText(error) };
 }
 
 function groupLine(problem: string, rows: number[]): string {

@@ -65,7 +65,7 @@ export function draftOf(item: Partial<Item>, warehouseId = ''): ItemDraft {
   };
 }
 
-/** A tax that is not in the list, written by another module, keeps its stored rate. */
+/** A tax that is not in the list, written by another module, keeps its stored code and rate. */
 export function requestOf({ quantity, openingRate, warehouseId, ...draft }: ItemDraft): NewItem {
   const isGoods = draft.itemType === 'goods';
   const tracksExpiry = isGoods && draft.tracksExpiry;
@@ -73,11 +73,13 @@ export function requestOf({ quantity, openingRate, warehouseId, ...draft }: Item
     ...draft,
     category: sanitizeItemCategory(draft.category),
     trackingMode: isGoods ? 'stocked' : 'service',
+    taxCode: draft.taxCode || undefined,
     taxRate: taxChoices().find(({ value }) => value === draft.taxCode)?.rate,
     reorderLevel: isGoods ? draft.reorderLevel : 0,
     tracksExpiry,
-    expiryDate: tracksExpiry ? draft.expiryDate : '',
+    expiryDate: (tracksExpiry && draft.expiryDate) || undefined,
     imageUrl: draft.images[0] ?? '',
-    ...(isGoods && quantity > 0 && { quantity, openingRate, warehouseId }),
+    ...(isGoods &&
+      quantity > 0 && { quantity, openingRate: openingRate || undefined, warehouseId: warehouseId || undefined }),
   };
 }

@@ -148,7 +148,8 @@ export async function openItemEditor(item?: StockItem) {
     id: 'itemModal',
     title: item ? lang('Edit Item', 'Hariri Bidhaa') : lang('New Item', 'Bidhaa Mpya'),
     size: 'large',
-    initial: draftOf(item ?? {}, startingLocation(locations)?.id),
+    // A member with a single location is offered no choice: the server then files the stock at their own.
+    initial: draftOf(item ?? {}, locations.length > 1 ? startingLocation(locations)?.id : ''),
     submit: (draft) => (item ? updateItem(item, requestOf(draft)) : createItem(requestOf(draft))),
     success: item ? lang('Item updated', 'Bidhaa imesasishwa') : lang('Item created', 'Bidhaa imeundwa'),
     body: (form) => (

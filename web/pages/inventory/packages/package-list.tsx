@@ -14,7 +14,7 @@ import { openPackageModal } from './package-dialog.tsx';
 
 function componentsText({ packageComponents = [] }: Item): string {
   const parts = packageComponents.map(
-    ({ itemName, itemId, quantity }) => `${itemName || itemId} x${formatQuantity(quantity)}`,
+    ({ itemName, itemId, quantity }) => `${itemName || itemId || WORDS.item()} x${formatQuantity(quantity)}`,
   );
   return parts.join(', ') || lang('No components', 'Hakuna vilivyomo');
 }

@@ -110,11 +110,12 @@ function stockLine(state: ResourceState<BranchStock | undefined>, item: StockIte
   );
 }
 
-function productOption({ itemId, name, sku, category, _qtyOnHand }: StockItem) {
+function productOption({ itemId, name, sku, category, description, _qtyOnHand }: StockItem) {
   return {
     value: itemId,
     label: name || lang('Unnamed', 'Bila jina'),
     sub: `${sku || lang('No SKU', 'Bila nambari')} · ${category || lang('Uncategorized', 'Bila kundi')}`,
+    keywords: description,
     aside: `${lang('Stock: ', 'Stoki: ')}${formatQuantity(_qtyOnHand)}`,
   };
 }

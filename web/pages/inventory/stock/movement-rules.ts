@@ -35,6 +35,6 @@ export function signedQuantity({ direction, quantity }: StockMovement): number {
 export function quantityText(movement: StockMovement): string {
   const { movementType, valueAdjustment = 0, direction } = movement;
   if (movementType === 'cost_adjustment')
-    return `${valueAdjustment < 0 ? '-' : '+'}TSh ${formatNumber(Math.abs(valueAdjustment), 2)}`;
+    return `${valueAdjustment < 0 ? '−' : '+'}TSh ${formatNumber(Math.abs(valueAdjustment), 2)}`;
   return (direction === 'in' ? '+' : '') + formatQuantity(signedQuantity(movement));
 }

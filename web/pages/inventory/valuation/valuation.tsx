@@ -1,9 +1,5 @@
 import { Download, Printer } from 'lucide-preact';
-import { today } from '#contract/calendar-day.ts';
-import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
 import type { StockBalance } from '#contract/inventory/stock.ts';
-import { currencyCode } from '#contract/money.ts';
-import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -14,23 +10,8 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { BranchFilter } from '../catalog/branch-filter.tsx';
 import { catalog, codeLabel } from '../catalog/inventory-data.ts';
 import { locationName } from '../locations/stock-locations.ts';
+import { exportValuationCSV } from './valuation-csv.ts';
 import { balanceCost, balanceValue, printValuationReport } from './valuation-page.tsx';
-
-const CSV_HEADER = 'Item,SKU,Qty on Hand,Unit,Currency,Avg Cost (TZS),Total Value (TZS)';
-
-function exportValuationCSV(balances: readonly StockBalance[]) {
-  const rows = balances.map((row) => [
-    row.itemName,
-    row.sku,
-    row.quantityOnHand,
-    row.unitOfMeasure,
-    currencyCode(row.currencyCode),
-    balanceCost(row),
-    balanceValue(row),
-  ]);
-  const text = [CSV_HEADER, writeCsv(rows, 'quoted')].filter(Boolean).join('\n');
-  return saveFile(new Blob([text], { type: CSV_MEDIA_TYPE }), `valuation-${today()}.csv`);
-}
 
 function columns(): Column<StockBalance>[] {
   return [

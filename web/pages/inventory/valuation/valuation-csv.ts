@@ -1,0 +1,22 @@
+import { today } from '#contract/calendar-day.ts';
+import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
+import type { StockBalance } from '#contract/inventory/stock.ts';
+import { currencyCode } from '#contract/money.ts';
+import { saveFile } from '#core/files/save-file.ts';
+import { balanceCost, balanceValue } from './valuation-page.tsx';
+
+const CSV_HEADER = 'Item,SKU,Qty on Hand,Unit,Currency,Avg Cost (TZS),Total Value (TZS)';
+
+export function exportValuationCSV(balances: readonly StockBalance[]) {
+  const rows = balances.map((row) => [
+    row.itemName,
+    row.sku,
+    row.quantityOnHand,
+    row.unitOfMeasure,
+    currencyCode(row.currencyCode),
+    balanceCost(row),
+    balanceValue(row),
+  ]);
+  const text = [CSV_HEADER, writeCsv(rows, 'quoted')].filter(Boolean).join('\n');
+  return saveFile(new Blob([text], { type: CSV_MEDIA_TYPE }), `valuation-${today()}.csv`);
+}
