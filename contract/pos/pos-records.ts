@@ -37,6 +37,8 @@ export interface PosSale {
   deviceName?: string;
   branchId: string;
   totalAmount: number;
+  /** The VAT within the total, where the till tells it. */
+  vatAmount?: number;
   /** To date: at the counter, and every debt payment since. */
   paidAmount?: number;
   outstandingAmount: number;

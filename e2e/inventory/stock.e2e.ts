@@ -163,3 +163,15 @@ test('the branch filter shows the latest choice, though an earlier reply comes l
   await (await older).finished();
   await expect(rowOf(page, 'Mchele')).toContainText('TSh 1,000');
 });
+
+test('all branches are shown although the top bar names one', async ({ page, company, signInAs }) => {
+  const { branchId } = addBranch(company.context, { name: 'Mwanza' });
+  await addItem(company, { name: 'Mchele', standardCost: 10, quantity: 100 });
+  await addItem(company, { name: 'Chumvi', standardCost: 10, quantity: 7, branchId });
+  await signInAs(company, { [`activeBranch:${company.context.tenantId}`]: branchId });
+
+  await page.goto('/inventory/');
+  await expect(page.getByRole('group', { name: 'Stock value' })).toContainText('TSh 70');
+  await page.locator('#invBranchFilter').selectOption('All Branches');
+  await expect(page.getByRole('group', { name: 'Stock value' })).toContainText('TSh 1,070');
+});

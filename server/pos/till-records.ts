@@ -56,8 +56,8 @@ const accountOf = (method = 'cash') => sourceAccountCode(method) ?? ACCOUNT.bank
 export type NewSale = Partial<SaleRecord> & Pick<SaleRecord, 'lines'>;
 
 /** A till's prices hold their VAT: 1,180 at 18% holds 180. */
-function vatWithin(context: TenantContext, { lines }: SaleRecord): number {
-  return toMinorUnits(
+function vatWithin(context: TenantContext, lines: SaleRecord['lines']): number {
+  return roundMoney(
     sumBy(lines, ({ productId, quantity, unitPrice }) => {
       const rate = vatRateOf(context, productId);
       return (quantity * unitPrice * rate) / (1 + rate);
@@ -70,7 +70,7 @@ function bookSale(context: TenantContext, sale: SaleRecord): void {
   const source = { type: 'pos_sale', id: sale.invoiceId };
   const narration = `POS sale ${referenceNumber}`;
   const [total, paid] = [toMinorUnits(sale.totalAmount), toMinorUnits(sale.paidAmount ?? 0)];
-  const vat = vatWithin(context, sale);
+  const vat = toMinorUnits(sale.vatAmount ?? 0);
   const lines = [
     debit(accountOf(sale.paymentDetails ?? sale.paymentMethod), paid),
     debit(ACCOUNT.receivables, total - paid),
@@ -106,6 +106,7 @@ export function recordSale(context: TenantContext, draft: NewSale): SaleRecord {
     soldAt,
     status,
     totalAmount,
+    vatAmount: vatWithin(context, draft.lines),
     paidAmount,
     outstandingAmount: roundMoney(totalAmount - paidAmount),
   });

@@ -14,6 +14,7 @@ import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { toast } from '#ui/toast.tsx';
 import { catalog, readBalances } from '../catalog/inventory-data.ts';
 import { mergeCatalog, type StockItem } from '../catalog/stock-item.ts';
@@ -36,6 +37,7 @@ function countColumns(count: StockCount): Column<StockItem>[] {
       header: lang('Counted', 'Iliyohesabiwa'),
       width: '170px',
       align: 'end',
+      phone: 'double',
       cell: ({ itemId, name, unitOfMeasure }) => (
         <NumberField
           class="st-physical-count"
@@ -54,6 +56,8 @@ function countColumns(count: StockCount): Column<StockItem>[] {
       align: 'end',
       cell(item) {
         const variance = count.adjustmentOf(item)?.variance;
+        // An empty cell takes no room on a card.
+        if (variance === undefined && isPhoneLayout.value) return null;
         return (
           <Text tone={signTone(variance ?? 0)} strong figure>
             {variance === undefined ? '--' : signedText(variance)}

@@ -53,7 +53,7 @@ function columns(): Column<StockMovement>[] {
     }),
     { header: WORDS.type(), phone: 'status', cell: (movement) => <TypeBadge movement={movement} /> },
     { header: WORDS.quantity(), align: 'end', nowrap: true, value: signedQuantity, cell: quantityText },
-    textColumn(lang('Location', 'Eneo'), locationName),
+    textColumn(lang('Location', 'Eneo'), locationName, { nowrap: true }),
     textColumn(lang('Narration', 'Maelezo'), (movement) => movement.narration),
   ];
 }

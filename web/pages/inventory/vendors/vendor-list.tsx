@@ -42,7 +42,7 @@ export function View() {
   return (
     <Screen
       title={lang('Vendors', 'Wasambazaji') + (all ? ` (${all.length})` : '')}
-      mainAction={{ label: lang('Add Vendor', 'Ongeza Msambazaji'), run: () => void openVendorEditor() }}
+      mainAction={{ label: lang('Add Vendor', 'Ongeza'), run: () => void openVendorEditor() }}
       moreActions={[
         {
           label: lang('Export CSV', 'Hamisha CSV'),
@@ -69,7 +69,7 @@ export function View() {
         failed={lang('Failed to load vendors.', 'Imeshindwa kupakia wasambazaji.')}
         empty={lang(
           'No vendors yet. Click "+ Add Vendor" to create one.',
-          'Bado hakuna wasambazaji. Bofya "+ Ongeza Msambazaji" kuongeza.',
+          'Bado hakuna wasambazaji. Bofya "+ Ongeza" kuongeza.',
         )}
         columns={[
           textColumn(WORDS.name(), (vendor) => vendor.displayName, { strong: true }),

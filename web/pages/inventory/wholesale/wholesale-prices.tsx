@@ -72,6 +72,7 @@ function priceColumns(prices: ReadonlyMap<string, number | null>): Column<StockI
       header: lang('Wholesale', 'Bei ya jumla'),
       width: '180px',
       align: 'end',
+      phone: 'double',
       cell: ({ itemId, name, currencyCode }) => (
         <MoneyField
           aria-label={lang(`Wholesale price of ${name}`, `Bei ya jumla ya ${name}`)}

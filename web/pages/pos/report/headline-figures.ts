@@ -5,17 +5,17 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import type { KpiCardProps } from '#ui/kpi-card.tsx';
 import { itemRate, type Dashboard } from './pos-data.ts';
-import { drawerFlow, inventoryCostLookup, isCompleted } from './takings.ts';
+import { drawerFlow, grossProfit, inventoryCostLookup, isCompleted } from './takings.ts';
 
 type Figure = [amount: number, caption: string];
 
-function profitFigure({ sales, balances }: Dashboard, revenue: number): Figure {
-  const costOf = inventoryCostLookup(balances, itemRate);
-  const cost = sumBy(sales.filter(isCompleted), (sale) =>
-    sumBy(sale.lines, (line) => line.quantity * (costOf(line.productId, sale.branchId) ?? 0)),
-  );
-  const margin = formatNumber(percentOf(revenue - cost, revenue), 1);
-  return [revenue - cost, lang(`${margin}% after cost of goods`, `${margin}% baada ya gharama ya bidhaa`)];
+function profitFigure({ sales, balances }: Dashboard): Figure {
+  const { revenue, vat, profit } = grossProfit(sales, inventoryCostLookup(balances, itemRate));
+  const margin = `${formatNumber(percentOf(profit, revenue), 1)}%`;
+  const caption = vat
+    ? lang(`${margin} after VAT and cost of goods`, `${margin} baada ya VAT na gharama ya bidhaa`)
+    : lang(`${margin} after cost of goods`, `${margin} baada ya gharama ya bidhaa`);
+  return [profit, caption];
 }
 
 function cashFigure({ total, fromEarlier, nonCash }: ReturnType<typeof drawerFlow>): Figure {
@@ -34,7 +34,7 @@ function figuresOf(data: Dashboard): Record<string, Figure> {
   const approved = data.expenses.filter(({ status }) => status === 'approved');
   return {
     kpiRevenue: [revenue, lang(`Sales: ${completed.length}`, `Mauzo: ${completed.length}`)],
-    kpiProfit: profitFigure(data, revenue),
+    kpiProfit: profitFigure(data),
     kpiNetCash: cashFigure(drawer),
     kpiCash: [drawer.paidAtSale + drawer.debtCollected, lang(`${fromDebts} from debts`, `${fromDebts} kutoka madeni`)],
     kpiDebt: [

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { installKind } from '#core/web-app/install.ts';
 import { PdfEngineError } from '#documents/pdf/pdf-engine.ts';
 import { offerInstall, showInstallHelp } from '#shell/surface/install-offer.ts';
-import { Menu } from '#ui/menu.tsx';
+import type { ActionGroup } from '#ui/screen-actions.tsx';
 import { toast } from '#ui/toast.tsx';
 import type { Dashboard } from './pos-data.ts';
 
@@ -28,18 +28,16 @@ async function exportPdf(data: Dashboard): Promise<void> {
     .catch((error: unknown) => toast(error instanceof PdfEngineError ? noEngine : noPdf, 'error'));
 }
 
-export function PageMenu({ data }: { data: Dashboard | undefined }) {
-  return (
-    <Menu
-      label={lang('More', 'Zaidi')}
-      actions={[
-        data && { label: lang('Export PDF', 'Hamisha PDF'), icon: Download, run: () => exportPdf(data) },
-        installKind() !== 'installed' && {
-          label: `${lang('Install on this device', 'Sakinisha kwenye kifaa hiki')} (${installWay()})`,
-          icon: MonitorDown,
-          run: install,
-        },
-      ]}
-    />
-  );
+export function pageMenu(data: Dashboard | undefined): ActionGroup {
+  return {
+    label: lang('More', 'Zaidi'),
+    actions: [
+      data && { label: lang('Export PDF', 'Hamisha PDF'), icon: Download, run: () => exportPdf(data) },
+      installKind() !== 'installed' && {
+        label: `${lang('Install on this device', 'Sakinisha kwenye kifaa hiki')} (${installWay()})`,
+        icon: MonitorDown,
+        run: install,
+      },
+    ],
+  };
 }

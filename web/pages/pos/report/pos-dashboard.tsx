@@ -11,7 +11,7 @@ import { ExpenseList } from '../desk/expense-list.tsx';
 import { SaleList } from '../sales/sale-list.tsx';
 import { InventoryHealth } from '../stock/inventory-health.tsx';
 import { headlineFigures } from './headline-figures.ts';
-import { PageMenu } from './page-menu.tsx';
+import { pageMenu } from './page-menu.tsx';
 import { dashboard, scopeSummary, type Dashboard } from './pos-data.ts';
 import { Rankings } from './rankings.tsx';
 import { ScopeFilter } from './scope-filter.tsx';
@@ -59,14 +59,13 @@ function Reports({ data }: { data: Dashboard }) {
 
 export function View() {
   const { data } = dashboard.value;
-  const actions = (
-    <>
-      <ScopeFilter />
-      <PageMenu data={data} />
-    </>
-  );
   return (
-    <Screen title={lang('POS Reports', 'Ripoti za POS')} description={scopeSummary()} controls={actions}>
+    <Screen
+      title={lang('POS Reports', 'Ripoti za POS')}
+      description={scopeSummary()}
+      controls={<ScopeFilter />}
+      moreActions={[pageMenu(data)]}
+    >
       <div class="pos-figures">
         <KpiStrip>
           {headlineFigures(data).map((figure) => (

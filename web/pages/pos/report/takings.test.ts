@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { StockBalance } from '#contract/inventory/stock.ts';
 import type { DebtPayment, PosExpense, PosSale } from '#contract/pos/pos-records.ts';
 import { cancelReasonLabel } from '../sales/sale-labels.ts';
-import { drawerFlow, inventoryCostLookup } from './takings.ts';
+import { drawerFlow, grossProfit, inventoryCostLookup } from './takings.ts';
 
 const sale: PosSale = {
   invoiceId: 'one',
@@ -74,6 +74,16 @@ it('costs an item in its branch, else at the weighted average of the others', ()
   ];
   const costOf = inventoryCostLookup(balances, () => 2000);
   expect([costOf('rice', 'arusha'), costOf('rice', 'moshi'), costOf('salt', 'dar')]).toEqual([4000, 2500, undefined]);
+});
+
+it('leaves the VAT in the prices out of the profit', () => {
+  const lines = [{ description: 'Rice', productId: 'rice', quantity: 2, unitPrice: 5900 }];
+  const sold = { ...sale, totalAmount: 11_800, vatAmount: 1800, lines };
+  expect(grossProfit([sold, { ...sold, status: 'voided' }], () => 3000)).toEqual({
+    revenue: 10_000,
+    vat: 1800,
+    profit: 4000,
+  });
 });
 
 it.each([

@@ -52,6 +52,17 @@ export function inventoryCostLookup(balances: readonly StockBalance[], rateOf: (
   };
 }
 
+/** The VAT in a price is the tax office's, and so no part of the revenue that a profit comes from. */
+export function grossProfit(sales: readonly PosSale[], costOf: ReturnType<typeof inventoryCostLookup>) {
+  const completed = sales.filter(isCompleted);
+  const vat = sumBy(completed, (sale) => sale.vatAmount);
+  const revenue = sumBy(completed, (sale) => sale.totalAmount) - vat;
+  const cost = sumBy(completed, ({ lines, branchId }) =>
+    sumBy(lines, ({ productId, quantity }) => quantity * (costOf(productId, branchId) ?? 0)),
+  );
+  return { revenue, vat, profit: revenue - cost };
+}
+
 export interface Ranked {
   name: string;
   count: number;
