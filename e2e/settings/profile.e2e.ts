@@ -1,3 +1,4 @@
+import { today } from '#contract/calendar-day.ts';
 import { openedBy, SHOWCASE } from '#e2e/documents/showcase.ts';
 import { toastOf } from '#e2e/harness/controls.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
@@ -101,6 +102,6 @@ test('own exchange rates are saved beside the taxes and units', async ({ page, c
   await page.getByRole('button', { name: 'Save rates' }).click();
   await expect(toastOf(page)).toHaveText('Exchange rates saved.');
   expect(await company.api.get(blob)).toMatchObject({
-    data: { customUnits: ['debe'], exchangeRates: { USD: 2600, EUR: 0 } },
+    data: { customUnits: ['debe'], exchangeRates: { USD: 2600, EUR: 0, date: today() } },
   });
 });
