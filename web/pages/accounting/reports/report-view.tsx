@@ -7,14 +7,15 @@ import { showSection } from '#core/page-navigation.ts';
 import type { Failure } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { ReportBody } from '#documents/reports/report-body.tsx';
-import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Stack, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Menu } from '#ui/menu.tsx';
 import { periodLabel } from '#ui/period/period-options.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
+import { ActionButton } from '#ui/screen-actions.tsx';
 import { Screen } from '#ui/screen.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { booksVersion } from '../accounting-api.ts';
 import { asAt, buildReport, REPORTS_AS_OF_TODAY } from './build-report.ts';
 import type { ListedReport } from './catalogue.ts';
@@ -31,24 +32,21 @@ function failureLine({ status }: Failure): string {
   return `${lang('Failed to load report', 'Imeshindwa kupakia ripoti')}${status ? ` (HTTP ${status})` : ''}.`;
 }
 
-/** They work on the report that is on screen, and wait while there is none. */
-function ExportButtons({ shown }: { shown: ShownReport | undefined }) {
-  return (
-    <>
-      <Button icon={Printer} disabled={!shown} onClick={() => shown && printShownReport(shown)}>
-        {WORDS.print()}
-      </Button>
-      <Menu
-        icon={Download}
-        label={WORDS.export()}
-        disabled={!shown}
-        actions={[
-          { label: 'Excel (.xlsx)', run: () => shown && exportReportExcel(shown) },
-          { label: 'CSV', run: () => shown && exportReportCSV(shown) },
-        ]}
-      />
-    </>
-  );
+/** Print and export work on the report that is on screen, and wait while there is none. */
+function reportOutputs(shown: ShownReport | undefined) {
+  const disabled = !shown;
+  return {
+    print: { label: WORDS.print(), icon: Printer, disabled, run: () => shown && printShownReport(shown) },
+    files: [
+      { label: 'Excel (.xlsx)', disabled, run: () => shown && exportReportExcel(shown) },
+      { label: 'CSV', disabled, run: () => shown && exportReportCSV(shown) },
+    ],
+    management: {
+      label: lang('Management Report', 'Ripoti ya Usimamizi'),
+      icon: FileChartColumn,
+      run: () => openAccountingManagementReport(reportRange()),
+    },
+  };
 }
 
 export function ReportView({ listed }: { listed: ListedReport }) {
@@ -62,6 +60,10 @@ export function ReportView({ listed }: { listed: ListedReport }) {
   const period = asAt(listed.key, range) ?? periodLabel(range);
   const shown = built.data && { title: listed.name(), report: built.data, range, asAt: asAt(listed.key, range) };
 
+  const isPhone = isPhoneLayout.value;
+  const { print, files, management } = reportOutputs(shown);
+  const exports = { label: WORDS.export(), icon: Download, actions: files };
+
   return (
     <Screen
       id="tab-reports"
@@ -73,30 +75,30 @@ export function ReportView({ listed }: { listed: ListedReport }) {
           icon: ChevronLeft,
           run: () => showSection(`rcat:${listed.categoryKey}`),
         },
+        ...(isPhone ? [print, management, exports] : []),
       ]}
     >
-      <Toolbar
-        actions={
-          <>
-            <ExportButtons shown={shown} />
-            <Button
-              variant="primary"
-              icon={FileChartColumn}
-              onClick={() => openAccountingManagementReport(reportRange())}
-            >
-              {lang('Management Report', 'Ripoti ya Usimamizi')}
-            </Button>
-          </>
-        }
-      >
-        {!isAsOfToday && (
-          <PeriodPicker
-            options={reportPeriods()}
-            value={periodChoice.value}
-            onChange={(choice) => (periodChoice.value = choice)}
-          />
-        )}
-      </Toolbar>
+      {!(isPhone && isAsOfToday) && (
+        <Toolbar
+          actions={
+            !isPhone && (
+              <>
+                <ActionButton action={print} />
+                <Menu {...exports} disabled={!shown} />
+                <ActionButton variant="primary" action={management} />
+              </>
+            )
+          }
+        >
+          {!isAsOfToday && (
+            <PeriodPicker
+              options={reportPeriods()}
+              value={periodChoice.value}
+              onChange={(choice) => (periodChoice.value = choice)}
+            />
+          )}
+        </Toolbar>
+      )}
       <Stack id="reportBody">
         <Loaded resource={built} failed={state.status === 'failed' ? failureLine(state.failure) : undefined}>
           {(report) => <ReportBody report={report} idPrefix="rpt" />}
