@@ -24,7 +24,8 @@ export async function fetchDocument(invoiceId: string): Promise<Result<Accountin
 
 /** A new document is sent without the texts and days that were left empty. */
 export async function createDocument(input: DocumentInput): Promise<Result<AccountingDocument>> {
-  const given: DocumentInput = Object.fromEntries(Object.entries(input).filter(([, value]) => value !== ''));
+  const isGiven = ([, value]: [string, unknown]) => value !== '' && value !== undefined;
+  const given: DocumentInput = Object.fromEntries(Object.entries(input).filter(isGiven));
   const body = { branchId: getActiveBranchId(), ...given, tenantId: tenantId() };
   const result = await accountingInQuery.call('POST /accounting/invoices', { body });
   return mapResult(result, ({ invoice, ...reply }) => documentFrom(invoice ?? reply));
