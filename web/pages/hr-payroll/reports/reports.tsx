@@ -1,42 +1,48 @@
 import { useSignal } from '@preact/signals';
 import { Banknote, CalendarClock, MessageSquareHeart, Network } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { Tile } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Grid, Stack } from '#ui/layout.tsx';
+import { Stack } from '#ui/layout.tsx';
 import { Screen } from '#ui/screen.tsx';
+import { Tabs } from '#ui/tabs.tsx';
 import { OrgChart } from './org-chart.tsx';
 import { PayrollSummary } from './payroll-summary.tsx';
 import { RemittanceCalendar } from './remittance-calendar.tsx';
 import { Surveys } from './surveys.tsx';
 
 const TOOLS = [
-  { icon: Banknote, Panel: PayrollSummary, title: () => lang('Payroll Summary', 'Muhtasari wa Mishahara') },
   {
+    id: 'payroll',
+    icon: Banknote,
+    Panel: PayrollSummary,
+    title: () => lang('Payroll Summary', 'Muhtasari wa Mishahara'),
+  },
+  {
+    id: 'remittances',
     icon: CalendarClock,
     Panel: RemittanceCalendar,
     title: () => lang('Statutory Remittance Calendar', 'Kalenda ya Michango ya Kisheria'),
   },
-  { icon: Network, Panel: OrgChart, title: () => lang('Organization Chart', 'Muundo wa Kampuni') },
-  { icon: MessageSquareHeart, Panel: Surveys, title: () => lang('Engagement Surveys', 'Tafiti za Wafanyakazi') },
+  { id: 'org-chart', icon: Network, Panel: OrgChart, title: () => lang('Organization Chart', 'Muundo wa Kampuni') },
+  {
+    id: 'surveys',
+    icon: MessageSquareHeart,
+    Panel: Surveys,
+    title: () => lang('Engagement Surveys', 'Tafiti za Wafanyakazi'),
+  },
 ] as const;
 
 export function View() {
-  const open = useSignal<(typeof TOOLS)[number]>(TOOLS[0]);
-  const { Panel, title } = open.value;
+  const open = useSignal<string>(TOOLS[0].id);
+  const { Panel, title } = TOOLS.find(({ id }) => id === open.value) ?? TOOLS[0];
   return (
     <Screen id="tab-reports" title={WORDS.reports()}>
-      <Grid columns={4}>
-        {TOOLS.map((tool) => (
-          <Tile
-            key={tool.icon}
-            icon={tool.icon}
-            title={tool.title()}
-            selected={tool === open.value}
-            onClick={() => (open.value = tool)}
-          />
-        ))}
-      </Grid>
+      <Tabs
+        label={WORDS.reports()}
+        options={TOOLS.map((tool) => ({ value: tool.id, label: tool.title(), icon: tool.icon }))}
+        value={open.value}
+        onChange={(id) => (open.value = id)}
+      />
       <Stack id="reportOutputPanel">
         <h2 id="reportOutputTitle">{title()}</h2>
         <Panel />
