@@ -5,7 +5,7 @@ type Plans = RecordRequests<{
   path: '/hr-payroll/benefit-plans';
   id: 'planId';
   row: BenefitPlan;
-  list: 'plans';
+  list: 'plans?';
   query: OfTenant;
   body: OfTenant & Omit<BenefitPlan, 'planId'>;
   omit: 'read' | 'update' | 'delete';
@@ -13,7 +13,7 @@ type Plans = RecordRequests<{
 
 declare module '#contract/requests.ts' {
   interface Requests extends Plans {
-    'GET /hr-payroll/benefit-enrolments': { query: OfTenant; reply: { enrolments: BenefitEnrolment[] } };
+    'GET /hr-payroll/benefit-enrolments': { query: OfTenant; reply: { enrolments?: BenefitEnrolment[] } };
     'POST /hr-payroll/benefit-enrolments': {
       body: OfTenant & Pick<BenefitEnrolment, 'employeeId' | 'planId' | 'effectiveDate' | 'dependants'>;
     };

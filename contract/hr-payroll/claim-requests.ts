@@ -12,7 +12,7 @@ declare module '#contract/requests.ts' {
   interface Requests {
     'GET /hr-payroll/expense-claims': {
       query: OfTenant & { status?: ExpenseClaim['status'] };
-      reply: { expenseClaims: ExpenseClaim[] };
+      reply: { expenseClaims?: ExpenseClaim[] };
     };
     'POST /hr-payroll/expense-claims': { body: OfTenant & NewClaim };
     'POST /hr-payroll/expense-claims/:expenseClaimId/approve': { body: Review };

@@ -16,14 +16,15 @@ export interface HrNotificationSetting {
   category: string;
   audience: DisplayText;
   trigger: DisplayText;
-  channels: HrChannel[];
+  channels?: HrChannel[];
   /** `automatic`, or else sent only when somebody presses send. */
   kind: string;
   enabled: boolean;
   customized: boolean;
   monthEnd: boolean;
   heldByHeadcount: boolean;
-  fields: { channel: HrChannel; field: HrWordingField; value: string; variables: string[] }[];
+  /** Its wording, where that can be changed. */
+  fields?: { channel: HrChannel; field: HrWordingField; value: string; variables: string[] }[];
 }
 
 export interface HrNotificationSettings {

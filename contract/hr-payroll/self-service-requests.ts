@@ -9,13 +9,16 @@ import type { LeaveReply, SelfReply } from './self-service.ts';
 /** An employee's goal, which may have its figures under other names. */
 export type OwnGoal = Omit<Goal, 'progress'> & { progress?: number; currentValue?: number };
 
+/** A row may come without its breakdown. */
+type ServedPayslip = Omit<IssuedPayslip, 'payslip'> & Partial<Pick<IssuedPayslip, 'payslip'>>;
+
 declare module '#contract/requests.ts' {
   /** The token says whose records these are, so no request names a company or an employee. */
   interface Requests {
     'GET /hr-payroll/me': { reply: SelfReply };
     'POST /hr-payroll/me/photo': { body: { photoUrl: string } };
     /** Newest first. */
-    'GET /hr-payroll/me/payslips': { reply: Partial<Record<'payslips' | 'items', IssuedPayslip[]>> };
+    'GET /hr-payroll/me/payslips': { reply: Partial<Record<'payslips' | 'items', ServedPayslip[]>> };
     'GET /hr-payroll/me/leave': { reply: LeaveReply };
     'POST /hr-payroll/me/leave-requests': {
       body: Pick<LeaveRequest, 'leaveType' | 'startDate' | 'endDate' | 'reason'>;

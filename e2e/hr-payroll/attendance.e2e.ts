@@ -34,6 +34,6 @@ test('just after midnight in East Africa, the register and the remittances are a
   await page.goto('/hr-payroll/?tab=attendance');
   await expect(page.locator('#attDatePicker')).toHaveValue('01/04/2026');
   await page.goto('/hr-payroll/?tab=reports');
-  await press(page, 'Statutory Remittance Calendar');
+  await page.getByRole('tab', { name: 'Statutory Remittance Calendar' }).click();
   await expect(page.getByRole('row', { name: 'PAYE' })).toContainText('7 May 2026no run yet');
 });

@@ -86,7 +86,7 @@ test('departments and titles are added once each, and a manager loop stays on th
   await expect(page.getByRole('listitem').filter({ hasText: 'Storekeeper' })).toBeVisible();
 
   await page.goto('/hr-payroll/?tab=reports');
-  await press(page, 'Organization Chart');
+  await page.getByRole('tab', { name: 'Organization Chart' }).click();
   await expect(page.getByText('1 top-level, 2 total.')).toBeVisible();
   await expect(page.locator('.org-chart strong')).toHaveText(['Asha Mrisho', 'Rehema Massawe']);
 });
@@ -99,6 +99,40 @@ test('a refused list shows the failure, not an empty list', async ({ page, compa
     await page.goto(`/hr-payroll/?tab=${tab}`);
     await expect(page.getByRole('alert').first()).toContainText('Not for you.');
   }
+});
+
+test('records without their optional fields are shown, not broken', async ({ page, company: _company }) => {
+  const asha = { employeeId: 'e1', employeeName: 'Asha Mrisho' };
+  const run = { payrollRunId: 'r1', status: 'processed' };
+  const notice = { key: 'payslip_ready', name: 'Payslip notices', category: 'pay', audience: 'Staff', trigger: 'Now' };
+  const replies: Record<string, object> = {
+    '/employees': { employees: [{ employeeId: 'e1', fullName: 'Asha Mrisho' }] },
+    '/payroll-runs': { payrollRuns: [run] },
+    '/payroll-runs/r1': { ...run, payslips: [asha] },
+    '/goals': { goals: [{ ...asha, goalId: 'g1', title: 'Open a branch', status: 'in-progress' }] },
+    '/notification-settings': { notifications: [notice], categories: [{ key: 'pay', label: 'Pay' }] },
+    '/me': { employee: { fullName: 'Asha Mrisho' } },
+    '/me/payslips': { payslips: [{ payrollRunNumber: 'PAY-1', payDate: '2026-03-31', status: 'paid' }] },
+  };
+  await page.route('**/api/hr-payroll/**', (route) => {
+    const path = new URL(route.request().url()).pathname.replace(HR, '');
+    return route.fulfill({ json: replies[path] ?? {} });
+  });
+
+  await page.goto('/hr-payroll/?tab=payroll');
+  await press(page, 'View');
+  await expect(topDialog(page).getByRole('row', { name: 'Asha Mrisho' })).toBeVisible();
+  for (const [tab, text] of [
+    ['employees', 'Asha Mrisho'],
+    ['performance', '0%'],
+    ['settings', 'Payslip notices'],
+  ]) {
+    await page.goto(`/hr-payroll/?tab=${tab}`);
+    await expect(page.getByText(String(text), { exact: true })).toBeVisible();
+  }
+  await page.goto('/employee-portal/');
+  await openTab(page, 'Payslips');
+  await expect(page.getByText('Mar 2026')).toBeVisible();
 });
 
 test('another page adds an employee through the shared dialog', async ({ page, company }) => {

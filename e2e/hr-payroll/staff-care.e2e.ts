@@ -50,7 +50,7 @@ test('a goal starts from its measure and is checked in, and a survey scores its 
   await expect(page.getByText('100%')).toBeVisible();
 
   await page.goto('/hr-payroll/?tab=reports');
-  await press(page, 'Engagement Surveys');
+  await page.getByRole('tab', { name: 'Engagement Surveys' }).click();
   await press(page, '+ New Survey');
   await form.getByLabel('Survey Title').fill('Year end');
   await press(form, 'Create Survey');

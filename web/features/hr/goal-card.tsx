@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import type { Goal } from '#contract/hr-payroll/goal.ts';
+import { toAmount } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { formatQuantity } from '#core/money.ts';
 import { Card } from '#ui/card.tsx';
@@ -12,7 +13,8 @@ import { goalCategories, goalStatuses } from './terms.ts';
 export const SLIMMEST_BAR = 2;
 
 export function GoalCard({ goal, owner, footer }: { goal: Goal; owner?: string; footer?: ComponentChildren }) {
-  const { metric, target, current, progress, note } = goal;
+  const { metric, target, current, note } = goal;
+  const progress = toAmount(goal.progress);
   const status = goalStatuses.look(goal.status);
   return (
     <Card

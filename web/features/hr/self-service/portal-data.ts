@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import type { LeaveReply, SelfLeave, SelfProfile, SelfReply } from '#contract/hr-payroll/self-service.ts';
 import type { ListedTask } from '#contract/teamwork/task.ts';
 import { createModuleData } from '#core/module-data.ts';
@@ -67,7 +68,9 @@ export function userIdOf({ userId }: SelfProfile): string | undefined {
 }
 
 export const loadPayslips = async () =>
-  mapResult(await selfService.call('GET /hr-payroll/me/payslips'), ({ payslips, items = [] }) => payslips ?? items);
+  mapResult(await selfService.call('GET /hr-payroll/me/payslips'), ({ payslips, items = [] }) =>
+    (payslips ?? items).map(({ payslip = {}, ...issued }): IssuedPayslip => ({ ...issued, payslip })),
+  );
 export const loadLeave = async () => mapResult(await selfService.call('GET /hr-payroll/me/leave'), leaveOf);
 
 const withTaskId = ({ id = '', ...task }: ListedTask & { id?: string }): ListedTask => ({

@@ -32,6 +32,9 @@ const statuses = vocabulary<Status>({
   cancelled: ['cancelled', 'imeghairiwa'],
 });
 
+/** Teamwork's `normal` is what HR calls medium. */
+const priorityOf = ({ priority }: ListedTask) => priorities.label(priority === 'normal' ? 'medium' : priority);
+
 interface TasksProps extends PanelProps {
   /** For a token that can neither move a task nor open Teamwork. */
   listOnly?: boolean;
@@ -74,7 +77,7 @@ function TaskItem({ me, listOnly, task }: TasksProps & { task: ListedTask }) {
   return (
     <Item
       title={task.title}
-      detail={dotted(dueText(task.dueDate), priorities.label(task.priority), task.sourceModule)}
+      detail={dotted(dueText(task.dueDate), priorityOf(task), task.sourceModule)}
       trailing={trailing}
     />
   );

@@ -12,8 +12,8 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
-export const benefitPlans = hrData.list('GET /hr-payroll/benefit-plans', 'plans');
-export const enrolments = hrData.list('GET /hr-payroll/benefit-enrolments', 'enrolments');
+export const benefitPlans = hrData.list('GET /hr-payroll/benefit-plans', 'plans?');
+export const enrolments = hrData.list('GET /hr-payroll/benefit-enrolments', 'enrolments?');
 
 export const benefitTypes = vocabulary({
   medical: ['Medical', 'Afya'],

@@ -12,7 +12,7 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { byStatus } from '../status-filter.ts';
 
-const claims = hrData.list('GET /hr-payroll/expense-claims', 'expenseClaims');
+const claims = hrData.list('GET /hr-payroll/expense-claims', 'expenseClaims?');
 
 const dialog = () => import('./claim-dialog.tsx');
 const review = () => import('./claim-review.tsx');

@@ -74,7 +74,7 @@ function NotificationRow({ setting, all, isOpen, onEdit }: RowProps & { isOpen: 
         </Row>
         <span class="muted">{dotted(inPageLanguage(setting.audience), inPageLanguage(setting.trigger))}</span>
         <Row gap="tight">
-          {setting.channels.map((channel) => (
+          {setting.channels?.map((channel) => (
             <Badge key={channel}>{channelNames.label(channel)}</Badge>
           ))}
           <Badge tone="info">
@@ -86,7 +86,7 @@ function NotificationRow({ setting, all, isOpen, onEdit }: RowProps & { isOpen: 
         {setting.monthEnd && <MonthEndNote setting={setting} all={all} />}
       </Stack>
       <Row wrap={false}>
-        {setting.fields.length > 0 && (
+        {Boolean(setting.fields?.length) && (
           <Button size="small" onClick={onEdit}>
             {isOpen ? WORDS.close() : lang('Edit wording', 'Hariri maneno')}
           </Button>

@@ -88,7 +88,7 @@ function Preview({ channel, wording }: { channel: HrChannel; wording: Wording })
   );
 }
 
-function wordingOf({ fields }: HrNotificationSetting): Wording {
+function wordingOf({ fields = [] }: HrNotificationSetting): Wording {
   return {
     smsBody: '',
     emailSubject: '',
@@ -98,16 +98,17 @@ function wordingOf({ fields }: HrNotificationSetting): Wording {
 }
 
 export function WordingEditor({ setting, onClose }: { setting: HrNotificationSetting; onClose: () => void }) {
-  const channels = setting.channels.filter((name) => setting.fields.some((field) => field.channel === name));
+  const { fields = [] } = setting;
+  const channels = (setting.channels ?? []).filter((name) => fields.some((field) => field.channel === name));
   const channel = useSignal(channels[0] ?? 'sms');
-  const shown = setting.fields.filter((field) => field.channel === channel.value);
+  const shown = fields.filter((field) => field.channel === channel.value);
   const [subject, body] = [useRef<HTMLInputElement>(null), useRef<HTMLTextAreaElement>(null)];
   const lastUsed = useRef<TextControl>(null);
 
   const form = useForm<Wording, unknown>({
     initial: wordingOf(setting),
     submit(values) {
-      const changed = setting.fields.filter(({ field, value }) => values[field] !== value);
+      const changed = fields.filter(({ field, value }) => values[field] !== value);
       if (changed.length === 0) return succeed(false);
       return changeNotification(setting.key, {
         copy: Object.fromEntries(changed.map(({ field }) => [field, values[field]])),
