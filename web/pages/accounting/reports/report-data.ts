@@ -1,3 +1,4 @@
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { mapResult, succeed, type Result } from '#core/request.ts';
 import { booksResource } from '../accounting-api.ts';
@@ -5,8 +6,15 @@ import { fetchDocuments } from '../documents/document-requests.ts';
 import { fetchJournalEntries } from '../journals/journal-requests.ts';
 import { timeframeResource } from '../timeframe/timeframe-books.ts';
 
+/** A server may keep a cash sale as a kind of its own. It counts as an invoice. */
+function asReported(document: AccountingDocument): AccountingDocument {
+  return String(document.documentType) === 'sales-receipt' ? { ...document, documentType: 'invoice' } : document;
+}
+
 /** Documents of every kind, read once for all the reports. */
-export const allDocuments = booksResource(() => fetchDocuments());
+export const allDocuments = booksResource(async () =>
+  mapResult(await fetchDocuments(), (documents) => documents.map(asReported)),
+);
 
 /** Oldest first. */
 export async function postedEntries(period?: Period) {
