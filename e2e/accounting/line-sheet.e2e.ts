@@ -1,6 +1,7 @@
+import { truncateSync, writeFileSync } from 'node:fs';
 import { PIXEL } from '#e2e/documents/showcase.ts';
 import { fromMenu } from '#e2e/harness/controls.ts';
-import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addCustomer, addItem, openNewInvoice, sheetLine, storedInvoices } from './books.ts';
 
@@ -115,10 +116,10 @@ test('an item that the catalogue lacks is added from its line', async ({ page, c
   await expect(dialog.getByLabel('SKU')).toHaveValue(/^SKU-[A-Z\d]{13,14}$/);
   await dialog.getByLabel('Selling Price (TZS)').fill('62000');
   await choose(dialog.getByRole('combobox', { name: 'Tax' }), 'VAT 18%');
-  const pictures = [
-    fileOf('sheet.png', Buffer.from(PIXEL.split(',')[1] ?? '', 'base64'), 'image/png'),
-    fileOf('huge.png', new Uint8Array(6_000_000), 'image/png'),
-  ];
+  // From the disk, since handing 6 MB to the browser takes a busy machine too long.
+  const pictures = ['sheet.png', 'huge.png'].map((name) => test.info().outputPath(name));
+  for (const file of pictures) writeFileSync(file, Buffer.from(PIXEL.split(',')[1] ?? '', 'base64'));
+  truncateSync(test.info().outputPath('huge.png'), 6_000_000);
   await dialog.locator('input[type=file]').setInputFiles(pictures);
   await expect(dialog).toContainText('1 image(s) failed to upload (max 5MB each).');
   await dialog.getByRole('button', { name: 'Save Item' }).click();
