@@ -7,7 +7,7 @@ const EMAIL = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/u;
 const WEB_ADDRESS = /^(https?:\/\/)?[\w-]+(\.[\w-]+)+(:\d+)?([/?#]\S*)?$/iu;
 
 export type Answer = string | number | boolean | string[];
-export type Answers = Partial<Record<string, Answer>>;
+export type Answers = Record<string, Answer>;
 
 export interface JobApplication {
   applicant: { fullName: string; email: string; phone: string };

@@ -54,7 +54,3 @@ export interface Candidate extends v.InferOutput<typeof candidateInput> {
   screening?: { score: number; summary: string };
   createdAt?: string;
 }
-
-export interface HireReply {
-  createdEmployee?: { employeeId: string };
-}

@@ -28,10 +28,10 @@ export const interviewInput = v.object({
 
 export const interviewStatus = v.picklist(['scheduled', 'completed', 'cancelled']);
 
-export interface Interview extends v.InferOutput<typeof interviewInput> {
+export type InterviewInput = v.InferOutput<typeof interviewInput>;
+
+export interface Interview extends InterviewInput {
   interviewId: string;
   status: v.InferOutput<typeof interviewStatus>;
-  candidateName?: string;
-  requisitionTitle?: string;
   createdAt?: string;
 }

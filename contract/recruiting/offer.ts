@@ -16,10 +16,11 @@ export const offerStep = v.picklist(['sent', 'accepted', 'declined']);
 
 export type OfferStep = v.InferOutput<typeof offerStep>;
 
-export interface Offer extends v.InferOutput<typeof offerInput> {
+export type OfferInput = v.InferOutput<typeof offerInput>;
+
+export interface Offer extends OfferInput {
   offerId: string;
   status: 'draft' | OfferStep | 'expired';
-  candidateName?: string;
   requisitionTitle?: string;
   createdAt?: string;
 }

@@ -24,6 +24,8 @@ export interface RouteOptions<Body> extends AccessRule {
   body?: v.GenericSchema<unknown, Body>;
   /** The body is a form whose files, of up to 500 MiB, are streamed to the disk: see `spooledFile`. */
   spoolsFiles?: boolean;
+  /** Pages of other sites may read the reply. For public routes alone. */
+  anyOrigin?: boolean;
 }
 
 /** A plain object is sent as JSON with status 200; see `reply` for another status. Files and streams are a `Response`. */
@@ -45,6 +47,7 @@ export interface Route extends AccessRule {
   /** The address is one of the tables', which stands below `/api` whatever the area's prefix. */
   isTyped?: boolean;
   spoolsFiles?: boolean;
+  anyOrigin?: boolean;
   /** The kind of token that the route needs; absent for a public one. */
   tokenKind: string | undefined;
   portal?: Portal | undefined;

@@ -3,9 +3,9 @@ import { candidateInput, candidateStage } from '#contract/recruiting/candidate.t
 import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import { fileReply } from '#server/platform/files.ts';
-import { route } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { activityOf, noteActivity } from './activity.ts';
 import { moveCandidate, newCandidateFields } from './hiring.ts';
@@ -14,8 +14,8 @@ import { candidates, requisitions } from './records.ts';
 export const candidatesArea = defineArea({
   ...HR_AREA,
   routes: [
-    collectionRoutes(candidates, {
-      path: '/candidates',
+    serveCollection(candidates, {
+      path: '/hr-payroll/candidates',
       listKey: 'candidates',
       filters: ['requisitionId'],
       omit: ['delete'],
@@ -34,19 +34,27 @@ export const candidatesArea = defineArea({
       },
     }),
 
-    route('GET /candidates/:id/activity', (context) => activityOf(context, candidates.get(context, context.params.id))),
+    serve('GET /hr-payroll/candidates/:candidateId/activity', (context) =>
+      activityOf(context, candidates.get(context, context.params.candidateId)),
+    ),
 
-    route('GET /candidates/:id/files/:fileName', (context) => {
-      const { id, fileName } = context.params;
-      const isTheirs = candidates.get(context, id).application?.files.some((file) => file.fileName === fileName);
+    serve('GET /hr-payroll/candidates/:candidateId/files/:fileName', (context) => {
+      const { candidateId, fileName } = context.params;
+      const isTheirs = candidates
+        .get(context, candidateId)
+        .application?.files.some((file) => file.fileName === fileName);
       return isTheirs ? fileReply(context, fileName) : refuseAsMissing('file');
     }),
 
-    route('POST /candidates/:id/stage', { body: v.object({ stage: candidateStage }) }, (context) => ({
-      ok: true,
-      ...moveCandidate(context, candidates.get(context, context.params.id), context.body.stage),
-    })),
+    serve(
+      'POST /hr-payroll/candidates/:candidateId/stage',
+      { body: v.object({ stage: candidateStage }) },
+      (context) => ({
+        ok: true,
+        ...moveCandidate(context, candidates.get(context, context.params.candidateId), context.body.stage),
+      }),
+    ),
 
-    route('POST /candidates/:id/screen', () => refuseAsNotConfigured('AI screening')),
+    serve('POST /hr-payroll/candidates/:candidateId/screen', () => refuseAsNotConfigured('AI screening')),
   ],
 });

@@ -2,7 +2,7 @@ import { recruitingTaskInput, type RecruitingTask } from '#contract/recruiting/t
 import { visaInput, type Visa } from '#contract/recruiting/visa.ts';
 import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { candidates } from './records.ts';
 
@@ -23,16 +23,16 @@ const tasks = defineCollection<RecruitingTask, 'taskId'>({
 export const followUpArea = defineArea({
   ...HR_AREA,
   routes: [
-    collectionRoutes(visas, {
-      path: '/visas',
+    serveCollection(visas, {
+      path: '/hr-payroll/visas',
       listKey: 'visas',
       body: visaInput,
       afterSave(context, { candidateId }) {
         if (candidateId) candidates.get(context, candidateId);
       },
     }),
-    collectionRoutes(tasks, {
-      path: '/recruiting/tasks',
+    serveCollection(tasks, {
+      path: '/hr-payroll/recruiting/tasks',
       listKey: 'tasks',
       omit: ['delete'],
       body: recruitingTaskInput,

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
-import type { Candidate, CandidateStage, HireReply } from '#contract/recruiting/candidate.ts';
+import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { Offer } from '#contract/recruiting/offer.ts';
 import { createEmployee, employees } from '#server/hr-payroll/people/employees.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -46,18 +46,11 @@ export function moveCandidate(
   candidate: Candidate,
   stage: CandidateStage,
   offer?: Offer,
-): HireReply {
+): { createdEmployee?: { employeeId: string } } {
   if (candidate.stage === stage) return {};
   const isHire = stage === 'hired';
   candidates.update(context, candidate.candidateId, { stage, hiredAt: isHire ? new Date().toISOString() : undefined });
   noteActivity(context, candidate, 'stage_changed', `${candidate.fullName} moved from ${candidate.stage} to ${stage}`);
   if (isHire || candidate.stage === 'hired') countHires(context, candidate.requisitionId);
   return isHire && !candidate.employeeId ? { createdEmployee: employ(context, candidate, offer) } : {};
-}
-
-/** Who and what an offer or an interview is about, for its row in a list. */
-export function candidateNames(context: TenantContext, about: { candidateId: string; requisitionId?: string }) {
-  const candidate = candidates.find(context, about.candidateId);
-  const job = requisitions.find(context, about.requisitionId ?? candidate?.requisitionId);
-  return { candidateName: candidate?.fullName, requisitionTitle: job?.title };
 }

@@ -4,13 +4,12 @@ import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { noteActivity } from './activity.ts';
-import { candidateNames } from './hiring.ts';
 import { candidates, requisitions } from './records.ts';
 
 const interviews = defineCollection<Interview, 'interviewId'>({
@@ -34,11 +33,13 @@ function announceInterview(context: TenantContext, interview: Interview): void {
   });
 }
 
+const refuseService = (service: string) => refuseAsNotConfigured(service === 'zoom' ? 'Zoom' : 'Google Meet');
+
 export const interviewsArea = defineArea({
   ...HR_AREA,
   routes: [
-    collectionRoutes(interviews, {
-      path: '/interviews',
+    serveCollection(interviews, {
+      path: '/hr-payroll/interviews',
       listKey: 'interviews',
       omit: ['update', 'delete'],
       body: interviewInput,
@@ -47,23 +48,24 @@ export const interviewsArea = defineArea({
         if (input.mode === 'in_app_video') refuseAsNotConfigured('A video-meeting service');
         return { ...input, status: 'scheduled' as const };
       },
-      present: (context, interview) => ({ ...interview, ...candidateNames(context, interview) }),
       afterSave: announceInterview,
     }),
 
-    route('POST /interviews/:id/status', { body: v.object({ status: interviewStatus }) }, (context) => {
-      const interview = interviews.update(context, context.params.id, context.body);
-      const { fullName } = candidates.get(context, interview.candidateId);
-      noteActivity(context, interview, 'interview_changed', `Interview with ${fullName} ${interview.status}`);
-      return interview;
-    }),
+    serve(
+      'POST /hr-payroll/interviews/:interviewId/status',
+      { body: v.object({ status: interviewStatus }) },
+      (context) => {
+        const interview = interviews.update(context, context.params.interviewId, context.body);
+        const { fullName } = candidates.get(context, interview.candidateId);
+        noteActivity(context, interview, 'interview_changed', `Interview with ${fullName} ${interview.status}`);
+        return interview;
+      },
+    ),
 
-    route('GET /integrations/video/connections', () => ({
+    serve('GET /hr-payroll/integrations/video/connections', () => ({
       connections: videoProvider.options.map((provider) => ({ provider, connected: false, configured: false })),
     })),
-    ...Object.entries({ zoom: 'Zoom', google: 'Google Meet' }).map(([segment, name]) => [
-      route(`GET /integrations/${segment}/start`, () => refuseAsNotConfigured(name)),
-      route(`DELETE /integrations/${segment}`, () => refuseAsNotConfigured(name)),
-    ]),
+    serve('GET /hr-payroll/integrations/:service/start', ({ params }) => refuseService(params.service)),
+    serve('DELETE /hr-payroll/integrations/:service', ({ params }) => refuseService(params.service)),
   ],
 });

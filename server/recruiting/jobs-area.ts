@@ -4,12 +4,12 @@ import { requiredLongText } from '#contract/field-shapes.ts';
 import { requisitionInput, requisitionStatus, type Requisition } from '#contract/recruiting/requisition.ts';
 import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { removeFile, storePicture } from '#server/platform/files.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { activityOf, noteActivity } from './activity.ts';
 import { base64Bytes } from './base64-bytes.ts';
@@ -51,8 +51,8 @@ function storeCover(context: TenantContext, name: string, bytes: Uint8Array): st
 export const jobsArea = defineArea({
   ...HR_AREA,
   routes: [
-    collectionRoutes(requisitions, {
-      path: '/requisitions',
+    serveCollection(requisitions, {
+      path: '/hr-payroll/requisitions',
       listKey: 'requisitions',
       omit: ['delete'],
       body: requisitionInput,
@@ -66,36 +66,51 @@ export const jobsArea = defineArea({
       },
     }),
 
-    route('GET /requisitions/:id/activity', (context) =>
-      activityOf(context, requisitions.get(context, context.params.id)),
+    serve('GET /hr-payroll/requisitions/:requisitionId/activity', (context) =>
+      activityOf(context, requisitions.get(context, context.params.requisitionId)),
     ),
 
-    route('POST /requisitions/:id/status', { body: v.object({ status: requisitionStatus }) }, (context) => {
-      const { status } = context.body;
-      const job = requisitions.get(context, context.params.id);
-      if (job.status !== status) noteActivity(context, job, 'status_changed', `Status changed to ${status}`);
-      return requisitions.update(context, job.requisitionId, { status });
-    }),
-
-    route('POST /requisitions/:id/publish', { body: v.object({ publicEnabled: v.boolean() }) }, (context) =>
-      context.body.publicEnabled
-        ? publish(context, requisitions.get(context, context.params.id))
-        : requisitions.update(context, context.params.id, { publicEnabled: false }),
+    serve(
+      'POST /hr-payroll/requisitions/:requisitionId/status',
+      { body: v.object({ status: requisitionStatus }) },
+      (context) => {
+        const { status } = context.body;
+        const job = requisitions.get(context, context.params.requisitionId);
+        if (job.status !== status) noteActivity(context, job, 'status_changed', `Status changed to ${status}`);
+        return requisitions.update(context, job.requisitionId, { status });
+      },
     ),
 
-    route('POST /requisitions/:id/pipeline', { body: v.object({ pipelineId: requiredLongText }) }, (context) => {
-      const { pipelineId } = pipelines.get(context, context.body.pipelineId);
-      return requisitions.update(context, context.params.id, { pipelineId });
-    }),
+    serve(
+      'POST /hr-payroll/requisitions/:requisitionId/publish',
+      { body: v.object({ publicEnabled: v.boolean() }) },
+      (context) =>
+        context.body.publicEnabled
+          ? publish(context, requisitions.get(context, context.params.requisitionId))
+          : requisitions.update(context, context.params.requisitionId, { publicEnabled: false }),
+    ),
 
-    route('POST /requisitions/:id/scorecard', { body: v.object({ scorecardId: requiredLongText }) }, (context) => {
-      const { scorecardId } = scorecards.get(context, context.body.scorecardId);
-      return requisitions.update(context, context.params.id, { scorecardId });
-    }),
+    serve(
+      'POST /hr-payroll/requisitions/:requisitionId/pipeline',
+      { body: v.object({ pipelineId: requiredLongText }) },
+      (context) => {
+        const { pipelineId } = pipelines.get(context, context.body.pipelineId);
+        return requisitions.update(context, context.params.requisitionId, { pipelineId });
+      },
+    ),
 
-    route('POST /requisitions/:id/featured-image', { body: pictureChange }, (context) => {
+    serve(
+      'POST /hr-payroll/requisitions/:requisitionId/scorecard',
+      { body: v.object({ scorecardId: requiredLongText }) },
+      (context) => {
+        const { scorecardId } = scorecards.get(context, context.body.scorecardId);
+        return requisitions.update(context, context.params.requisitionId, { scorecardId });
+      },
+    ),
+
+    serve('POST /hr-payroll/requisitions/:requisitionId/featured-image', { body: pictureChange }, (context) => {
       const { body } = context;
-      const job = requisitions.get(context, context.params.id);
+      const job = requisitions.get(context, context.params.requisitionId);
       if (job.featuredImageUrl) removeFile(context, posix.basename(job.featuredImageUrl));
       const featuredImageUrl = 'remove' in body ? undefined : storeCover(context, body.filename, body.dataBase64);
       return requisitions.update(context, job.requisitionId, { featuredImageUrl });

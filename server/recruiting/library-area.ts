@@ -3,15 +3,15 @@ import { applicationFormInput, pipelineInput, scorecardInput } from '#contract/r
 import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
 import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
-import { route } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { applicationForms, pipelines, scorecards } from './records.ts';
 
 export const libraryArea = defineArea({
   ...HR_AREA,
   routes: [
-    collectionRoutes(applicationForms, {
-      path: '/application-forms',
+    serveCollection(applicationForms, {
+      path: '/hr-payroll/application-forms',
       listKey: 'forms',
       omit: ['delete'],
       body: applicationFormInput,
@@ -20,16 +20,16 @@ export const libraryArea = defineArea({
         return { ...input, version: isDeepStrictEqual(previous?.fields, input.fields) ? version : version + 1 };
       },
     }),
-    collectionRoutes(pipelines, {
-      path: '/pipelines',
+    serveCollection(pipelines, {
+      path: '/hr-payroll/pipelines',
       listKey: 'pipelines',
       filters: ['isTemplate'],
       omit: ['delete'],
       body: pipelineInput,
       prepare: (_context, input) => ({ ...input, requisitionId: input.isTemplate ? undefined : input.requisitionId }),
     }),
-    collectionRoutes(scorecards, {
-      path: '/scorecards',
+    serveCollection(scorecards, {
+      path: '/hr-payroll/scorecards',
       listKey: 'scorecards',
       omit: ['delete'],
       body: scorecardInput,
@@ -37,10 +37,13 @@ export const libraryArea = defineArea({
   ],
 });
 
+const refuseToGenerate = () => refuseAsNotConfigured('An AI model');
+
 export const generationArea = defineArea({
-  ...HR_AREA,
-  prefix: '/api/ai-agent/recruiting',
-  routes: ['pipeline', 'scorecard', 'form'].map((kind) =>
-    route(`POST /generate-${kind}`, () => refuseAsNotConfigured('An AI model')),
-  ),
+  modules: HR_AREA.modules,
+  routes: [
+    serve('POST /ai-agent/recruiting/generate-pipeline', refuseToGenerate),
+    serve('POST /ai-agent/recruiting/generate-scorecard', refuseToGenerate),
+    serve('POST /ai-agent/recruiting/generate-form', refuseToGenerate),
+  ],
 });

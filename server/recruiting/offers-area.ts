@@ -3,12 +3,12 @@ import { today } from '#contract/calendar-day.ts';
 import { offerInput, offerStep, type Offer } from '#contract/recruiting/offer.ts';
 import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { collectionRoutes } from '#server/platform/collection-routes.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serveCollection } from '#server/platform/serve-collection.ts';
+import { serve } from '#server/platform/serve.ts';
 import { noteActivity } from './activity.ts';
-import { candidateNames, moveCandidate } from './hiring.ts';
-import { candidates, offers } from './records.ts';
+import { moveCandidate } from './hiring.ts';
+import { candidates, offers, requisitions } from './records.ts';
 
 const STATUS_BEFORE = { sent: 'draft', accepted: 'sent', declined: 'sent' };
 
@@ -21,22 +21,26 @@ function statusToday({ status, expiryDate }: Offer): Offer['status'] {
 export const offersArea = defineArea({
   ...HR_AREA,
   routes: [
-    collectionRoutes(offers, {
-      path: '/offers',
+    serveCollection(offers, {
+      path: '/hr-payroll/offers',
       listKey: 'offers',
       omit: ['update', 'delete'],
       body: offerInput,
       prepare: (_context, input) => ({ ...input, status: 'draft' as const }),
-      present: (context, offer) => ({ ...offer, ...candidateNames(context, offer), status: statusToday(offer) }),
+      present: (context, offer) => ({
+        ...offer,
+        requisitionTitle: requisitions.find(context, candidates.find(context, offer.candidateId)?.requisitionId)?.title,
+        status: statusToday(offer),
+      }),
       afterSave(context, { candidateId }) {
         const candidate = candidates.get(context, candidateId);
         noteActivity(context, candidate, 'offer_created', `Offer drafted for ${candidate.fullName}`);
       },
     }),
 
-    route('POST /offers/:id/status', { body: v.object({ status: offerStep }) }, (context) => {
+    serve('POST /hr-payroll/offers/:offerId/status', { body: v.object({ status: offerStep }) }, (context) => {
       const { status } = context.body;
-      const offer = offers.get(context, context.params.id);
+      const offer = offers.get(context, context.params.offerId);
       if (statusToday(offer) !== STATUS_BEFORE[status]) {
         refuse(409, 'wrong_offer_status', `This offer is ${statusToday(offer)} and cannot be marked ${status}.`);
       }

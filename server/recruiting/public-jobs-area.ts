@@ -1,10 +1,10 @@
-import { PUBLIC_JOBS_PATH, type PublicJob } from '#contract/recruiting/public-job.ts';
+import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import type { Requisition } from '#contract/recruiting/requisition.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
-import { jsonResponse } from '#server/platform/http/json-response.ts';
-import { publicRoute, reply, type RequestParts } from '#server/platform/route.ts';
+import { reply, type RequestParts } from '#server/platform/route.ts';
+import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { applicationInput, receiveApplication } from './receive-application.ts';
 import { applicationForms, candidates, requisitions } from './records.ts';
@@ -53,22 +53,18 @@ function matches(job: PublicJob, { q = '', department, location, type, tenant }:
 }
 
 export const publicJobsArea = defineArea({
-  prefix: `/api${PUBLIC_JOBS_PATH}`,
   modules: [],
   routes: [
-    publicRoute('GET /', (context) => {
-      const jobs = requisitions
+    // The embed reads this list from the companies' own sites.
+    servePublic('GET /public/jobs', { anyOrigin: true }, (context) => ({
+      jobs: requisitions
         .acrossTenants(context, LIVE)
         .map((job) => publicCard(context, job))
         .filter((job) => matches(job, context.query))
-        .toSorted((first, second) => (second.publishedAt ?? '').localeCompare(first.publishedAt ?? ''));
-      const response = jsonResponse(context.request, { status: 200, json: JSON.stringify({ jobs }) });
-      // The embed reads this list from the companies' own sites.
-      response.headers.set('access-control-allow-origin', '*');
-      return response;
-    }),
+        .toSorted((first, second) => (second.publishedAt ?? '').localeCompare(first.publishedAt ?? '')),
+    })),
 
-    publicRoute('GET /:slug', (context) => {
+    servePublic('GET /public/jobs/:slug', (context) => {
       const { job, tenant } = liveJob(context, context.params.slug);
       const viewed = requisitions.update(tenant, job.requisitionId, { viewsCount: (job.viewsCount ?? 0) + 1 });
       const { descriptionHtml, requirements, benefits } = job;
@@ -78,7 +74,7 @@ export const publicJobsArea = defineArea({
       };
     }),
 
-    publicRoute('POST /:slug/apply', { body: applicationInput }, (context) => {
+    servePublic('POST /public/jobs/:slug/apply', { body: applicationInput }, (context) => {
       const { job, tenant } = liveJob(context, context.params.slug);
       receiveApplication(tenant, job, context.body);
       return reply(201, { ok: true });

@@ -33,7 +33,9 @@ async function serve(services: Services, route: MountedRoute, sent: Request, par
   const answer = route.spoolsFiles
     ? await withSpooledForm(request, services.mediaDir, handle)
     : handle(await readBody(request));
-  return answer instanceof Response ? answer : jsonResponse(request, answer);
+  const response = answer instanceof Response ? answer : jsonResponse(request, answer);
+  if (route.anyOrigin) response.headers.set('access-control-allow-origin', '*');
+  return response;
 }
 
 function failureResponse(failure: unknown): Response {

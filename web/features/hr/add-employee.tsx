@@ -7,7 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { filledIn } from './hr-api.ts';
+import { filledIn } from './filled-in.ts';
 import { hrData } from './hr-data.ts';
 import { catalogueDepartment, DepartmentField, JobTitleField, jobTitleItems } from './people-fields.tsx';
 import { departments, employeeFrom, jobTitles } from './people.ts';

@@ -19,6 +19,17 @@ export const hrData = createModuleData({
     '/hr-payroll/lifecycle-tasks': ['/hr-payroll/lifecycle-tasks'],
     '/hr-payroll/departments': ['/hr-payroll/departments'],
     '/hr-payroll/job-titles': ['/hr-payroll/job-titles'],
+    '/hr-payroll/requisitions': ['/hr-payroll/requisitions', '/hr-payroll/candidates'],
+    '/hr-payroll/candidates': ['/hr-payroll/candidates'],
+    // A hire may make an employee and fill the job.
+    '/hr-payroll/candidates/:candidateId/stage': ['/hr-payroll'],
+    '/hr-payroll/application-forms': ['/hr-payroll/application-forms'],
+    '/hr-payroll/pipelines': ['/hr-payroll/pipelines'],
+    '/hr-payroll/scorecards': ['/hr-payroll/scorecards'],
+    '/hr-payroll/visas': ['/hr-payroll/visas'],
+    '/hr-payroll/recruiting': ['/hr-payroll/recruiting'],
+    '/hr-payroll/integrations': ['/hr-payroll/integrations'],
+    '/ai-agent/recruiting': [],
     // Their replies tell the new state.
     '/hr-payroll/notification-settings': [],
     '/hr-payroll/payroll-settings': [],

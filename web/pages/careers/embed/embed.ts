@@ -2,6 +2,7 @@
 //   <div id="vexla-jobs" data-tenant="…"></div>
 //   <script src="https://…/careers/vexla-careers-embed.js" async></script>
 import { PUBLIC_JOBS_PATH, type PublicJob } from '#contract/recruiting/public-job.ts';
+import type { ReplyOf } from '#contract/requests.ts';
 import { ENGLISH, jobAge, SWAHILI } from './embed-texts.ts';
 import styles from './embed.css?inline';
 
@@ -41,7 +42,7 @@ function jobRow(job: PublicJob, texts: Texts) {
 async function readJobs(query: string): Promise<PublicJob[]> {
   const response = await fetch(JOBS + query, { headers: { Accept: 'application/json' }, credentials: 'omit' });
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
-  const reply: PublicJob[] | { jobs?: PublicJob[] } = await response.json();
+  const reply: ReplyOf<'GET /public/jobs'> = await response.json();
   return Array.isArray(reply) ? reply : (reply.jobs ?? []);
 }
 

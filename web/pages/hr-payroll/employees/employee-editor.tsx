@@ -4,7 +4,7 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { EmployeePhoto } from '#features/hr/employee-photo.tsx';
-import { filledIn } from '#features/hr/hr-api.ts';
+import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { catalogueDepartment } from '#features/hr/people-fields.tsx';
 import { employees, titleOf } from '#features/hr/people.ts';

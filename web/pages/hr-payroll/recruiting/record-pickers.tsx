@@ -1,4 +1,4 @@
-import type { Candidate } from '#contract/recruiting/candidate.ts';
+import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import type { Field } from '#ui/form/field.ts';
@@ -12,7 +12,7 @@ interface CandidateFieldProps extends PickerProps {
   placeholder?: string;
   /** Lets someone who is no candidate be named by hand. */
   nameField?: Field<string>;
-  onPick?: (candidate: Candidate) => void;
+  onPick?: (candidate: ServedCandidate) => void;
 }
 
 async function candidateOptions() {

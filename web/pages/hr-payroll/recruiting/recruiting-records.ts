@@ -1,32 +1,49 @@
-import type { Candidate } from '#contract/recruiting/candidate.ts';
+import type { ServedOffer } from '#contract/recruiting/candidate-requests.ts';
 import type { Interview } from '#contract/recruiting/interview.ts';
-import type { Pipeline } from '#contract/recruiting/library.ts';
-import type { Offer } from '#contract/recruiting/offer.ts';
-import type { Requisition } from '#contract/recruiting/requisition.ts';
-import { createResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
+import { joined } from '#core/joined.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { findEmployee } from '#features/hr/people.ts';
 
-export const requisitions = createResource(() => readList<Requisition>('/hr-payroll/requisitions', 'requisitions'));
-export const candidates = createResource(() => readList<Candidate>('/hr-payroll/candidates', 'candidates'));
-export const interviews = createResource(() => readList<Interview>('/hr-payroll/interviews', 'interviews'));
-export const offers = createResource(() => readList<Offer>('/hr-payroll/offers', 'offers'));
+export const requisitions = hrData.list('GET /hr-payroll/requisitions', 'requisitions?');
+export const candidates = hrData.list('GET /hr-payroll/candidates', 'candidates?');
+export const pipelineTemplates = hrData.list('GET /hr-payroll/pipelines', 'pipelines?', {
+  query: { isTemplate: true },
+});
 
-export const pipelineTemplates = createResource(() =>
-  readList<Pipeline>('/hr-payroll/pipelines', 'pipelines', { isTemplate: true }),
-);
-
-const HIRING_LISTS = [requisitions, candidates, interviews, offers];
-
-/** One step of hiring touches several lists: an accepted offer moves its candidate and may fill the job. */
-export const recruitingRecords = {
-  invalidate: () => HIRING_LISTS.forEach((list) => list.invalidate()),
-  renew: (maxAgeMs: number) => HIRING_LISTS.forEach((list) => list.renew(maxAgeMs)),
-};
-
-export const recordPath = (kind: string, id: string) => `/hr-payroll/${kind}/${encodeURIComponent(id)}`;
+const listedInterviews = hrData.list('GET /hr-payroll/interviews', 'interviews?');
+const listedOffers = hrData.list('GET /hr-payroll/offers', 'offers?');
 
 export const findJob = (id: string | undefined) => requisitions.data?.find((job) => job.requisitionId === id);
 export const findCandidate = (id: string) => candidates.data?.find((candidate) => candidate.candidateId === id);
+
+/** An interview or an offer names its people and its job by their ids alone. */
+export const interviews = joined([listedInterviews, candidates, requisitions], () =>
+  (listedInterviews.data ?? []).map((interview: Interview) => ({
+    ...interview,
+    candidateName: findCandidate(interview.candidateId)?.fullName,
+    requisitionTitle: findJob(interview.requisitionId)?.title,
+  })),
+);
+
+export type ListedInterview = NonNullable<typeof interviews.data>[number];
+
+export const offers = joined([listedOffers, candidates], () =>
+  (listedOffers.data ?? []).map((offer: ServedOffer) => {
+    const candidate = findCandidate(offer.candidateId);
+    return {
+      ...offer,
+      candidateName: candidate?.fullName,
+      requisitionTitle: offer.requisitionTitle ?? candidate?.requisitionTitle,
+    };
+  }),
+);
+
+export type ListedOffer = NonNullable<typeof offers.data>[number];
+
+/** One step of hiring touches several lists: an accepted offer moves its candidate and may fill the job. */
+export const recruitingRecords = {
+  renew: (maxAgeMs: number) =>
+    [requisitions, candidates, listedInterviews, listedOffers].forEach((list) => list.renew(maxAgeMs)),
+};
 
 export const employeeName = (id = '') => findEmployee(id)?.fullName ?? id;

@@ -1,7 +1,10 @@
 import { Eye, Plus } from 'lucide-preact';
 import { useState } from 'preact/hooks';
+import type { GeneratedField } from '#contract/recruiting/library-requests.ts';
 import type { FormField } from '#contract/recruiting/library.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { ApplicationField } from '#features/job-posting/application-field.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -19,9 +22,8 @@ import {
   savedFields,
   withGeneratedFields,
   type FormDraft,
-  type GeneratedField,
 } from './form-draft.ts';
-import { GenerateButton, type JobBrief } from './generate-button.tsx';
+import { GenerateButton, type JobBrief, titleForAi } from './generate-button.tsx';
 import { OrderedCards } from './ordered-cards.tsx';
 
 const TYPED_IN = new Set<FormField['type']>(['short_text', 'long_text', 'email', 'phone', 'url', 'number']);
@@ -103,6 +105,12 @@ export function FormBuilder({ draft, brief }: { draft: Field<FormDraft>; brief: 
     );
   }
 
+  async function generate() {
+    const body = { jobTitle: titleForAi(brief), jobDescription, requirements };
+    const result = await hrData.call('POST /ai-agent/recruiting/generate-form', { body });
+    return mapResult(result, (reply) => ({ name: reply.title, items: reply.fields }));
+  }
+
   function takeGenerated(generated: GeneratedField[], generatedTitle: string | undefined) {
     draft.value = { title: generatedTitle || title.value, fields: withGeneratedFields(generated) };
   }
@@ -133,9 +141,7 @@ export function FormBuilder({ draft, brief }: { draft: Field<FormDraft>; brief: 
           />
           <GenerateButton
             id="wz-form-ai"
-            path="generate-form"
-            brief={{ jobTitle, jobDescription, requirements }}
-            listKey="fields"
+            request={generate}
             success={lang('Form generated — edit as needed', 'Fomu imeundwa — irekebishe upendavyo')}
             onGenerated={takeGenerated}
           />

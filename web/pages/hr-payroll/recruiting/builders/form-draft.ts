@@ -1,5 +1,6 @@
 import { inFormOrder } from '#contract/recruiting/application.ts';
 import { defaultFormFields } from '#contract/recruiting/default-form.ts';
+import type { GeneratedField } from '#contract/recruiting/library-requests.ts';
 import type { ApplicationForm, FormField } from '#contract/recruiting/library.ts';
 import { lang } from '#core/language.ts';
 import { randomUuid } from '#core/uuid.ts';
@@ -67,8 +68,6 @@ export function savedFields(fields: readonly FormField[]): FormField[] {
     options: savedOptions(field),
   }));
 }
-
-export type GeneratedField = Partial<Omit<FormField, 'type'>> & { type?: string };
 
 /** Generated questions go between the standard ones and the consent, without repeating any of those. */
 export function withGeneratedFields(generated: readonly GeneratedField[]): FormField[] {

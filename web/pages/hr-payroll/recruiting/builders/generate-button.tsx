@@ -1,43 +1,38 @@
 import { Sparkles } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import type { Result } from '#core/request.ts';
 import { Button } from '#ui/button.tsx';
 import { toast } from '#ui/toast.tsx';
 
 /** What the AI is told of the job. */
 export interface JobBrief {
   jobTitle: string;
-  employmentType?: string;
-  jobDescription?: string;
-  requirements?: string[];
+  jobDescription: string;
+  requirements: string[];
 }
 
-interface GenerateButtonProps<Item, Key extends string> {
+export const titleForAi = ({ jobTitle }: JobBrief) => jobTitle || 'Role';
+
+interface GenerateButtonProps<Item> {
   id: string;
-  path: 'generate-pipeline' | 'generate-scorecard' | 'generate-form';
-  brief: JobBrief;
-  /** Where the reply holds its list. */
-  listKey: Key;
+  request: () => Promise<Result<{ items?: Item[]; name?: string }>>;
   success: string;
   onGenerated: (items: Item[], name: string | undefined) => void;
 }
 
-export function GenerateButton<Item, Key extends string>(props: GenerateButtonProps<Item, Key>) {
+export function GenerateButton<Item>({ id, request, success, onGenerated }: GenerateButtonProps<Item>) {
   async function generate() {
-    const result = await hrApi.post<Partial<Record<Key, Item[]>> & { name?: string; title?: string }>(
-      `/ai-agent/recruiting/${props.path}`,
-      { ...props.brief, jobTitle: props.brief.jobTitle || 'Role' },
-    );
-    const items = result.ok && result.data[props.listKey];
+    const result = await request();
+    const items = result.ok && result.data.items;
     if (!result.ok || !Array.isArray(items) || items.length === 0) {
       return toast(lang('AI generation unavailable right now', 'Uundaji kwa AI haupatikani kwa sasa'), 'error');
     }
-    props.onGenerated(items, result.data.name ?? result.data.title);
-    toast(props.success);
+    onGenerated(items, result.data.name);
+    toast(success);
   }
 
   return (
-    <Button id={props.id} icon={Sparkles} busyLabel={lang('Generating…', 'Inaunda…')} onClick={generate}>
+    <Button id={id} icon={Sparkles} busyLabel={lang('Generating…', 'Inaunda…')} onClick={generate}>
       {lang('Generate with AI', 'Unda kwa AI')}
     </Button>
   );

@@ -1,6 +1,8 @@
 import type { CandidateStage } from '#contract/recruiting/candidate.ts';
+import type { GeneratedStage } from '#contract/recruiting/library-requests.ts';
 import { lang } from '#core/language.ts';
 import { randomUuid } from '#core/uuid.ts';
+import { filledIn } from '#features/hr/filled-in.ts';
 import { STAGES } from '../recruiting-terms.ts';
 
 export const STAGE_PALETTE = ['#408dfb', '#8b5cf6', '#dc9d28', '#14b0c4', '#22b378', '#e666b0', '#f7525a', '#8a94a6'];
@@ -20,7 +22,7 @@ export interface PipelineDraft {
   stages: StageDraft[];
 }
 
-export type StageOutline = Partial<Record<keyof StageDraft, string>>;
+type StageOutline = GeneratedStage & { hiringManagerUserId?: string | undefined };
 
 const numberedStage = (position: number) => `${lang('Stage', 'Hatua')} ${position + 1}`;
 
@@ -50,10 +52,15 @@ export function defaultPipelineName(jobTitle: string): string {
   return lang(`${jobTitle || 'Job'} pipeline`, `Mfuatano wa ${jobTitle || 'kazi'}`);
 }
 
-export function pipelineBody(draft: PipelineDraft, jobTitle: string, requisitionId: string) {
+export function pipelineBody(
+  draft: PipelineDraft,
+  jobTitle: string,
+  requisitionId: string,
+  stored?: Pick<PipelineDraft, 'description'>,
+) {
   return {
     name: draft.name.trim() || defaultPipelineName(jobTitle),
-    description: draft.description.trim(),
+    ...filledIn({ description: draft.description }, stored),
     isTemplate: draft.saveAsTemplate,
     requisitionId: draft.saveAsTemplate ? undefined : requisitionId,
     stages: draft.stages.map(({ name, color, canonicalStage, hiringManagerUserId }, sortOrder) => ({

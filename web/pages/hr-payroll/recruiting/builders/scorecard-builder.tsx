@@ -1,16 +1,14 @@
+import type { GeneratedCriterion } from '#contract/recruiting/library-requests.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { fieldsOf, type Field } from '#ui/form/field.ts';
 import { PercentField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/layout.tsx';
-import { GenerateButton, type JobBrief } from './generate-button.tsx';
-import {
-  criterionDraft,
-  defaultScorecardName,
-  type GeneratedCriterion,
-  type ScorecardDraft,
-} from './scorecard-draft.ts';
+import { GenerateButton, type JobBrief, titleForAi } from './generate-button.tsx';
+import { criterionDraft, defaultScorecardName, type ScorecardDraft } from './scorecard-draft.ts';
 
 export function ScorecardBuilder({ draft, brief }: { draft: Field<ScorecardDraft>; brief: JobBrief }) {
   const { name, criteria } = fieldsOf(draft);
@@ -21,6 +19,12 @@ export function ScorecardBuilder({ draft, brief }: { draft: Field<ScorecardDraft
     weight: lang('Weight', 'Uzito'),
   };
 
+  async function generate() {
+    const body = { jobTitle: titleForAi(brief), jobDescription: brief.jobDescription };
+    const result = await hrData.call('POST /ai-agent/recruiting/generate-scorecard', { body });
+    return mapResult(result, (reply) => ({ name: reply.name, items: reply.criteria }));
+  }
+
   function takeGenerated(generated: GeneratedCriterion[], generatedName: string | undefined) {
     draft.value = { name: generatedName || name.value, criteria: generated.map(criterionDraft) };
   }
@@ -30,9 +34,7 @@ export function ScorecardBuilder({ draft, brief }: { draft: Field<ScorecardDraft
       <Row>
         <GenerateButton
           id="wz-sc-ai"
-          path="generate-scorecard"
-          brief={{ jobTitle: brief.jobTitle, jobDescription: brief.jobDescription }}
-          listKey="criteria"
+          request={generate}
           success={lang('Scorecard generated', 'Kadi ya alama imeundwa')}
           onGenerated={takeGenerated}
         />

@@ -1,3 +1,4 @@
+import type { GeneratedCriterion } from '#contract/recruiting/library-requests.ts';
 import { lang } from '#core/language.ts';
 
 interface CriterionDraft {
@@ -19,12 +20,6 @@ export function defaultCriteria(): CriterionDraft[] {
     lang('Culture fit', 'Kuendana na utamaduni'),
   ];
   return labels.map((label) => ({ label, weight: 25, description: '' }));
-}
-
-export interface GeneratedCriterion {
-  label?: string;
-  weight?: unknown;
-  description?: string;
 }
 
 export function criterionDraft({ label, weight, description }: GeneratedCriterion): CriterionDraft {

@@ -1,5 +1,8 @@
 import { useState } from 'preact/hooks';
+import type { GeneratedStage } from '#contract/recruiting/library-requests.ts';
 import { lang } from '#core/language.ts';
+import { mapResult } from '#core/request.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
@@ -13,7 +16,7 @@ import { Grid, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { employeeName, pipelineTemplates } from '../recruiting-records.ts';
 import { STAGES } from '../recruiting-terms.ts';
-import { GenerateButton, type JobBrief } from './generate-button.tsx';
+import { GenerateButton, type JobBrief, titleForAi } from './generate-button.tsx';
 import { OrderedCards } from './ordered-cards.tsx';
 import {
   defaultPipelineName,
@@ -21,12 +24,11 @@ import {
   stageDraft,
   type PipelineDraft,
   type StageDraft,
-  type StageOutline,
 } from './pipeline-draft.ts';
 
 interface StageBuilderProps {
   draft: Field<PipelineDraft>;
-  brief: JobBrief;
+  brief: JobBrief & { employmentType: string };
 }
 
 function StagePanel({ stage }: { stage: Field<StageDraft> }) {
@@ -53,7 +55,13 @@ function PipelinePanel({ draft, brief }: StageBuilderProps) {
     if (template) stages.value = template.stages.map(stageDraft);
   }
 
-  function takeGenerated(outlines: StageOutline[], generatedName: string | undefined) {
+  async function generate() {
+    const body = { jobTitle: titleForAi(brief), employmentType: brief.employmentType };
+    const result = await hrData.call('POST /ai-agent/recruiting/generate-pipeline', { body });
+    return mapResult(result, (reply) => ({ name: reply.name, items: reply.stages }));
+  }
+
+  function takeGenerated(outlines: GeneratedStage[], generatedName: string | undefined) {
     name.value = generatedName || name.value;
     stages.value = outlines.map(stageDraft);
   }
@@ -84,9 +92,7 @@ function PipelinePanel({ draft, brief }: StageBuilderProps) {
       </Loaded>
       <GenerateButton
         id="wz-pipe-ai"
-        path="generate-pipeline"
-        brief={{ jobTitle: brief.jobTitle, employmentType: brief.employmentType }}
-        listKey="stages"
+        request={generate}
         success={lang('Pipeline generated', 'Mfuatano umeundwa')}
         onGenerated={takeGenerated}
       />

@@ -1,5 +1,5 @@
 import { CalendarPlus, FileCheck, Pencil, UserX } from 'lucide-preact';
-import type { Candidate } from '#contract/recruiting/candidate.ts';
+import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
@@ -10,7 +10,7 @@ import { STAGES } from '../recruiting-terms.ts';
 import { editCandidate } from './candidate-dialogs.tsx';
 import { moveCandidate } from './move-candidate.ts';
 
-export function candidateActions(candidate: Candidate): Action[] {
+export function candidateActions(candidate: ServedCandidate): Action[] {
   const isDecided = candidate.stage === 'hired' || candidate.stage === 'rejected';
   return present<Action>([
     { label: WORDS.edit(), icon: Pencil, run: () => editCandidate(candidate) },
@@ -29,7 +29,7 @@ export function candidateActions(candidate: Candidate): Action[] {
   ]);
 }
 
-export function stageChoices({ candidateId, stage }: Candidate): Action[] {
+export function stageChoices({ candidateId, stage }: ServedCandidate): Action[] {
   return STAGES.options().map(({ value, label }) => ({
     label,
     checked: value === stage,

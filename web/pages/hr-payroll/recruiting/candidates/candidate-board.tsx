@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Plus, Sparkles, Star } from 'lucide-preact';
-import type { Candidate } from '#contract/recruiting/candidate.ts';
+import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -17,7 +17,7 @@ import { candidateMenu, openCandidateDrawer } from './candidate-drawer.tsx';
 import { moveCandidate } from './move-candidate.ts';
 import './candidate-board.css';
 
-function CandidateCard({ candidate }: { candidate: Candidate }) {
+function CandidateCard({ candidate }: { candidate: ServedCandidate }) {
   const { fullName, source, rating, screening } = candidate;
   return (
     <>
@@ -49,7 +49,7 @@ export function CandidateBoard({ requisitionId }: { requisitionId: string }) {
   const stages = STAGES.values
     .filter((stage) => showRejected.value || stage !== 'rejected')
     .map((id) => ({ id, ...STAGES.look(id) }));
-  const isShown = (candidate: Candidate) =>
+  const isShown = (candidate: ServedCandidate) =>
     candidate.requisitionId === requisitionId && candidate.fullName.toLowerCase().includes(searched);
 
   const add = (

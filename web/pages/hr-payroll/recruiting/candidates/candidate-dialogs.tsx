@@ -1,6 +1,7 @@
-import type { Candidate } from '#contract/recruiting/candidate.ts';
+import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { filledIn } from '#features/hr/filled-in.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -9,11 +10,10 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CountryField } from '../countries.tsx';
 import { JobField } from '../record-pickers.tsx';
-import { findJob, recordPath, recruitingRecords } from '../recruiting-records.ts';
+import { findJob } from '../recruiting-records.ts';
 import { editWording, GENDERS, SOURCES } from '../recruiting-terms.ts';
 
-/** Every field is sent, the empty ones too, so that emptying one clears it. */
-function candidateValues(candidate: Partial<Candidate> = {}) {
+function candidateValues(candidate: Partial<ServedCandidate> = {}) {
   return {
     fullName: candidate.fullName ?? '',
     email: candidate.email ?? '',
@@ -28,7 +28,25 @@ function candidateValues(candidate: Partial<Candidate> = {}) {
   };
 }
 
-function CandidateFields({ fields }: { fields: Fields<ReturnType<typeof candidateValues>> }) {
+type CandidateValues = ReturnType<typeof candidateValues>;
+
+function profileOf(
+  { source, gender, experienceYears, expectedSalary, ...texts }: CandidateValues,
+  stored?: ServedCandidate,
+) {
+  return {
+    source,
+    fullName: texts.fullName.trim(),
+    email: texts.email.trim(),
+    phone: texts.phone.trim(),
+    nationality: texts.nationality.trim(),
+    candidateLocation: texts.candidateLocation.trim(),
+    locationCity: texts.locationCity.trim(),
+    ...filledIn({ gender, experienceYears, expectedSalary }, stored),
+  };
+}
+
+function CandidateFields({ fields }: { fields: Fields<CandidateValues> }) {
   return (
     <>
       <TextField label={lang('Full Name', 'Jina Kamili')} field={fields.fullName} required />
@@ -69,10 +87,10 @@ export function openNewCandidate(requisitionId = ''): void {
     submitLabel: lang('Add Candidate', 'Ongeza Mwombaji'),
     busyLabel: lang('Adding…', 'Inaongeza…'),
     initial: { ...candidateValues(), requisitionId },
-    submit: (values) => hrApi.post('/hr-payroll/candidates', values),
+    submit: ({ requisitionId: chosenId, ...values }) =>
+      hrData.call('POST /hr-payroll/candidates', { body: { requisitionId: chosenId, ...profileOf(values) } }),
     failure: lang('Could not add.', 'Imeshindwa kuongeza.'),
     success: lang('Candidate added', 'Mwombaji ameongezwa'),
-    onSaved: () => recruitingRecords.invalidate(),
     body: ({ fields }) => (
       <>
         {!requisitionId && <JobField wide field={fields.requisitionId} />}
@@ -82,15 +100,18 @@ export function openNewCandidate(requisitionId = ''): void {
   });
 }
 
-export function editCandidate(candidate: Candidate): void {
+export function editCandidate(candidate: ServedCandidate): void {
   void openFormDialog({
     ...editWording(),
     title: lang('Edit Candidate', 'Hariri Mwombaji'),
     description: candidate.requisitionTitle,
     initial: candidateValues(candidate),
-    submit: (values) => hrApi.patch(recordPath('candidates', candidate.candidateId), values),
+    submit: (values) =>
+      hrData.call('PATCH /hr-payroll/candidates/:candidateId', {
+        params: candidate,
+        body: profileOf(values, candidate),
+      }),
     success: lang('Candidate updated', 'Mwombaji amesasishwa'),
-    onSaved: () => recruitingRecords.invalidate(),
     body: ({ fields }) => <CandidateFields fields={fields} />,
   });
 }

@@ -1,9 +1,9 @@
 import { useSignal } from '@preact/signals';
 import { UserSearch } from 'lucide-preact';
-import type { Candidate } from '#contract/recruiting/candidate.ts';
+import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { Stars } from '#features/job-posting/stars.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -17,22 +17,21 @@ import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { ActivityFeed } from '../activity-feed.tsx';
-import { candidates, findCandidate, recordPath } from '../recruiting-records.ts';
+import { candidates, findCandidate } from '../recruiting-records.ts';
 import { failed, STAGES } from '../recruiting-terms.ts';
 import { candidateActions, stageChoices } from './candidate-actions.ts';
 import { ApplicationTab, ProfileTab } from './candidate-tabs.tsx';
 
-export function StageBadge({ stage }: Pick<Candidate, 'stage'>) {
+export function StageBadge({ stage }: Pick<ServedCandidate, 'stage'>) {
   const { label, tone = 'info' } = STAGES.look(stage);
   return <Badge tone={tone}>{label}</Badge>;
 }
 
-function saveCandidate(candidateId: string, changes: Partial<Candidate>, success: string) {
+function saveCandidate(candidateId: string, body: { rating: number } | { notes: string }, success: string) {
   return runRequest({
-    request: () => hrApi.patch(recordPath('candidates', candidateId), changes),
+    request: () => hrData.call('PATCH /hr-payroll/candidates/:candidateId', { params: { candidateId }, body }),
     success,
     failure: failed(),
-    reload: candidates,
   });
 }
 
@@ -67,7 +66,7 @@ function useNotes(candidateId: string) {
   );
 }
 
-function StageAndRating({ candidate }: { candidate: Candidate }) {
+function StageAndRating({ candidate }: { candidate: ServedCandidate }) {
   const saveRating = (rating: number) =>
     saveCandidate(candidate.candidateId, { rating }, lang('Rating saved', 'Alama zimehifadhiwa'));
   return (
@@ -78,10 +77,15 @@ function StageAndRating({ candidate }: { candidate: Candidate }) {
   );
 }
 
+function CandidateActivity({ candidateId }: { candidateId: string }) {
+  const params = { candidateId };
+  return <ActivityFeed source={hrData.useResource('GET /hr-payroll/candidates/:candidateId/activity', { params })} />;
+}
+
 function CandidateDrawer({ candidateId }: { candidateId: string }) {
   const notes = useNotes(candidateId);
   return (
-    <RecordDrawer<Candidate>
+    <RecordDrawer<ServedCandidate>
       size="medium"
       source={partOf(candidates, () => findCandidate(candidateId))}
       kind={lang('Candidate', 'Mwombaji')}
@@ -96,7 +100,7 @@ function CandidateDrawer({ candidateId }: { candidateId: string }) {
           {
             id: 'activity',
             label: lang('Activity', 'Shughuli'),
-            content: <ActivityFeed path={recordPath('candidates', candidateId)} record={candidate} />,
+            content: <CandidateActivity candidateId={candidateId} />,
           },
           { id: 'profile', label: lang('Profile', 'Wasifu'), content: <ProfileTab candidate={candidate} /> },
           candidate.application && {
@@ -117,7 +121,7 @@ export function openCandidateDrawer(candidateId: string): void {
 }
 
 /** The menu of a candidate's card or row. */
-export function candidateMenu(candidate: Candidate): Action[] {
+export function candidateMenu(candidate: ServedCandidate): Action[] {
   const view = () => openCandidateDrawer(candidate.candidateId);
   return [
     { label: lang('View profile', 'Tazama wasifu'), icon: UserSearch, run: view },

@@ -1,4 +1,4 @@
-import type { Candidate } from '#contract/recruiting/candidate.ts';
+import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { Screen } from '#ui/screen.tsx';
@@ -10,7 +10,7 @@ import { stageChoices } from './candidate-actions.ts';
 import { openNewCandidate } from './candidate-dialogs.tsx';
 import { candidateMenu, openCandidateDrawer } from './candidate-drawer.tsx';
 
-const columns = (): Column<Candidate>[] => [
+const columns = (): Column<ServedCandidate>[] => [
   textColumn(lang('Candidate', 'Mwombaji'), (row) => row.fullName, { strong: true, detail: (row) => row.email }),
   textColumn(lang('Job', 'Kazi'), (row) => row.requisitionTitle),
   badgeColumn(lang('Stage', 'Hatua'), (row) => STAGES.look(row.stage)),
@@ -19,7 +19,7 @@ const columns = (): Column<Candidate>[] => [
   dateColumn(lang('Applied', 'Aliomba'), (row) => row.createdAt),
 ];
 
-function rowActions(candidate: Candidate) {
+function rowActions(candidate: ServedCandidate) {
   const [first, ...others] = stageChoices(candidate);
   const heading = lang('Move to', 'Hamishia');
   return [...candidateMenu(candidate), first && { ...first, heading, startsGroup: true }, ...others];

@@ -1,12 +1,12 @@
 import { FileText, Sparkles } from 'lucide-preact';
 import { isUnanswered, type Answer } from '#contract/recruiting/application.ts';
-import type { Candidate, CandidateFile } from '#contract/recruiting/candidate.ts';
-import { fetchFile } from '#core/files/fetch-file.ts';
+import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
+import type { CandidateFile } from '#contract/recruiting/candidate.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -18,20 +18,18 @@ import { runRequest } from '#ui/run-request.ts';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { countryText } from '../countries.tsx';
-import { candidates, recordPath } from '../recruiting-records.ts';
 import { GENDERS, SOURCES } from '../recruiting-terms.ts';
 
 interface TabProps {
-  candidate: Candidate;
+  candidate: ServedCandidate;
 }
 
-function rescreenCandidate({ candidateId }: Candidate) {
+function rescreenCandidate(candidate: ServedCandidate) {
   toast(lang('Running AI screening…', 'Uchujaji wa AI unaendelea…'), 'info');
   return runRequest({
-    request: () => hrApi.post(`${recordPath('candidates', candidateId)}/screen`),
+    request: () => hrData.call('POST /hr-payroll/candidates/:candidateId/screen', { params: candidate }),
     success: lang('AI screening complete', 'Uchujaji wa AI umekamilika'),
     failure: lang('Screening unavailable', 'Uchujaji haupatikani'),
-    reload: candidates,
   });
 }
 
@@ -77,8 +75,11 @@ export function ProfileTab({ candidate }: TabProps) {
   );
 }
 
-async function openFile({ candidateId }: Candidate, { fileName, originalName }: CandidateFile) {
-  const file = await fetchFile(`${recordPath('candidates', candidateId)}/files/${encodeURIComponent(fileName)}`);
+async function openFile({ candidateId }: ServedCandidate, { fileName, originalName }: CandidateFile) {
+  const file = await hrData.call('GET /hr-payroll/candidates/:candidateId/files/:fileName', {
+    params: { candidateId, fileName },
+    as: 'file',
+  });
   if (file.ok) await openUploadedFile(file.data, originalName);
   else toast(lang('Could not open the file', 'Imeshindwa kufungua faili'), 'error');
 }

@@ -4,9 +4,9 @@ import type { RecruitingTask } from '#contract/recruiting/task.ts';
 import { formatDayFirst } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { createResource, useFresh } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { useFresh } from '#core/resource.ts';
+import { filledIn } from '#features/hr/filled-in.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -20,10 +20,8 @@ import { Menu } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { employeeName, recordPath } from '../recruiting-records.ts';
+import { employeeName } from '../recruiting-records.ts';
 import { failed } from '../recruiting-terms.ts';
-
-const TASKS = '/hr-payroll/recruiting/tasks';
 
 const TASK_STATUSES = vocabulary<RecruitingTask['status']>({
   todo: ['Todo', 'Kufanya'],
@@ -32,7 +30,7 @@ const TASK_STATUSES = vocabulary<RecruitingTask['status']>({
   done: ['Done', 'Imekamilika'],
 });
 
-const tasks = createResource(() => readList<RecruitingTask>(TASKS, 'tasks'));
+const tasks = hrData.list('GET /hr-payroll/recruiting/tasks', 'tasks?');
 
 function openNewRecruitingTask() {
   void openFormDialog({
@@ -41,10 +39,10 @@ function openNewRecruitingTask() {
     submitLabel: lang('Add Task', 'Ongeza Jukumu'),
     busyLabel: lang('Adding…', 'Inaongeza…'),
     initial: { title: '', dueDate: '', assignedToUserId: '' },
-    submit: (values) => hrApi.post(TASKS, filledIn(values)),
+    submit: ({ title, ...optional }) =>
+      hrData.call('POST /hr-payroll/recruiting/tasks', { body: { title: title.trim(), ...filledIn(optional) } }),
     failure: lang('Could not add task.', 'Imeshindwa kuongeza jukumu.'),
     success: lang('Task added', 'Jukumu limeongezwa'),
-    onSaved: () => tasks.invalidate(),
     body: ({ fields }) => (
       <>
         <TextField
@@ -61,16 +59,16 @@ function openNewRecruitingTask() {
 }
 
 function TaskItem({ task }: { task: RecruitingTask }) {
-  const { taskId, title, dueDate, status } = task;
+  const { title, dueDate, status } = task;
   const isLate = status === 'overdue' || (status !== 'done' && dueDate && dueDate < today());
   const choices = TASK_STATUSES.options().map(({ value, label }) => ({
     label,
     checked: value === status,
     run: () =>
       runRequest({
-        request: () => hrApi.patch(recordPath('recruiting/tasks', taskId), { status: value }),
+        request: () =>
+          hrData.call('PATCH /hr-payroll/recruiting/tasks/:taskId', { params: task, body: { status: value } }),
         failure: failed(),
-        reload: tasks,
       }),
   }));
   const detail = dotted(formatDayFirst(dueDate), employeeName(task.assignedToUserId));

@@ -1,10 +1,11 @@
 import { X } from 'lucide-preact';
-import type { Candidate } from '#contract/recruiting/candidate.ts';
-import type { Interview, VideoProvider } from '#contract/recruiting/interview.ts';
+import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
+import type { Interview, InterviewInput, VideoProvider } from '#contract/recruiting/interview.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { filledIn } from '#features/hr/filled-in.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { Avatar } from '#ui/avatar.tsx';
 import { IconButton } from '#ui/button.tsx';
@@ -23,7 +24,7 @@ import { Segmented } from '#ui/tabs.tsx';
 import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { CandidateField, JobField } from '../record-pickers.tsx';
-import { findCandidate, findJob, recruitingRecords } from '../recruiting-records.ts';
+import { findCandidate, findJob } from '../recruiting-records.ts';
 import { PROVIDERS, ProviderStatus } from './video-connections.tsx';
 
 export const MEETING_MODES = vocabulary<Interview['mode']>({
@@ -61,19 +62,23 @@ function invitationOf(values: InterviewValues): string {
   );
 }
 
-function interviewBody(values: InterviewValues) {
-  const { when, provider, place, sendsInvitation: _asked, ...interview } = values;
+function interviewBody(values: InterviewValues): InterviewInput {
+  const { candidateId, requisitionId, mode, durationMinutes, interviewerUserId, provider } = values;
+  const place = values.place.trim();
   const meeting = {
     in_app_video: { provider },
     on_site: { location: place },
     third_party_call: { meetingLink: place },
   };
-  return filledIn({
-    ...interview,
-    ...meeting[values.mode],
-    scheduledAt: momentOf(when),
-    invitation: invitationOf(values),
-  });
+  return {
+    candidateId,
+    requisitionId,
+    mode,
+    ...meeting[mode],
+    scheduledAt: momentOf(values.when),
+    durationMinutes,
+    ...filledIn({ interviewerUserId, invitation: invitationOf(values) }),
+  };
 }
 
 function ChosenRecords({ form }: Props) {
@@ -185,7 +190,7 @@ function InterviewFields({ form }: Props) {
   );
 }
 
-export function openCreateInterview(candidate?: Candidate): void {
+export function openCreateInterview(candidate?: ServedCandidate): void {
   void openFormDialog<InterviewValues, unknown>({
     title: lang('Schedule Interview', 'Panga Usaili'),
     size: 'large',
@@ -201,10 +206,9 @@ export function openCreateInterview(candidate?: Candidate): void {
       place: '',
       sendsInvitation: true,
     },
-    submit: (values) => hrApi.post('/hr-payroll/interviews', interviewBody(values)),
+    submit: (values) => hrData.call('POST /hr-payroll/interviews', { body: interviewBody(values) }),
     failure: lang('Could not schedule the interview.', 'Imeshindwa kupanga usaili.'),
     success: lang('Interview scheduled', 'Usaili umepangwa'),
-    onSaved: () => recruitingRecords.invalidate(),
     body: (form) => <InterviewFields form={form} />,
   });
 }

@@ -2,7 +2,7 @@ import type { Interview } from '#contract/recruiting/interview.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
@@ -10,7 +10,7 @@ import { badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/colu
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { openCandidateDrawer } from '../candidates/candidate-drawer.tsx';
-import { employeeName, interviews, recordPath, recruitingRecords } from '../recruiting-records.ts';
+import { employeeName, interviews, recruitingRecords, type ListedInterview } from '../recruiting-records.ts';
 import { failed } from '../recruiting-terms.ts';
 import { MEETING_MODES, openCreateInterview } from './interview-dialog.tsx';
 
@@ -20,7 +20,7 @@ const INTERVIEW_STATUSES = vocabulary<Interview['status']>({
   cancelled: ['Cancelled', 'Umeghairiwa', 'neutral'],
 });
 
-const columns = (): Column<Interview>[] => [
+const columns = (): Column<ListedInterview>[] => [
   textColumn(lang('Candidate', 'Mwombaji'), (row) => row.candidateName, {
     strong: true,
     detail: (row) => row.requisitionTitle,
@@ -34,14 +34,15 @@ const columns = (): Column<Interview>[] => [
   badgeColumn(WORDS.status(), (row) => INTERVIEW_STATUSES.look(row.status)),
 ];
 
-function rowActions({ interviewId, status, meetingLink }: Interview) {
+function rowActions(interview: Interview) {
+  const { status, meetingLink } = interview;
   if (status !== 'scheduled') return [];
   const setStatus = (next: Interview['status'], confirm?: string) =>
     runRequest({
       confirm,
-      request: () => hrApi.post(`${recordPath('interviews', interviewId)}/status`, { status: next }),
+      request: () =>
+        hrData.call('POST /hr-payroll/interviews/:interviewId/status', { params: interview, body: { status: next } }),
       failure: failed(),
-      reload: interviews,
     });
   return [
     Boolean(meetingLink) && { label: lang('Join', 'Jiunge'), run: () => openExternal(meetingLink) },

@@ -2,12 +2,10 @@ import { useState } from 'preact/hooks';
 import type { VideoConnection, VideoProvider } from '#contract/recruiting/interview.ts';
 import { lang } from '#core/language.ts';
 import { poll } from '#core/polling.ts';
-import { api, failureText } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { failureText } from '#core/request.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { readList } from '#core/session/tenant-api.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { Button } from '#ui/button.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
@@ -19,20 +17,18 @@ const POLL_EVERY_MS = 2000;
 const MOST_POLLS = 61;
 
 export const PROVIDERS = [
-  { key: 'zoom', name: 'Zoom', account: 'Zoom', path: '/hr-payroll/integrations/zoom' },
-  { key: 'google_meet', name: 'Google Meet', account: 'Google', path: '/hr-payroll/integrations/google' },
+  { key: 'zoom', name: 'Zoom', account: 'Zoom', service: 'zoom' },
+  { key: 'google_meet', name: 'Google Meet', account: 'Google', service: 'google' },
 ] as const;
 
 type Provider = (typeof PROVIDERS)[number];
 
-const readConnections = () => readList<VideoConnection>('/hr-payroll/integrations/video/connections', 'connections');
-
-export const connections = createResource(readConnections);
+export const connections = hrData.list('GET /hr-payroll/integrations/video/connections', 'connections?');
 
 /** The sign-in ends at the server, which tells this page nothing, so the page keeps asking. */
 async function waitForSignIn(key: VideoProvider, signInWindow: Window | null): Promise<void> {
   async function hasEnded() {
-    const result = await readConnections();
+    const result = await hrData.rows('GET /hr-payroll/integrations/video/connections', 'connections?');
     const isConnected = result.ok && result.data.some(({ provider, connected }) => provider === key && connected);
     return isConnected || signInWindow?.closed;
   }
@@ -40,8 +36,8 @@ async function waitForSignIn(key: VideoProvider, signInWindow: Window | null): P
 }
 
 /** Resolves with what went wrong, if anything did. */
-async function connect({ key, path }: Provider): Promise<string> {
-  const result = await hrApi.get<{ authorizationUrl?: string }>(`${path}/start`);
+async function connect({ key, service }: Provider): Promise<string> {
+  const result = await hrData.call('GET /hr-payroll/integrations/:service/start', { params: { service } });
   const address = result.ok && safeWebUrl(result.data.authorizationUrl);
   if (!address) {
     const reason = result.ok ? '' : failureText(result, '');
@@ -52,9 +48,12 @@ async function connect({ key, path }: Provider): Promise<string> {
   return '';
 }
 
-async function disconnect({ path }: Provider): Promise<void> {
-  const company = { tenantId: tenantId() };
-  await runRequest({ request: () => api.delete(path, company, { query: company }), failure: failed() });
+async function disconnect({ service }: Provider): Promise<void> {
+  const body = { tenantId: tenantId() };
+  await runRequest({
+    request: () => hrData.call('DELETE /hr-payroll/integrations/:service', { params: { service }, body }),
+    failure: failed(),
+  });
   await connections.reload();
 }
 

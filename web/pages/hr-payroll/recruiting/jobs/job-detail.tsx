@@ -1,12 +1,13 @@
 import { ExternalLink, Globe, Pencil } from 'lucide-preact';
 import { useState } from 'preact/hooks';
-import type { Requisition } from '#contract/recruiting/requisition.ts';
+import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { formatDayFirst } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { htmlToText } from '#core/sanitise.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { publicJobLink } from '#features/job-posting/careers-site.ts';
 import { EMPLOYMENT_TYPES } from '#features/job-posting/job-terms.ts';
 import { goToSection } from '#shell/sections/section-navigation.ts';
@@ -21,14 +22,14 @@ import { Tabs } from '#ui/tabs.tsx';
 import { Text } from '#ui/text.tsx';
 import { ActivityFeed } from '../activity-feed.tsx';
 import { CandidateBoard } from '../candidates/candidate-board.tsx';
-import { employeeName, recordPath } from '../recruiting-records.ts';
+import { employeeName } from '../recruiting-records.ts';
 import { JOB_STATUSES } from '../recruiting-terms.ts';
 import { editRequisition } from './job-dialogs.tsx';
 import { openJobWizard } from './new-job-action.ts';
 
-const liveSlug = (job: Requisition) => (job.status === 'open' && job.publicEnabled ? job.publicSlug : undefined);
+const liveSlug = (job: ServedJob) => (job.status === 'open' && job.publicEnabled ? job.publicSlug : undefined);
 
-export function JobBadges({ job }: { job: Requisition }) {
+export function JobBadges({ job }: { job: ServedJob }) {
   const { label, tone = 'success' } = JOB_STATUSES.look(job.status || 'open');
   return (
     <Row gap="tight">
@@ -39,10 +40,10 @@ export function JobBadges({ job }: { job: Requisition }) {
 }
 
 /** The quick dialogs and the wizard each have their own fields for pay and description; either is shown. */
-function JobInformation({ job }: { job: Requisition }) {
+function JobInformation({ job }: { job: ServedJob }) {
   const description = job.description || htmlToText(job.descriptionHtml ?? '');
   const amounts = [job.salaryMin, job.salaryMax].flatMap((pay) => (pay ? formatMoney(pay, job.salaryCurrency) : []));
-  const hired = job.hiredCount ?? 0;
+  const { hiredCount: hired = 0, openings = 1 } = job;
   const facts = [
     {
       label: WORDS.description(),
@@ -59,7 +60,7 @@ function JobInformation({ job }: { job: Requisition }) {
     { label: WORDS.department(), value: job.department },
     {
       label: lang('Openings', 'Nafasi'),
-      value: lang(`${hired} filled of ${job.openings}`, `${hired} zimejazwa kati ya ${job.openings}`),
+      value: lang(`${hired} filled of ${openings}`, `${hired} zimejazwa kati ya ${openings}`),
     },
     { label: lang('Hiring Manager', 'Meneja Mwajiri'), value: employeeName(job.hiringManagerUserId) },
     { label: lang('Created', 'Imeundwa'), value: formatDayFirst(job.createdAt) },
@@ -76,7 +77,14 @@ function JobInformation({ job }: { job: Requisition }) {
   );
 }
 
-export function JobDetail({ job }: { job: Requisition }) {
+function JobActivity({ requisitionId }: { requisitionId: string }) {
+  const params = { requisitionId };
+  return (
+    <ActivityFeed source={hrData.useResource('GET /hr-payroll/requisitions/:requisitionId/activity', { params })} />
+  );
+}
+
+export function JobDetail({ job }: { job: ServedJob }) {
   const [tab, setTab] = useState('candidates');
   const slug = liveSlug(job);
   const actions = [
@@ -116,7 +124,7 @@ export function JobDetail({ job }: { job: Requisition }) {
       {tab === 'information' && <JobInformation job={job} />}
       {tab === 'activity' && (
         <Card id="jd-activity">
-          <ActivityFeed path={recordPath('requisitions', job.requisitionId)} record={job} />
+          <JobActivity requisitionId={job.requisitionId} />
         </Card>
       )}
     </Screen>

@@ -1,25 +1,37 @@
-import type { Requisition } from '#contract/recruiting/requisition.ts';
+import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { filledIn } from '#features/hr/filled-in.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { DepartmentField } from '#features/hr/people-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { recordPath, recruitingRecords } from '../recruiting-records.ts';
 import { editWording, JOB_STATUSES } from '../recruiting-terms.ts';
 import { BasicJobFields, basicValues, JobTitleInput, wholeOpenings } from './job-fields.tsx';
 
-const quickValues = (job?: Requisition) => ({
+const quickValues = (job?: ServedJob) => ({
   ...basicValues(job),
   salaryRange: job?.salaryRange ?? '',
   description: job?.description ?? '',
 });
 
-function QuickFields({ fields }: { fields: Fields<ReturnType<typeof quickValues>> }) {
+type QuickValues = ReturnType<typeof quickValues>;
+
+/** An emptied text is sent empty, which clears it. */
+const quickBody = ({ title, location, employmentType, openings, salaryRange, description }: QuickValues) => ({
+  title: title.trim(),
+  location: location.trim(),
+  employmentType,
+  openings: wholeOpenings(openings),
+  salaryRange: salaryRange.trim(),
+  description: description.trim(),
+});
+
+function QuickFields({ fields }: { fields: Fields<QuickValues> }) {
   return (
     <>
       <BasicJobFields fields={fields} />
@@ -43,14 +55,16 @@ export function openNewRequisition(): void {
     submitLabel: lang('Create Requisition', 'Unda Ombi'),
     busyLabel: lang('Creating…', 'Inaunda…'),
     initial: { ...quickValues(), department: '' },
-    submit: (values) =>
-      hrApi.post(
-        '/hr-payroll/requisitions',
-        filledIn({ ...values, openings: wholeOpenings(values.openings), createdByUserId: actingUserId() }),
-      ),
+    submit({ department, hiringManagerUserId, ...values }) {
+      const body = {
+        ...quickBody({ ...values, hiringManagerUserId }),
+        ...filledIn({ department, hiringManagerUserId }),
+        createdByUserId: actingUserId(),
+      };
+      return hrData.call('POST /hr-payroll/requisitions', { body });
+    },
     failure: lang('Could not create.', 'Imeshindwa kuunda.'),
     success: lang('Job created', 'Kazi imeundwa'),
-    onSaved: () => recruitingRecords.invalidate(),
     body: ({ fields }) => (
       <>
         <JobTitleInput field={fields.title} />
@@ -61,24 +75,27 @@ export function openNewRequisition(): void {
   });
 }
 
-export function editRequisition(job: Requisition): void {
-  const path = recordPath('requisitions', job.requisitionId);
+export function editRequisition(job: ServedJob): void {
   void openFormDialog({
     ...editWording(),
     title: lang('Edit Job', 'Hariri Kazi'),
     description: `#${job.requisitionNumber}`,
-    initial: { ...quickValues(job), status: job.status },
-    async submit({ status, ...details }) {
-      const saved = await hrApi.patch(path, { ...details, openings: wholeOpenings(details.openings) });
+    initial: { ...quickValues(job), status: job.status ?? 'open' },
+    async submit({ status, ...values }) {
+      const saved = await hrData.call('PATCH /hr-payroll/requisitions/:requisitionId', {
+        params: job,
+        body: { ...quickBody(values), hiringManagerUserId: values.hiringManagerUserId },
+      });
       if (!saved.ok || status === job.status) return saved;
-      const moved = await hrApi.post(`${path}/status`, { status });
+      const moved = await hrData.call('POST /hr-payroll/requisitions/:requisitionId/status', {
+        params: job,
+        body: { status },
+      });
       if (moved.ok) return moved;
-      recruitingRecords.invalidate();
       const outcome = lang('The details were saved, but not the status.', 'Maelezo yamehifadhiwa, lakini si hali.');
       return `${outcome} ${failureText(moved)}`;
     },
     success: lang('Job updated', 'Kazi imesasishwa'),
-    onSaved: () => recruitingRecords.invalidate(),
     body: ({ fields }) => (
       <>
         <JobTitleInput field={fields.title} />

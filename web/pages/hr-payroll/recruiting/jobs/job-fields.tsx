@@ -1,4 +1,4 @@
-import type { Requisition } from '#contract/recruiting/requisition.ts';
+import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { lang } from '#core/language.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { EMPLOYMENT_TYPES } from '#features/job-posting/job-terms.ts';
@@ -8,7 +8,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 
 /** What the quick dialogs and the wizard all ask of a job. */
-export function basicValues(job?: Requisition) {
+export function basicValues(job?: ServedJob) {
   return {
     title: job?.title ?? '',
     location: job?.location ?? '',

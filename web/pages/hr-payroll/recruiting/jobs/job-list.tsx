@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { Briefcase } from 'lucide-preact';
-import type { Requisition } from '#contract/recruiting/requisition.ts';
+import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { formatDayFirst } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
@@ -21,14 +21,14 @@ import '../record-cards.css';
 
 const jobsSearch = signal('');
 
-function applicantText({ requisitionId }: Requisition): string {
+function applicantText({ requisitionId }: ServedJob): string {
   const count = candidates.data?.filter((candidate) => candidate.requisitionId === requisitionId).length;
   return count === 1
     ? lang('1 applicant', 'Mwombaji 1')
     : lang(`${orDash(count)} applicants`, `Waombaji ${orDash(count)}`);
 }
 
-function JobCard({ job }: { job: Requisition }) {
+function JobCard({ job }: { job: ServedJob }) {
   return (
     <button type="button" class="card hiring-card" onClick={() => goToSection('rec-jobs', { job: job.requisitionId })}>
       <Row justify="between">
@@ -38,14 +38,14 @@ function JobCard({ job }: { job: Requisition }) {
       <div>
         <h2>{job.title}</h2>
         <p class="muted">
-          {EMPLOYMENT_TYPES.label(job.employmentType)} · {orDash(job.location)}
+          {orDash(EMPLOYMENT_TYPES.label(job.employmentType))} · {orDash(job.location)}
         </p>
       </div>
       <Row justify="between" class="hiring-card-foot">
         <strong>{applicantText(job)}</strong>
         <span>
           {lang('Openings ', 'Nafasi ')}
-          {job.hiredCount ?? 0}/{job.openings}
+          {job.hiredCount ?? 0}/{job.openings ?? 1}
         </span>
         <span class="muted">{lang('Added ', 'Tangu ') + orDash(formatDayFirst(job.createdAt))}</span>
       </Row>
@@ -53,7 +53,7 @@ function JobCard({ job }: { job: Requisition }) {
   );
 }
 
-function JobCards({ jobs }: { jobs: Requisition[] }) {
+function JobCards({ jobs }: { jobs: ServedJob[] }) {
   const searched = jobsSearch.value.trim().toLowerCase();
   const shown = jobs.filter(({ title, location }) =>
     [title, location].some((text) => text?.toLowerCase().includes(searched)),

@@ -1,9 +1,9 @@
-import type { Requisition } from '#contract/recruiting/requisition.ts';
+import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/menu.tsx';
 
 /** The wizard and its builders load when they are first wanted. */
-export async function openJobWizard(job?: Requisition): Promise<void> {
+export async function openJobWizard(job?: ServedJob): Promise<void> {
   const { openCreateJobWizard } = await import('../wizard/job-wizard.tsx');
   openCreateJobWizard(job);
 }

@@ -1,28 +1,37 @@
 import { FileText, ListOrdered, Star, type LucideIcon } from 'lucide-preact';
-import type { ApplicationForm, Pipeline, Scorecard } from '#contract/recruiting/library.ts';
+import type { ServedForm, ServedScorecard } from '#contract/recruiting/library-requests.ts';
+import type { Pipeline } from '#contract/recruiting/library.ts';
 import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import type { Resource } from '#core/resource.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 
-/** One kind of record in the library: where it is kept, how its card reads and what a copy of it holds. */
+/** One kind of record in the library: where it is kept, how its card reads and how it is copied. */
 export interface LibrarySection<Row> {
-  kind: string;
-  listKey: string;
+  key: string;
+  entries: Resource<Row[]>;
   icon: LucideIcon;
   tone: Tone;
   words: () => { tab: string; none: string; hint: string; duplicated: string };
   card: (row: Row) => { id: string; title: string; detail: string; tag: BadgeLook };
-  copyOf: (row: Row) => object;
+  duplicate: (id: string) => Promise<Result>;
+}
+
+async function copyFrom<Row>(source: Promise<Result<Row>>, create: (row: Row) => Promise<Result>): Promise<Result> {
+  const read = await source;
+  return read.ok ? create(read.data) : read;
 }
 
 const copyName = (name: string) => name + lang(' (copy)', ' (nakala)');
 
-const templateTag = (isTemplate: boolean): BadgeLook =>
+const templateTag = (isTemplate?: boolean): BadgeLook =>
   isTemplate ? { label: lang('Template', 'Kiolezo'), tone: 'highlight' } : { label: lang('Per-job', 'Ya kazi moja') };
 
-export const FORMS: LibrarySection<ApplicationForm> = {
-  kind: 'application-forms',
-  listKey: 'forms',
+export const FORMS: LibrarySection<ServedForm> = {
+  key: 'forms',
+  entries: hrData.list('GET /hr-payroll/application-forms', 'forms?'),
   icon: FileText,
   tone: 'info',
   words: () => ({
@@ -43,12 +52,17 @@ export const FORMS: LibrarySection<ApplicationForm> = {
         ? { label: lang('Published', 'Imechapishwa'), tone: 'success' }
         : { label: lang('Draft', 'Rasimu') },
   }),
-  copyOf: ({ title, fields }) => ({ title: copyName(title), status: 'draft', fields }),
+  duplicate: (formId) =>
+    copyFrom(hrData.call('GET /hr-payroll/application-forms/:formId', { params: { formId } }), ({ title, fields }) =>
+      hrData.call('POST /hr-payroll/application-forms', {
+        body: { title: copyName(title), status: 'draft', fields },
+      }),
+    ),
 };
 
 export const PIPELINES: LibrarySection<Pipeline> = {
-  kind: 'pipelines',
-  listKey: 'pipelines',
+  key: 'pipelines',
+  entries: hrData.list('GET /hr-payroll/pipelines', 'pipelines?'),
   icon: ListOrdered,
   tone: 'highlight',
   words: () => ({
@@ -66,16 +80,22 @@ export const PIPELINES: LibrarySection<Pipeline> = {
     detail: lang(`${stages.length} stages`, `Hatua ${stages.length}`),
     tag: templateTag(isTemplate),
   }),
-  copyOf: ({ name, stages }) => ({
-    name: copyName(name),
-    isTemplate: true,
-    stages: stages.map((stage) => ({ ...stage, hiringManagerUserId: undefined })),
-  }),
+  duplicate: (pipelineId) =>
+    copyFrom(hrData.call('GET /hr-payroll/pipelines/:pipelineId', { params: { pipelineId } }), ({ name, stages }) =>
+      hrData.call('POST /hr-payroll/pipelines', {
+        body: {
+          name: copyName(name),
+          isTemplate: true,
+          // Who managed a stage belongs to the job, not to the template.
+          stages: stages.map(({ hiringManagerUserId: _manager, ...stage }) => stage),
+        },
+      }),
+    ),
 };
 
-export const SCORECARDS: LibrarySection<Scorecard> = {
-  kind: 'scorecards',
-  listKey: 'scorecards',
+export const SCORECARDS: LibrarySection<ServedScorecard> = {
+  key: 'scorecards',
+  entries: hrData.list('GET /hr-payroll/scorecards', 'scorecards?'),
   icon: Star,
   tone: 'warning',
   words: () => ({
@@ -93,5 +113,10 @@ export const SCORECARDS: LibrarySection<Scorecard> = {
     detail: lang(`${criteria.length} criteria`, `Vigezo ${criteria.length}`),
     tag: templateTag(isTemplate),
   }),
-  copyOf: ({ name, criteria }) => ({ name: copyName(name), isTemplate: true, criteria }),
+  duplicate: (scorecardId) =>
+    copyFrom(
+      hrData.call('GET /hr-payroll/scorecards/:scorecardId', { params: { scorecardId } }),
+      ({ name, criteria }) =>
+        hrData.call('POST /hr-payroll/scorecards', { body: { name: copyName(name), isTemplate: true, criteria } }),
+    ),
 };

@@ -2,9 +2,7 @@ import { signal } from '@preact/signals';
 import { Copy, Pencil } from 'lucide-preact';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { useResource } from '#core/resource.ts';
-import { readList } from '#core/session/tenant-api.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { useFresh } from '#core/resource.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -17,39 +15,33 @@ import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { Tabs } from '#ui/tabs.tsx';
 import { openJobWizard } from '../jobs/new-job-action.ts';
-import { findJob, pipelineTemplates, recordPath, requisitions } from '../recruiting-records.ts';
+import { findJob } from '../recruiting-records.ts';
 import { openFormEditor } from './form-editor.tsx';
 import { FORMS, PIPELINES, SCORECARDS, type LibrarySection } from './library-sections.ts';
 import '../record-cards.css';
 
-const shownSection = signal(FORMS.listKey);
+const shownSection = signal(FORMS.key);
 
 interface ShelfProps<Entry> {
   section: LibrarySection<Entry>;
-  onEdit?: (id: string, onSaved: () => void) => unknown;
+  onEdit?: (id: string) => unknown;
 }
 
 function Shelf<Entry extends { requisitionId?: string }>({ section, onEdit }: ShelfProps<Entry>) {
-  const path = `/hr-payroll/${section.kind}`;
-  // A job published from here brings a new form, pipeline and scorecard with it.
-  const entries = useResource(() => readList<Entry>(path, section.listKey), [requisitions.data]);
+  useFresh(section.entries);
   const words = section.words();
 
   const duplicate = (id: string) =>
     runRequest({
-      async request() {
-        const source = await hrApi.get<Entry>(recordPath(section.kind, id));
-        return source.ok ? hrApi.post(path, section.copyOf(source.data)) : source;
-      },
+      request: () => section.duplicate(id),
       success: words.duplicated,
       failure: lang('Could not duplicate', 'Imeshindwa kunakili'),
-      reload: [entries, pipelineTemplates],
     });
 
   function drawCard(entry: Entry) {
     const { id, title, detail, tag } = section.card(entry);
     const actions = [
-      onEdit && { label: WORDS.edit(), icon: Pencil, run: () => onEdit(id, () => entries.invalidate()) },
+      onEdit && { label: WORDS.edit(), icon: Pencil, run: () => onEdit(id) },
       { label: lang('Duplicate', 'Nakili'), icon: Copy, run: () => duplicate(id) },
     ];
     return (
@@ -75,7 +67,7 @@ function Shelf<Entry extends { requisitionId?: string }>({ section, onEdit }: Sh
     </Button>
   );
   return (
-    <Loaded resource={entries}>
+    <Loaded resource={section.entries}>
       {(all) =>
         all.length > 0 ? (
           <div id="hr-lib-body" class="hiring-cards">
@@ -98,13 +90,13 @@ export function View() {
       <Tabs
         id="hr-lib-sec-tabs"
         label={lang('Library', 'Maktaba')}
-        options={[FORMS, PIPELINES, SCORECARDS].map(({ listKey, words }) => ({ value: listKey, label: words().tab }))}
+        options={[FORMS, PIPELINES, SCORECARDS].map(({ key, words }) => ({ value: key, label: words().tab }))}
         value={shown}
         onChange={(key) => (shownSection.value = key)}
       />
-      {shown === FORMS.listKey && <Shelf section={FORMS} onEdit={openFormEditor} />}
-      {shown === PIPELINES.listKey && <Shelf section={PIPELINES} />}
-      {shown === SCORECARDS.listKey && <Shelf section={SCORECARDS} />}
+      {shown === FORMS.key && <Shelf section={FORMS} onEdit={openFormEditor} />}
+      {shown === PIPELINES.key && <Shelf section={PIPELINES} />}
+      {shown === SCORECARDS.key && <Shelf section={SCORECARDS} />}
     </Screen>
   );
 }

@@ -1,8 +1,9 @@
 import { today } from '#contract/calendar-day.ts';
-import type { Candidate } from '#contract/recruiting/candidate.ts';
+import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { filledIn } from '#features/hr/filled-in.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -10,9 +11,9 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { moveCandidate } from '../candidates/move-candidate.ts';
 import { CandidateField } from '../record-pickers.tsx';
-import { findCandidate, recruitingRecords } from '../recruiting-records.ts';
+import { findCandidate } from '../recruiting-records.ts';
 
-export function openCreateOffer(candidate?: Candidate): void {
+export function openCreateOffer(candidate?: ServedCandidate): void {
   void openFormDialog({
     title: lang('Create Offer', 'Unda Ofa'),
     description: candidate?.fullName,
@@ -26,16 +27,20 @@ export function openCreateOffer(candidate?: Candidate): void {
       expiryDate: '',
       note: '',
     },
-    submit: (values) =>
-      hrApi.post(
-        '/hr-payroll/offers',
-        filledIn({ ...values, currency: values.currency.trim() || 'TZS', createdByUserId: actingUserId() }),
-      ),
+    submit: ({ candidateId, baseSalary, currency, ...optional }) =>
+      hrData.call('POST /hr-payroll/offers', {
+        body: {
+          candidateId,
+          baseSalary,
+          currency: currency.trim() || 'TZS',
+          ...filledIn(optional),
+          createdByUserId: actingUserId(),
+        },
+      }),
     failure: lang('Could not create offer.', 'Imeshindwa kuunda ofa.'),
     success: lang('Offer created', 'Ofa imeundwa'),
     onSaved(_offer, { candidateId }) {
       const stage = findCandidate(candidateId)?.stage;
-      recruitingRecords.invalidate();
       if (stage === 'screening' || stage === 'interview') void moveCandidate(candidateId, 'offer');
     },
     body: ({ fields }) => (

@@ -1,10 +1,8 @@
-import type { HireReply } from '#contract/recruiting/candidate.ts';
 import type { Offer, OfferStep } from '#contract/recruiting/offer.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { useFresh } from '#core/resource.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
-import { employees } from '#features/hr/people.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { Avatar } from '#ui/avatar.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Row } from '#ui/layout.tsx';
@@ -14,7 +12,7 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { findCandidate, offers, recordPath, recruitingRecords } from '../recruiting-records.ts';
+import { offers, recruitingRecords, type ListedOffer } from '../recruiting-records.ts';
 import { failed } from '../recruiting-terms.ts';
 import { openCreateOffer } from './offer-dialog.tsx';
 
@@ -26,10 +24,9 @@ const OFFER_STATUSES = vocabulary<Offer['status']>({
   expired: ['Expired', 'Imeisha muda', 'warning'],
 });
 
-const nameOf = (offer: Offer) =>
-  offer.candidateName ?? findCandidate(offer.candidateId)?.fullName ?? lang('Candidate', 'Mwombaji');
+const nameOf = (offer: ListedOffer) => offer.candidateName ?? lang('Candidate', 'Mwombaji');
 
-const columns = (): Column<Offer>[] => [
+const columns = (): Column<ListedOffer>[] => [
   {
     header: lang('Candidate', 'Mwombaji'),
     value: nameOf,
@@ -41,15 +38,9 @@ const columns = (): Column<Offer>[] => [
       </Row>
     ),
   },
-  textColumn(
-    lang('Job', 'Kazi'),
-    (offer) => offer.requisitionTitle ?? findCandidate(offer.candidateId)?.requisitionTitle,
-    {
-      detail: (offer) => offer.note,
-    },
-  ),
+  textColumn(lang('Job', 'Kazi'), (offer) => offer.requisitionTitle, { detail: (offer) => offer.note }),
   {
-    ...numberColumn(lang('Base Salary', 'Mshahara wa Msingi'), (offer: Offer) => offer.baseSalary),
+    ...numberColumn(lang('Base Salary', 'Mshahara wa Msingi'), (offer: ListedOffer) => offer.baseSalary),
     cell: (offer) => `${offer.currency || 'TZS'} ${formatNumber(offer.baseSalary, 2)}`,
   },
   dateColumn(lang('Start', 'Kuanza'), (offer) => offer.startDate),
@@ -57,23 +48,22 @@ const columns = (): Column<Offer>[] => [
   badgeColumn(WORDS.status(), (offer) => OFFER_STATUSES.look(offer.status)),
 ];
 
-function outcomeText(status: OfferStep, { createdEmployee }: HireReply): string {
+function outcomeText(status: OfferStep, createdEmployee: unknown): string {
   if (status !== 'accepted') return lang(`Offer ${status}`, `Ofa ${OFFER_STATUSES.label(status).toLowerCase()}`);
   return createdEmployee
     ? lang('Offer accepted → hired → employee created', 'Ofa imekubaliwa → ameajiriwa → mfanyakazi ameundwa')
     : lang('Offer accepted → candidate hired', 'Ofa imekubaliwa → mwombaji ameajiriwa');
 }
 
-function setOfferStatus({ offerId }: Offer, status: OfferStep) {
+function setOfferStatus(offer: ListedOffer, status: OfferStep) {
   return runRequest({
-    request: () => hrApi.post<HireReply>(`${recordPath('offers', offerId)}/status`, { status }),
-    success: (reply) => outcomeText(status, reply),
+    request: () => hrData.call('POST /hr-payroll/offers/:offerId/status', { params: offer, body: { status } }),
+    success: ({ createdEmployee }) => outcomeText(status, createdEmployee),
     failure: failed(),
-    reload: [recruitingRecords, employees],
   });
 }
 
-function rowActions(offer: Offer): Action[] {
+function rowActions(offer: ListedOffer): Action[] {
   if (offer.status === 'draft') return [{ label: WORDS.send(), run: () => setOfferStatus(offer, 'sent') }];
   if (offer.status !== 'sent') return [];
   return [

@@ -1,8 +1,10 @@
 import { calendarDay } from '#contract/calendar-day.ts';
+import type { ServedVisa } from '#contract/recruiting/follow-up-requests.ts';
 import type { Visa } from '#contract/recruiting/visa.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { filledIn, hrApi } from '#features/hr/hr-api.ts';
+import { filledIn } from '#features/hr/filled-in.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
@@ -12,7 +14,6 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { CountryField } from '../countries.tsx';
 import { CandidateField } from '../record-pickers.tsx';
-import { recordPath } from '../recruiting-records.ts';
 import { editWording } from '../recruiting-terms.ts';
 
 export const VISA_TYPES = vocabulary<Visa['visaType']>({
@@ -33,7 +34,7 @@ export const VISA_STATUSES = vocabulary<Visa['status']>({
   expired: ['Expired', 'Imeisha muda', 'danger'],
 });
 
-function visaValues(visa: Partial<Visa> = {}) {
+function visaValues(visa: Partial<ServedVisa> = {}) {
   return {
     personName: visa.personName ?? '',
     candidateId: visa.candidateId ?? '',
@@ -48,7 +49,19 @@ function visaValues(visa: Partial<Visa> = {}) {
   };
 }
 
-function VisaFields({ fields }: { fields: Fields<ReturnType<typeof visaValues>> }) {
+type VisaValues = ReturnType<typeof visaValues>;
+
+function visaBody({ personName, country, visaType, status, ...optional }: VisaValues, stored?: ServedVisa) {
+  return {
+    personName: personName.trim(),
+    country: country.trim(),
+    visaType,
+    status,
+    ...filledIn(optional, stored),
+  };
+}
+
+function VisaFields({ fields }: { fields: Fields<VisaValues> }) {
   return (
     <>
       <CandidateField
@@ -80,28 +93,27 @@ function VisaFields({ fields }: { fields: Fields<ReturnType<typeof visaValues>> 
   );
 }
 
-export function openNewVisa(onSaved: () => void): void {
+export function openNewVisa(): void {
   void openFormDialog({
     title: lang('Add Visa', 'Ongeza Viza'),
     submitLabel: lang('Add Visa', 'Ongeza Viza'),
     busyLabel: WORDS.saving(),
     initial: visaValues(),
-    submit: (values) => hrApi.post('/hr-payroll/visas', filledIn({ ...values, createdByUserId: actingUserId() })),
+    submit: (values) =>
+      hrData.call('POST /hr-payroll/visas', { body: { ...visaBody(values), createdByUserId: actingUserId() } }),
     failure: lang('Could not add.', 'Imeshindwa kuongeza.'),
     success: lang('Visa added', 'Viza imeongezwa'),
-    onSaved,
     body: ({ fields }) => <VisaFields fields={fields} />,
   });
 }
 
-export function editVisa(visa: Visa, onSaved: () => void): void {
+export function editVisa(visa: ServedVisa): void {
   void openFormDialog({
     ...editWording(),
     title: lang('Edit Visa', 'Hariri Viza'),
     initial: visaValues(visa),
-    submit: (values) => hrApi.patch(recordPath('visas', visa.visaId), values),
+    submit: (values) => hrData.call('PATCH /hr-payroll/visas/:visaId', { params: visa, body: visaBody(values, visa) }),
     success: lang('Visa updated', 'Viza imesasishwa'),
-    onSaved,
     body: ({ fields }) => <VisaFields fields={fields} />,
   });
 }

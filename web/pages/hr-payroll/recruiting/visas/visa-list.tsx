@@ -1,10 +1,11 @@
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
-import type { Visa } from '#contract/recruiting/visa.ts';
+import type { ServedVisa } from '#contract/recruiting/follow-up-requests.ts';
+import { follow } from '#core/changes.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { createResource, useFresh } from '#core/resource.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -13,20 +14,20 @@ import { badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/colu
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
 import { countryText } from '../countries.tsx';
-import { candidates, recordPath } from '../recruiting-records.ts';
+import { candidates } from '../recruiting-records.ts';
 import { failed } from '../recruiting-terms.ts';
 import { editVisa, openNewVisa, VISA_STATUSES, VISA_TYPES } from './visa-dialog.tsx';
 
 const WARN_WITHIN_DAYS = 30;
 
-const visas = createResource(async () => {
-  const result = await hrApi.get<{ visas?: Visa[]; items?: Visa[] }>('/hr-payroll/visas');
-  return mapResult(result, (reply) => reply.visas ?? reply.items ?? []);
-});
+const visas = follow(
+  createResource(async () =>
+    mapResult(await hrData.call('GET /hr-payroll/visas'), (reply) => reply.visas ?? reply.items ?? []),
+  ),
+  '/hr-payroll/visas',
+);
 
-const reloadVisas = () => visas.invalidate();
-
-function expiryCell({ expiryDate }: Visa) {
+function expiryCell({ expiryDate }: ServedVisa) {
   if (!expiryDate) return '—';
   const daysLeft = daysBetween(today(), calendarDay(expiryDate));
   const date = formatCalendarDate(expiryDate);
@@ -38,7 +39,7 @@ function expiryCell({ expiryDate }: Visa) {
   );
 }
 
-const columns = (): Column<Visa>[] => [
+const columns = (): Column<ServedVisa>[] => [
   textColumn(lang('Person', 'Mtu'), (visa) => visa.personName, { strong: true }),
   textColumn(lang('Nationality', 'Uraia'), (visa) => countryText(visa.nationality)),
   textColumn(lang('Destination', 'Anakokwenda'), (visa) => countryText(visa.country)),
@@ -46,19 +47,21 @@ const columns = (): Column<Visa>[] => [
   badgeColumn(WORDS.status(), (visa) => VISA_STATUSES.look(visa.status)),
   textColumn(lang('Permit #', 'Namba ya Kibali'), (visa) => visa.permitNumber),
   dateColumn(lang('Issued', 'Imetolewa'), (visa) => visa.issueDate),
-  { ...dateColumn(lang('Expiry', 'Kuisha'), (visa: Visa) => visa.expiryDate), cell: expiryCell },
+  { ...dateColumn(lang('Expiry', 'Kuisha'), (visa: ServedVisa) => visa.expiryDate), cell: expiryCell },
 ];
 
-function rowActions(visa: Visa): Action[] {
-  const path = recordPath('visas', visa.visaId);
-  const outcome = { failure: failed(), reload: visas };
+function rowActions(visa: ServedVisa): Action[] {
   return [
-    { label: WORDS.edit(), run: () => editVisa(visa, reloadVisas) },
+    { label: WORDS.edit(), run: () => editVisa(visa) },
     ...VISA_STATUSES.options().map(({ value, label }, index) => ({
       label,
       heading: index === 0 ? WORDS.status() : undefined,
       checked: value === visa.status,
-      run: () => runRequest({ ...outcome, request: () => hrApi.patch(path, { status: value }) }),
+      run: () =>
+        runRequest({
+          request: () => hrData.call('PATCH /hr-payroll/visas/:visaId', { params: visa, body: { status: value } }),
+          failure: failed(),
+        }),
     })),
     {
       label: WORDS.delete(),
@@ -66,9 +69,9 @@ function rowActions(visa: Visa): Action[] {
       startsGroup: true,
       run: () =>
         runRequest({
-          ...outcome,
           confirm: lang(`Delete the visa record of ${visa.personName}?`, `Futa rekodi ya viza ya ${visa.personName}?`),
-          request: () => hrApi.delete(path),
+          request: () => hrData.call('DELETE /hr-payroll/visas/:visaId', { params: visa }),
+          failure: failed(),
         }),
     },
   ];
@@ -82,7 +85,7 @@ export function View() {
       id="rec-view-visa"
       title={lang('Visa & Work Permits', 'Viza na Vibali vya Kazi')}
       description={lang('International mobility tracking', 'Ufuatiliaji wa wafanyakazi wa kimataifa')}
-      mainAction={{ label: lang('Add Visa', 'Ongeza Viza'), run: () => openNewVisa(reloadVisas) }}
+      mainAction={{ label: lang('Add Visa', 'Ongeza Viza'), run: () => openNewVisa() }}
     >
       <RecordList
         source={visas}

@@ -1,14 +1,15 @@
+import type { JobDetails, ServedJob } from '#contract/recruiting/job-requests.ts';
 import { listItemText, type ListItem } from '#contract/recruiting/public-job.ts';
-import type { Requisition } from '#contract/recruiting/requisition.ts';
 import { escapeHtml } from '#core/escape-html.ts';
 import { htmlToText } from '#core/sanitise.ts';
+import { filledIn } from '#features/hr/filled-in.ts';
 import { formDraft } from '../builders/form-draft.ts';
 import type { JobBrief } from '../builders/generate-button.tsx';
 import { defaultPipeline } from '../builders/pipeline-draft.ts';
 import { defaultCriteria } from '../builders/scorecard-draft.ts';
 import { basicValues, wholeOpenings } from '../jobs/job-fields.tsx';
 
-function detailsOf(job?: Requisition) {
+function detailsOf(job?: ServedJob) {
   return {
     ...basicValues(job),
     department: job?.department ?? '',
@@ -24,7 +25,7 @@ function detailsOf(job?: Requisition) {
 
 const linesOf = (items: ListItem[] = []) => (items.length > 0 ? items.map(listItemText) : ['']);
 
-function postingOf(job?: Requisition) {
+function postingOf(job?: ServedJob) {
   return {
     // A job begun in the quick dialog brings its plain description along.
     descriptionHtml: job?.descriptionHtml ?? escapeHtml(job?.description).replaceAll('\n', '<br>'),
@@ -40,7 +41,7 @@ interface Picture {
 }
 
 /** Everything that the wizard edits, a member for each step. */
-export function jobDraft(job?: Requisition) {
+export function jobDraft(job?: ServedJob) {
   const picture: Picture = { url: job?.featuredImageUrl ?? '' };
   return {
     details: detailsOf(job),
@@ -67,14 +68,19 @@ export function stepDefaults({ details, scorecard, form }: JobDraft, step: numbe
   return defaults[step] ?? {};
 }
 
-/** Emptied fields are sent empty: left out, a removed salary would stay public. */
-export function detailsBody(details: JobDraft['details']) {
+/** What was emptied since it was `stored` is sent empty: left out, a removed salary would stay public. */
+export function detailsBody(details: JobDraft['details'], stored?: Partial<JobDraft['details']>): JobDetails {
+  const { title, employmentType, workplaceType, openings, salaryCurrency, salaryInterval, ...others } = details;
+  const { showSalaryOnBoard, ...optional } = others;
   return {
-    ...details,
-    title: details.title.trim(),
-    location: details.location.trim(),
-    openings: wholeOpenings(details.openings),
-    salaryCurrency: details.salaryCurrency.trim().toUpperCase() || 'TZS',
+    title: title.trim(),
+    employmentType,
+    workplaceType,
+    openings: wholeOpenings(openings),
+    salaryCurrency: salaryCurrency.trim().toUpperCase() || 'TZS',
+    salaryInterval,
+    showSalaryOnBoard,
+    ...filledIn(optional, stored),
   };
 }
 
@@ -83,7 +89,7 @@ export function postingBody({ descriptionHtml, requirements, benefits }: JobDraf
   return { descriptionHtml, requirements: written(requirements), benefits: written(benefits) };
 }
 
-export function briefOf({ details, posting }: JobDraft): JobBrief {
+export function briefOf({ details, posting }: JobDraft): JobBrief & { employmentType: string } {
   return {
     jobTitle: details.title.trim(),
     employmentType: details.employmentType,

@@ -1,3 +1,4 @@
+import type { JobDetails } from '#contract/recruiting/job-requests.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { JobDescription } from '#features/job-posting/job-description.tsx';
@@ -10,7 +11,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { PAY_PERIODS } from './details-step.tsx';
 import { detailsBody, type JobDraft } from './job-draft.ts';
 
-function salaryText({ showSalaryOnBoard, salaryMin, salaryMax, salaryCurrency, salaryInterval }: JobDraft['details']) {
+function salaryText({ showSalaryOnBoard, salaryMin, salaryMax, salaryCurrency, salaryInterval }: JobDetails) {
   const amounts = [salaryMin, salaryMax].flatMap((pay) => (pay ? `${salaryCurrency} ${formatNumber(pay)}` : []));
   return showSalaryOnBoard && amounts.length > 0 ? `${amounts.join(' – ')} / ${PAY_PERIODS.label(salaryInterval)}` : '';
 }

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { Eye, RotateCcw } from 'lucide-preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import type { Requisition } from '#contract/recruiting/requisition.ts';
+import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -18,7 +18,6 @@ import { Stepper } from '#ui/stepper.tsx';
 import { FormBuilder } from '../builders/form-builder.tsx';
 import { ScorecardBuilder } from '../builders/scorecard-builder.tsx';
 import { StageBuilder } from '../builders/stage-builder.tsx';
-import { recruitingRecords } from '../recruiting-records.ts';
 import { DescriptionStep } from './description-step.tsx';
 import { DetailsStep } from './details-step.tsx';
 import { briefOf, jobDraft, stepDefaults, type JobDraft } from './job-draft.ts';
@@ -65,7 +64,7 @@ const stepsOf = ({ fields, values }: FormState<JobDraft>) => [
 ];
 
 /** One form holds every step. Submitting it saves the step on screen, and only a success moves on. */
-function createWizard(job?: Requisition) {
+function createWizard(job?: ServedJob) {
   const step = signal(0);
   const publishedSlug = signal<string | undefined>(undefined);
   const saves = createStepSaves(job);
@@ -180,8 +179,7 @@ function JobWizard({ wizard }: WizardProps) {
 }
 
 /** Takes a new job, or the given one, from its details to the careers board. */
-export function openCreateJobWizard(job?: Requisition): void {
+export function openCreateJobWizard(job?: ServedJob): void {
   const wizard = createWizard(job);
-  // Whatever steps were saved stay, also when the wizard is left half-way.
-  void openDialog(() => <JobWizard wizard={wizard} />).then(() => recruitingRecords.invalidate());
+  void openDialog(() => <JobWizard wizard={wizard} />);
 }

@@ -1,19 +1,20 @@
-import type { Requisition } from '#contract/recruiting/requisition.ts';
+import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText, succeed, type Result } from '#core/request.ts';
+import { fail, failureText, mapResult, succeed, type Result } from '#core/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { hrApi } from '#features/hr/hr-api.ts';
+import { hrData } from '#features/hr/hr-data.ts';
 import { defaultFormTitle, savedFields } from '../builders/form-draft.ts';
 import { pipelineBody } from '../builders/pipeline-draft.ts';
 import { scorecardBody } from '../builders/scorecard-draft.ts';
-import { pipelineTemplates, recordPath } from '../recruiting-records.ts';
 import { detailsBody, postingBody, type JobDraft } from './job-draft.ts';
 
 type LinkedIds = Partial<Record<'pipelineId' | 'scorecardId' | 'formId', string>>;
 
 /** Only publishing answers with a slug. */
 type StepResult = Result<{ publicSlug?: string }>;
+
+const asStep = (result: Result): StepResult => mapResult(result, () => ({}));
 
 /** Says which save failed, and then why if the server tells. */
 function worded(result: StepResult, message: string): StepResult {
@@ -26,93 +27,130 @@ function worded(result: StepResult, message: string): StepResult {
  * The save of each step, in order. What a step made is remembered, so that going through it again,
  * or trying again after a failure, replaces that record instead of adding another.
  */
-export function createStepSaves(job?: Requisition): ((draft: JobDraft) => Promise<StepResult>)[] {
-  let requisitionId = job?.requisitionId ?? '';
+export function createStepSaves(job?: ServedJob): ((draft: JobDraft) => Promise<StepResult>)[] {
+  let params = { requisitionId: job?.requisitionId ?? '' };
+  let savedDetails: Partial<JobDraft['details']> | undefined = job;
+  let savedPipeline: JobDraft['pipeline'] | undefined;
   let hasStoredPicture = Boolean(job?.featuredImageUrl);
   let uploaded: File | undefined;
   const linked: LinkedIds = {};
 
-  const jobPath = () => recordPath('requisitions', requisitionId);
-  const patchJob = (changes: object) => hrApi.patch<Requisition>(jobPath(), changes);
-  const postToJob = (action: string, body: object) => hrApi.post<Requisition>(`${jobPath()}/${action}`, body);
-
-  async function saveLinked(kind: string, idField: keyof LinkedIds, body: object): Promise<StepResult> {
+  async function saveLinked(
+    idField: keyof LinkedIds,
+    create: () => Promise<Result<LinkedIds>>,
+    replace: (id: string) => Promise<Result<LinkedIds>>,
+  ): Promise<StepResult> {
     const id = linked[idField];
-    const result = await (id
-      ? hrApi.put<LinkedIds>(recordPath(kind, id), body)
-      : hrApi.post<LinkedIds>(`/hr-payroll/${kind}`, body));
+    const result = await (id ? replace(id) : create());
     if (!result.ok) return result;
     linked[idField] = result.data[idField] ?? id;
     return succeed({});
   }
 
   async function saveDetails({ details }: JobDraft): Promise<StepResult> {
-    const body = detailsBody(details);
-    if (requisitionId)
-      return worded(await patchJob(body), lang('Could not save details', 'Imeshindwa kuhifadhi taarifa'));
-    const created = await hrApi.post<Requisition & { requisition?: Requisition }>('/hr-payroll/requisitions', {
-      ...body,
-      createdByUserId: actingUserId(),
+    const body = detailsBody(details, savedDetails);
+    if (params.requisitionId) {
+      const changed = await hrData.call('PATCH /hr-payroll/requisitions/:requisitionId', { params, body });
+      if (changed.ok) savedDetails = details;
+      return worded(asStep(changed), lang('Could not save details', 'Imeshindwa kuhifadhi taarifa'));
+    }
+    const created = await hrData.call('POST /hr-payroll/requisitions', {
+      body: { ...body, createdByUserId: actingUserId() },
     });
-    if (created.ok) requisitionId = (created.data.requisition ?? created.data).requisitionId;
-    return worded(created, lang('Could not create job', 'Imeshindwa kuunda kazi'));
+    if (created.ok) {
+      const { requisitionId } = 'requisition' in created.data ? created.data.requisition : created.data;
+      [params, savedDetails] = [{ requisitionId }, details];
+    }
+    return worded(asStep(created), lang('Could not create job', 'Imeshindwa kuunda kazi'));
   }
 
   async function savePicture({ url, pending }: JobDraft['picture']): Promise<StepResult> {
     if (pending && pending.file !== uploaded) {
       const dataBase64 = await blobToBase64(pending.file).catch(() => '');
       if (!dataBase64) return fail(lang('Could not read image', 'Imeshindwa kusoma picha'));
-      const result = await postToJob('featured-image', { filename: pending.file.name, dataBase64 });
+      const result = await hrData.call('POST /hr-payroll/requisitions/:requisitionId/featured-image', {
+        params,
+        body: { filename: pending.file.name, dataBase64 },
+      });
       if (result.ok) [uploaded, hasStoredPicture] = [pending.file, true];
-      return worded(result, lang('Featured image could not be uploaded', 'Picha kuu haikuweza kupakiwa'));
+      return worded(asStep(result), lang('Featured image could not be uploaded', 'Picha kuu haikuweza kupakiwa'));
     }
     if (pending || url || !hasStoredPicture) return succeed({});
-    const result = await postToJob('featured-image', { remove: true });
+    const result = await hrData.call('POST /hr-payroll/requisitions/:requisitionId/featured-image', {
+      params,
+      body: { remove: true },
+    });
     hasStoredPicture = !result.ok;
-    return worded(result, lang('Featured image could not be removed', 'Picha kuu haikuweza kuondolewa'));
+    return worded(asStep(result), lang('Featured image could not be removed', 'Picha kuu haikuweza kuondolewa'));
   }
 
   async function savePosting({ posting, picture }: JobDraft): Promise<StepResult> {
-    const saved = await patchJob(postingBody(posting));
+    const saved = await hrData.call('PATCH /hr-payroll/requisitions/:requisitionId', {
+      params,
+      body: postingBody(posting),
+    });
     return saved.ok
       ? savePicture(picture)
       : worded(saved, lang('Could not save requirements', 'Imeshindwa kuhifadhi sifa'));
   }
 
   async function savePipeline({ pipeline, details }: JobDraft): Promise<StepResult> {
+    const body = pipelineBody(pipeline, details.title.trim(), params.requisitionId, savedPipeline);
     const saved = await saveLinked(
-      'pipelines',
       'pipelineId',
-      pipelineBody(pipeline, details.title.trim(), requisitionId),
+      () => hrData.call('POST /hr-payroll/pipelines', { body }),
+      (pipelineId) => hrData.call('PUT /hr-payroll/pipelines/:pipelineId', { params: { pipelineId }, body }),
     );
     if (!saved.ok) return worded(saved, lang('Could not save pipeline', 'Imeshindwa kuhifadhi mfuatano'));
-    pipelineTemplates.invalidate();
+    savedPipeline = pipeline;
+    const attached = await hrData.call('POST /hr-payroll/requisitions/:requisitionId/pipeline', {
+      params,
+      body: { pipelineId: linked.pipelineId ?? '' },
+    });
     return worded(
-      await postToJob('pipeline', { pipelineId: linked.pipelineId }),
+      asStep(attached),
       lang('Pipeline saved but not attached', 'Mfuatano umehifadhiwa lakini haujaunganishwa'),
     );
   }
 
   async function saveScorecard({ scorecard, details }: JobDraft): Promise<StepResult> {
-    const body = scorecardBody(scorecard, details.title.trim(), requisitionId);
+    const body = scorecardBody(scorecard, details.title.trim(), params.requisitionId);
     if (body.criteria.length === 0) return fail(lang('Add at least one criterion', 'Ongeza angalau kigezo kimoja'));
-    const saved = await saveLinked('scorecards', 'scorecardId', body);
+    const saved = await saveLinked(
+      'scorecardId',
+      () => hrData.call('POST /hr-payroll/scorecards', { body }),
+      (scorecardId) => hrData.call('PUT /hr-payroll/scorecards/:scorecardId', { params: { scorecardId }, body }),
+    );
     if (!saved.ok) return worded(saved, lang('Could not save scorecard', 'Imeshindwa kuhifadhi kadi ya alama'));
+    const attached = await hrData.call('POST /hr-payroll/requisitions/:requisitionId/scorecard', {
+      params,
+      body: { scorecardId: linked.scorecardId ?? '' },
+    });
     return worded(
-      await postToJob('scorecard', { scorecardId: linked.scorecardId }),
+      asStep(attached),
       lang('Scorecard saved but not attached', 'Kadi ya alama imehifadhiwa lakini haijaunganishwa'),
     );
   }
 
   async function saveForm({ form, details }: JobDraft): Promise<StepResult> {
-    const saved = await saveLinked('application-forms', 'formId', {
+    const body = {
       title: form.title.trim() || defaultFormTitle(details.title),
-      requisitionId,
+      requisitionId: params.requisitionId,
       fields: savedFields(form.fields),
-      status: 'published',
-    });
+      status: 'published' as const,
+    };
+    const saved = await saveLinked(
+      'formId',
+      () => hrData.call('POST /hr-payroll/application-forms', { body }),
+      (formId) => hrData.call('PUT /hr-payroll/application-forms/:formId', { params: { formId }, body }),
+    );
+    const linkForm = () =>
+      hrData.call('PATCH /hr-payroll/requisitions/:requisitionId', {
+        params,
+        body: { applyFormId: linked.formId ?? '' },
+      });
     return worded(
-      saved.ok ? await patchJob({ applyFormId: linked.formId }) : saved,
+      saved.ok ? asStep(await linkForm()) : saved,
       `${lang('Could not save form', 'Imeshindwa kuhifadhi fomu')}. ${lang(
         'Publish failed — your job is saved; tap Publish to retry.',
         'Uchapishaji umeshindikana — kazi yako imehifadhiwa; gusa Chapisha kujaribu tena.',
@@ -123,12 +161,18 @@ export function createStepSaves(job?: Requisition): ((draft: JobDraft) => Promis
   async function publish(draft: JobDraft): Promise<StepResult> {
     const form = await saveForm(draft);
     if (!form.ok) return form;
-    const opened = await postToJob('status', { status: 'open' });
+    const opened = await hrData.call('POST /hr-payroll/requisitions/:requisitionId/status', {
+      params,
+      body: { status: 'open' },
+    });
     if (!opened.ok) {
       return worded(opened, lang('Could not open the job — please retry.', 'Imeshindwa kufungua kazi — jaribu tena.'));
     }
     return worded(
-      await postToJob('publish', { publicEnabled: true }),
+      await hrData.call('POST /hr-payroll/requisitions/:requisitionId/publish', {
+        params,
+        body: { publicEnabled: true },
+      }),
       lang(
         'Job saved and open, but not yet live — tap Publish to retry.',
         'Kazi imehifadhiwa na iko wazi, lakini bado haijatangazwa — gusa Chapisha kujaribu tena.',
