@@ -1,5 +1,6 @@
 import type { ListedHearing } from '#contract/attorneys/case-records.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
+import type { TokenGrant } from '#server/platform/company/tokens.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuseAsMissing, type Stored, type Where } from '#server/platform/store/collection.ts';
 import { ethicalWalls, hearings, matters } from './firm-records.ts';
@@ -8,10 +9,11 @@ interface MaybeOfCase {
   matterId?: string | undefined;
 }
 
-/** The cases behind this member's ethical walls. */
-export function walledCases(context: TenantContext): string[] {
-  if (!context.userId) return [];
-  return ethicalWalls.list(context, { userId: context.userId }).map(({ matterId }) => matterId);
+/** The cases behind this member's ethical walls, and behind those of whoever looks through their employee portal. */
+export function walledCases(context: TenantContext & { grant?: TokenGrant }): string[] {
+  const readers = [context.userId, context.grant?.details?.viewerId].flatMap((userId) => userId ?? []);
+  if (readers.length === 0) return [];
+  return ethicalWalls.list(context, { userId: { in: readers } }).map(({ matterId }) => matterId);
 }
 
 /** Whether a record is on this member's side of every ethical wall: `rows.filter(inSight(context))`. */

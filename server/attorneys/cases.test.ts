@@ -2,8 +2,10 @@ import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Hearing, MatterPack } from '#contract/attorneys/case-records.ts';
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
+import type { EngagementReport } from '#contract/attorneys/client-reports/engagement-report.ts';
 import type { FirmClient } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
+import type { Referral, ReferralFee, ReferralPartner } from '#contract/attorneys/referral.ts';
 import { addDays, instantOf, today } from '#contract/calendar-day.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
@@ -22,7 +24,7 @@ async function firmWithCase(phone = '0754000111') {
   });
   const { matterId } = await api.post<Matter>(`${AT}/matters`, { title: 'Mrisho v Bahari', clientId });
   const file = `${AT}/matters/${matterId}`;
-  return { ...firm, matterId, file, pack: () => api.get<MatterPack>(`${file}/pack`) };
+  return { ...firm, clientId, matterId, file, pack: () => api.get<MatterPack>(`${file}/pack`) };
 }
 
 async function firmWithWork() {
@@ -157,7 +159,7 @@ test('roles and ethical walls hold on the server', async () => {
 });
 
 test('Accounting keeps a walled case’s amounts, and nothing that tells whose they are', async () => {
-  const { api, context, file, draft, addMember } = await firmWithWork();
+  const { api, context, clientId, matterId, file, draft, addMember } = await firmWithWork();
   const { invoiceId, referenceNumber, customerId } = await draft();
   const invoice = `/api/accounting/invoices/${invoiceId}`;
   await api.put(invoice, { status: 'sent' });
@@ -179,26 +181,41 @@ test('Accounting keeps a walled case’s amounts, and nothing that tells whose t
   await api.send('POST', new URL(link.checkoutUrl ?? '').pathname, { decision: 'pay' });
   await api.post('/api/email/send-document', { documentType: 'invoice', documentId: invoiceId, recipientName: 'Asha' });
 
-  const { api: walled, member } = addMember({ roles: ['attorneys_partner'] });
+  const { partnerId } = await api.post<ReferralPartner>(`${AT}/referral-partners`, { firmName: 'Mushi & Co' });
+  const referral = { partnerId, matterId, direction: 'out', subject: 'Mrisho appeal', status: 'sent' };
+  const { referralId } = await api.post<Referral>(`${AT}/referrals`, referral);
+  const fee = { referralId, kind: 'payable', amountTzs: 9000 };
+  const { feeId } = await api.post<ReferralFee>(`${AT}/referral-fees`, fee);
+  await api.post(`${AT}/referral-fees/${feeId}/accounting`, {});
+  const period = { preset: 'monthly' };
+  const reports = `${AT}/clients/${clientId}/engagement-reports`;
+  const { reportId } = await api.post<EngagementReport>(reports, { period, language: 'en' });
+  const letter = { channels: ['email'], toEmails: ['a@b.test'], subject: 'Mrisho v Bahari', recipientPhone: '' };
+  await api.post(`${AT}/engagement-reports/${reportId}/send`, letter);
+
+  const { api: walled, member } = addMember({ roles: ['attorneys_partner', 'accountant'] });
   const lists = ['invoices', 'payments', 'journal-entries', 'recurring-invoices'].map(
     (list) => `/api/accounting/${list}`,
   );
-  const reports = [
+  const others = [
     '/api/payments/transactions',
     '/api/payments/gateways/checkout-sessions',
     '/api/reporting/executive-dashboard',
     '/api/notifications',
     '/api/bulk-sms/recipients/255754000111/history',
+    '/api/bulk-sms/recipients',
+    '/api/bulk-sms/messages',
   ];
   const readAll = async () =>
-    JSON.stringify(await Promise.all([...lists, ...reports].map((address) => walled.get(address))));
+    JSON.stringify(await Promise.all([...lists, ...others].map((address) => walled.get(address))));
   expect(await readAll()).toMatch(/Asha/);
   await api.post(`${file}/ethical-walls`, { userId: member.userId, reason: '' });
-  expect(await readAll()).not.toMatch(/Asha|Mrisho|Drafting|Court fee|MAT-|0754000111/i);
+  expect(await readAll()).not.toMatch(/Asha|Mrisho|Drafting|Court fee|MAT-|754000111/i);
+  expect(await walled.get('/api/bulk-sms/reports/recipients/255754000111')).toMatchObject({ report: { rows: [] } });
 
   const { invoices } = await walled.get<{ invoices: AccountingDocument[] }>('/api/accounting/invoices');
   const owed = invoices
-    .filter(({ documentType }) => documentType !== 'customer_advance')
+    .filter(({ documentType }) => !['customer_advance', 'bill'].includes(documentType))
     .reduce((sum, { outstandingAmount }) => sum + outstandingAmount, 0);
   expect([owed, accountBalance(context, '1200')]).toEqual([200_000, 200_000]);
   expect(invoices.find((listed) => listed.invoiceId === invoiceId)).toMatchObject({
@@ -207,6 +224,9 @@ test('Accounting keeps a walled case’s amounts, and nothing that tells whose t
     totalAmount: 305_500,
   });
   expect(await walled.get(`/api/accounting/invoices?customerId=${customerId}`)).toMatchObject({ invoices: [] });
+  const portalLink = `/api/accounting/customers/${customerId}/portal-link`;
+  for (const signIn of [portalLink, `${AT}/clients/${clientId}/portal-session`])
+    await expect(walled.post(signIn)).rejects.toMatchObject({ status: 403 });
   await expect(walled.get(invoice)).rejects.toMatchObject({ status: 404 });
   await expect(walled.post(`${invoice}/pay`, { paidAmount: 1 })).rejects.toMatchObject({ status: 404 });
 });

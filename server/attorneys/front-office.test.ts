@@ -5,6 +5,7 @@ import type { ClientFile } from '#contract/attorneys/client-requests.ts';
 import type { ConflictCheck, FirmClient, Party } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import type { Referral, ReferralFee, ReferralPartner } from '#contract/attorneys/referral.ts';
+import { hire, HR } from '#server/hr-payroll/testing/staff.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 
 const AT = '/api/attorneys';
@@ -163,7 +164,8 @@ test('only an administrator or a partner can log in as a client', async () => {
 });
 
 test('a proceeding is in its advocate’s own work and in today’s summary, until a wall goes up', async () => {
-  const { api, matterId, colleague } = await firmWithCase();
+  const firm = await firmWithCase();
+  const { api, matterId, colleague } = firm;
   const advocate = colleague('attorneys_advocate');
   const { userId } = advocate.member;
   const matter = `${AT}/matters/${matterId}`;
@@ -176,6 +178,19 @@ test('a proceeding is in its advocate’s own work and in today’s summary, unt
     hearings: [{ matterId }],
   });
   expect(await advocate.api.get(`${AT}/today`)).toMatchObject({ openMattersCount: 1 });
+
+  // Whoever looks through the advocate's portal keeps behind their own walls.
+  const manager = firm.addMember({ roles: ['hr_manager'] });
+  const { employeeId } = await hire(firm, { email: advocate.member.email });
+  await api.post(`${HR}/employees/${employeeId}/portal-login`);
+  const viewed = async () => {
+    const { token } = await manager.api.post<{ token: string }>(`${HR}/employees/${employeeId}/portal-session`);
+    return api.withHeaders({ authorization: `Bearer ${token}` }).get(`${AT}/me/work`);
+  };
+  expect(await viewed()).toMatchObject({ matters: [{ role: 'lead' }] });
+  await api.post(`${matter}/ethical-walls`, { userId: manager.member.userId, reason: '' });
+  expect(await viewed()).toMatchObject({ matters: [], hearings: [] });
+
   await api.post(`${matter}/ethical-walls`, { userId, reason: '' });
   expect(await advocate.api.get(`${AT}/me/work`)).toMatchObject({ matters: [], hearings: [] });
   expect(await advocate.api.get(`${AT}/today`)).toMatchObject({ openMattersCount: 0 });

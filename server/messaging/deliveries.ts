@@ -6,8 +6,8 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 export const OUTBOX_NAME = 'Local outbox';
 
 export interface About {
-  /** The record that a message is about, so that whoever may not see that record does not read of it here. */
-  aboutId?: string | undefined;
+  /** The record or records that a message is about: whoever may not see one of them does not read of it here. */
+  aboutId?: string | string[] | undefined;
 }
 
 export const deliveries = defineCollection<Delivery & About & { deliveryId: string }, 'deliveryId'>({
@@ -22,7 +22,7 @@ export function recordDelivery(
   context: TenantContext,
   { channel, to, subject }: OutboxMessage,
   templateKey?: string,
-  aboutId?: string,
+  aboutId?: About['aboutId'],
 ): void {
   const recipient = channel === 'email' ? { recipientEmail: to, renderedSubject: subject } : { recipientPhone: to };
   deliveries.insert(context, { channel, ...recipient, templateKey, aboutId, provider: OUTBOX_NAME, status: 'sent' });

@@ -4,10 +4,11 @@ import { deliveryState } from '#contract/documents/sms-history.ts';
 import { emailAddress, requiredText } from '#contract/field-shapes.ts';
 import { sendEmail } from '#server/email/send-email.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { getInScope } from '#server/platform/company/branch-scope.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { smsHistoryRoutes } from './sms-history.ts';
-import { sendSms, smsMessages } from './text-messages.ts';
+import { sendSms, smsInSight, smsMessages } from './text-messages.ts';
 
 const optionalText = v.optional(v.string());
 const messageText = requiredText('The message is empty.');
@@ -51,20 +52,20 @@ export const bulkSmsArea = defineArea({
     }),
 
     serve('GET /bulk-sms/messages', (context) => ({
-      messages: smsMessages
-        .list(context, { templateKey: { in: [null] } }, { descending: true })
-        .map(({ messageId, recipientPhoneNumber, status, createdAt, segmentCount = 1, provider = {} }) => ({
+      messages: smsInSight(context, { templateKey: { in: [null] } }).map(
+        ({ messageId, recipientPhoneNumber, status, createdAt, segmentCount = 1, provider = {} }) => ({
           messageId,
           recipientPhoneNumber,
           status,
           createdAt,
           segmentCount,
           provider,
-        })),
+        }),
+      ),
     })),
 
     serve('POST /bulk-sms/messages/:messageId/check-status', (context) => {
-      const message = smsMessages.get(context, context.params.messageId);
+      const message = getInScope(context, smsMessages, context.params.messageId);
       return { message, deliveryReport: { status: deliveryState(message) } };
     }),
 

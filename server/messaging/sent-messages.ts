@@ -2,7 +2,7 @@ import type { Channel } from '#contract/documents/sending.ts';
 import type { OutboxMessage } from '#server/outside/outbox.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import { recordDelivery } from './deliveries.ts';
+import { type About, recordDelivery } from './deliveries.ts';
 
 interface SentMessage {
   id: string;
@@ -29,7 +29,7 @@ export function dispatchMessage(
   context: TenantContext,
   message: OutboxMessage,
   templateKey?: string,
-  aboutId?: string,
+  aboutId?: About['aboutId'],
 ): void {
   dispatchUnlisted(context, message);
   recordDelivery(context, message, templateKey, aboutId);

@@ -1,10 +1,9 @@
 import { summariseMessages } from '#contract/documents/sms-history.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import type { RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { smsMessages } from './text-messages.ts';
+import { smsInSight } from './text-messages.ts';
 
 /** One number's messages inside the asked window, newest first. */
 function messagesTo(context: MemberContext & RequestParts<':phone'>) {
@@ -13,15 +12,15 @@ function messagesTo(context: MemberContext & RequestParts<':phone'>) {
     recipientPhoneNumber: normalizePhone(context.params.phone),
     createdAt: { from, to: to || undefined },
   };
-  return listInView(context, smsMessages, where, { descending: true });
+  return smsInSight(context, where);
 }
 
 export const smsHistoryRoutes = [
   serve('GET /bulk-sms/recipients', (context) => {
     // Numbers are kept with the country code in place of the leading zero.
     const digits = (context.query.q ?? '').replaceAll(/\D/g, '').replace(/^0/, '');
-    const found = smsMessages.list(context).filter((message) => message.recipientPhoneNumber.includes(digits));
-    const byNumber = Map.groupBy(found.toReversed(), (message) => message.recipientPhoneNumber);
+    const found = smsInSight(context).filter((message) => message.recipientPhoneNumber.includes(digits));
+    const byNumber = Map.groupBy(found, (message) => message.recipientPhoneNumber);
     const recipients = [...byNumber].map(([recipientPhoneNumber, messages]) => {
       const { totalMessages, lastMessageAt } = summariseMessages(messages);
       return { recipientPhoneNumber, totalMessages, lastMessageAt };

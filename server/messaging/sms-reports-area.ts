@@ -8,7 +8,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
 import { serve } from '#server/platform/serve.ts';
 import { smsCampaigns } from './sms-campaigns.ts';
-import { smsMessages } from './text-messages.ts';
+import { smsInSight } from './text-messages.ts';
 
 type Query = Partial<Record<'format' | 'from' | 'to' | 'companyName' | 'preparedBy' | 'state' | 'query', string>>;
 
@@ -58,7 +58,7 @@ function messageReport(subject: [string, string], all: SmsMessage[], query: Quer
       ['Failed', failed],
     ],
     columns: MESSAGE_COLUMNS,
-    rows: messages.toReversed().map((message) => ({
+    rows: messages.map((message) => ({
       sentAt: eastAfricaTime(message.createdAt),
       recipient: message.recipientPhoneNumber,
       deliveryState: deliveryState(message),
@@ -114,7 +114,7 @@ export const smsReportsArea = defineArea({
 
     serve('GET /bulk-sms/reports/campaigns/:campaignId', (context) => {
       const { campaignId, name } = smsCampaigns.get(context, context.params.campaignId);
-      const report = messageReport(['Campaign', name ?? ''], smsMessages.list(context, { campaignId }), context.query);
+      const report = messageReport(['Campaign', name ?? ''], smsInSight(context, { campaignId }), context.query);
       return answer(report, context.query, 'SMS campaign report', `sms-campaign-${name || campaignId}`);
     }),
 
@@ -122,7 +122,7 @@ export const smsReportsArea = defineArea({
       const phone = normalizePhone(context.params.phone);
       const report = messageReport(
         ['Recipient', phone],
-        smsMessages.list(context, { recipientPhoneNumber: phone }),
+        smsInSight(context, { recipientPhoneNumber: phone }),
         context.query,
       );
       return answer(report, context.query, 'SMS history', `sms-history-${phone}`);

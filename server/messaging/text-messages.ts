@@ -4,9 +4,10 @@ import { isInternationalPhone, isReachablePhone, isValidTzPhone, normalizePhone 
 import { quoteSms } from '#contract/sms-credits/sms-pricing.ts';
 import { smsMeter } from '#contract/sms-meter.ts';
 import { ownSmsSender } from '#server/notifications/own-senders.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import { listInView } from '#server/platform/company/branch-scope.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { defineCollection } from '#server/platform/store/collection.ts';
+import { defineCollection, type Where } from '#server/platform/store/collection.ts';
 import { rateCard, smsAccount } from '#server/sms-credits/sms-account.ts';
 import { type About, OUTBOX_NAME, recordDelivery } from './deliveries.ts';
 import { dispatchMessage, dispatchUnlisted } from './sent-messages.ts';
@@ -27,6 +28,12 @@ export const smsMessages = defineCollection<SmsMessage & Origin, 'messageId'>({
   idPrefix: 'sms',
   indexes: ['recipientPhoneNumber'],
 });
+
+/** The SMS that this member may read of, newest first. A module may keep some back by taking out the number. */
+export function smsInSight(context: MemberContext, where: Where<SmsMessage & Origin> = {}) {
+  const found = listInView(context, smsMessages, where, { descending: true });
+  return found.filter(({ recipientPhoneNumber }) => recipientPhoneNumber);
+}
 
 interface TextMessage extends Origin {
   to: string;

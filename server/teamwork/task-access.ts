@@ -3,7 +3,7 @@ import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
 import type { TaskInput, TeamworkTask } from '#contract/teamwork/task.ts';
 import { isInScope } from '#server/platform/company/branch-scope.ts';
 import { holdsModule } from '#server/platform/company/rights.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { projectRights } from './projects/project-access.ts';
 import { tasks } from './tasks.ts';
@@ -21,7 +21,7 @@ const RAISING_MODULES = new Map<string | undefined, ModuleKey>([
 export const raisingModule = ({ sourceModule }: Pick<TaskInput, 'sourceModule'>) =>
   RAISING_MODULES.get(sourceModule) ?? 'teamwork';
 
-type HiddenTasks = (context: MemberContext) => string[];
+type HiddenTasks = (context: TenantContext) => string[];
 
 const hiders: HiddenTasks[] = [];
 
@@ -30,12 +30,18 @@ export function hideTasks(hiddenIds: HiddenTasks): void {
   hiders.push(hiddenIds);
 }
 
+/** Whether no module keeps a task from this member: `planned.filter(isShown(context))`. */
+export function isShown(context: TenantContext): (task: TeamworkTask) => boolean {
+  const hidden = new Set(hiders.flatMap((hiddenIds) => hiddenIds(context)));
+  return ({ taskId }) => !hidden.has(taskId);
+}
+
 /** Teamwork's members work with all of the company's tasks, and another module's with those that it raised. */
 export function taskAccess(context: MemberContext) {
   const { member, grant } = context;
   const inTeamwork = holdsModule(context, ['teamwork']);
   const rightsOn = projectRights(context);
-  const hidden = new Set(hiders.flatMap((hiddenIds) => hiddenIds(context)));
+  const shown = isShown(context);
 
   function manages(task: TeamworkTask): boolean {
     // A session that only looks through a member's portal sees that member's own tasks, whatever their role.
@@ -44,8 +50,7 @@ export function taskAccess(context: MemberContext) {
     return inTeamwork || holdsModule(context, [raisingModule(task)]);
   }
 
-  const reaches = (task: TeamworkTask) =>
-    !hidden.has(task.taskId) && (task.assignedToUserId === member.userId || manages(task));
+  const reaches = (task: TeamworkTask) => shown(task) && (task.assignedToUserId === member.userId || manages(task));
 
   return { manages, reaches };
 }

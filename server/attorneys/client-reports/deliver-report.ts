@@ -35,14 +35,15 @@ export function deliverReport(
     if (!isMail && !isReachablePhone(recipientPhone)) refuse(400, 'invalid_phone', 'Enter a valid phone number.');
     const to = isMail ? toEmails.join(', ') : recipientPhone;
     const files = isMail && order.attachments?.length ? order.attachments.map(({ filename }) => filename) : [pdfName];
-    dispatchMessage(context, {
+    const message = {
       channel,
       to,
       subject,
       text: plainText(bodyHtml),
       ...(isMail && { cc: order.ccEmails, bcc: order.bccEmails }),
       ...(channel !== 'sms' && { attachments: files }),
-    });
+    };
+    dispatchMessage(context, message, undefined, report.matterIds);
     channelResults[channel] = { status: 'sent' };
     if (channel !== 'sms') deliveries.push({ channel, to, at: now().toISOString(), status: 'sent' });
   }

@@ -9,7 +9,8 @@ import { can } from '#server/platform/company/rights.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { clients, firmSettings } from '../firm-records.ts';
+import { inSight } from '../case-access.ts';
+import { clients, firmSettings, matters } from '../firm-records.ts';
 import { messageClient } from '../message-client.ts';
 
 const LINK = { kind: 'customer-portal-link', lifetimeMs: 3 * DAY_MS, details: { subject: 'attorneys-client' } };
@@ -21,6 +22,8 @@ export function mayLogInAsClient(context: MemberContext): boolean {
 
 /** A token with which a member looks at the portal as the client sees it. */
 export function staffViewToken(context: MemberContext, { clientId, displayName }: FirmClient): string {
+  if (!matters.list(context, { clientId }).every(inSight(context)))
+    refuse(403, 'client_behind_wall', 'You cannot log in as this client: an ethical wall keeps their work from you.');
   const details = { ...LINK.details, authMode: 'staff_impersonation', userId: context.userId };
   recordAudit(context, { entityType: 'client', entityId: clientId, action: 'portal opened as', summary: displayName });
   return issueToken(context, clientId, { ...LINK, details, lifetimeMs: HOUR_MS }).token;

@@ -8,12 +8,13 @@ import { receipts } from '#server/fiscal/receipts.ts';
 import { deliveries } from '#server/messaging/deliveries.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
 import { checkoutSessions } from '#server/payments/checkout-sessions.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import type { Collection, Stored } from '#server/platform/store/collection.ts';
 import { hideTasks } from '#server/teamwork/task-access.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
 import { walledCases } from '../case-access.ts';
 import { trustIntents } from '../cases/case-file-records.ts';
+import { fees, REFERRAL_BOOKS, referrals } from '../referrals/referral-records.ts';
 
 /**
  * Accounting keeps every amount of a walled case, so that the member's lists still add up to the ledger, but tells
@@ -22,10 +23,10 @@ import { trustIntents } from '../cases/case-file-records.ts';
 const CONFIDENTIAL = 'Confidential case';
 
 /**
- * The cases behind this member's walls, with their documents, the notes and credits linked to those, their payment
- * links, and the advances that those links brought in.
+ * The cases behind this member's walls, with their documents, those of their referral fees, the notes and credits
+ * linked to these, their payment links, and the advances that those links brought in.
  */
-function closedRecords(context: MemberContext): Set<string> {
+function closedRecords(context: TenantContext): Set<string> {
   const cases = walledCases(context);
   if (cases.length === 0) return new Set();
   const find = (where: Parameters<typeof documents.list>[1]) =>
@@ -36,7 +37,11 @@ function closedRecords(context: MemberContext): Set<string> {
     ...checkoutSessions.list(context, { invoiceId: { in: ofCases } }),
   ].map(({ sessionId }) => sessionId);
   const advances = find({ sourceModule: 'payments', sourceRecordId: { in: links } });
-  return new Set([...cases, ...ofCases, ...find({ linkedDocumentId: { in: ofCases } }), ...links, ...advances]);
+  const referred = referrals.list(context, { matterId: { in: cases } }).map(({ referralId }) => referralId);
+  const owed = fees.list(context, { referralId: { in: referred } }).map(({ feeId }) => feeId);
+  const ofFees = find({ sourceModule: REFERRAL_BOOKS, sourceRecordId: { in: owed } });
+  const linked = find({ linkedDocumentId: { in: [...ofCases, ...ofFees] } });
+  return new Set([...cases, ...ofCases, ...ofFees, ...linked, ...links, ...advances]);
 }
 
 /** Names what stays, so that a field added to the document stays behind the wall. */
@@ -77,12 +82,12 @@ function amountsOf(document: Stored<AccountingDocument>): Stored<AccountingDocum
 /** Veils the records that name a closed one in one of their fields. */
 function veil<Row extends object, Id extends string>(
   collection: Collection<Row, Id>,
-  aboutOf: (record: Row) => string | undefined,
+  aboutOf: (record: Row) => string | string[] | undefined,
   rest: (record: Stored<Row>) => Stored<Row>,
 ): void {
   collection.veil = (context) => {
     const closed = closedRecords(context);
-    return (record) => (closed.has(aboutOf(record) ?? '') ? rest(record) : record);
+    return (record) => ([aboutOf(record) ?? []].flat().some((id) => closed.has(id)) ? rest(record) : record);
   };
 }
 
@@ -119,7 +124,7 @@ veil(
 veil(
   smsMessages,
   ({ aboutId }) => aboutId,
-  (message) => ({ ...message, body: CONFIDENTIAL }),
+  (message) => ({ ...message, recipientPhoneNumber: '', body: CONFIDENTIAL }),
 );
 
 hideTasks((context) => {

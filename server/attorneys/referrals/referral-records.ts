@@ -6,4 +6,7 @@ export type StoredPartner = ReferralPartner & { sealedToken?: string };
 
 export const partners = defineFirmRecords<StoredPartner, 'partnerId'>('referral partner', 'partnerId');
 export const referrals = defineFirmRecords<Referral, 'referralId'>('referral', 'referralId');
+/** What marks a fee's document in Accounting. */
+export const REFERRAL_BOOKS = 'attorneys-referrals';
+
 export const fees = defineFirmRecords<ReferralFee, 'feeId'>('referral fee', 'feeId');

@@ -20,7 +20,7 @@ import { serve } from '#server/platform/serve.ts';
 import { getMatter, inSight, requireInSight, withCaseNames } from '../case-access.ts';
 import { FIRM_AREA } from '../firm-records.ts';
 import { partnerLinks, partnerSessions } from './partner-portal-area.ts';
-import { fees, partners, referrals, type StoredPartner } from './referral-records.ts';
+import { fees, partners, REFERRAL_BOOKS, referrals, type StoredPartner } from './referral-records.ts';
 
 const permission = firmRoles.right('referrals.write');
 
@@ -30,9 +30,10 @@ function renewToken(context: TenantContext, partnerId: string): StoredPartner {
   return partners.update(context, partnerId, { sealedToken: context.secrets.seal(token) });
 }
 
-/** The token opens the partner's portal, so only those who manage referrals are told it. */
+/** The token opens the partner's portal, so only those are told it who manage referrals and may see all of them. */
 function shownPartner(context: MemberContext, { sealedToken, ...partner }: StoredPartner): ReferralPartner {
-  return sealedToken && can(context, permission)
+  const { partnerId } = partner;
+  return sealedToken && can(context, permission) && referrals.list(context, { partnerId }).every(inSight(context))
     ? { ...partner, portalToken: context.secrets.open(sealedToken) }
     : partner;
 }
@@ -57,7 +58,7 @@ function bookFee(context: TenantContext, fee: ReferralFee, { subject }: Referral
     customerEmail: email,
     customerPhone: phone,
     notes: fee.notes,
-    sourceModule: 'attorneys-referrals',
+    sourceModule: REFERRAL_BOOKS,
     sourceRecordId: fee.feeId,
     lines: [{ description: `Referral fee: ${subject}`, quantity: 1, unitPrice: fee.amountTzs, taxRate: 0 }],
   }).invoiceId;

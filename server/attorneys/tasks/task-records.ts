@@ -2,8 +2,8 @@ import type { TaskEntry, TaskLink } from '#contract/attorneys/task-requests.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { hideTasks } from '#server/teamwork/task-access.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
-import { inSight } from '../case-access.ts';
-import { defineFirmRecords, ethicalWalls, type WithId } from '../firm-records.ts';
+import { inSight, walledCases } from '../case-access.ts';
+import { defineFirmRecords, type WithId } from '../firm-records.ts';
 
 interface StoredEntry extends TaskEntry {
   taskId: string;
@@ -23,8 +23,7 @@ export function visibleTaskLinks(context: TenantContext, clientId?: string): Tas
 }
 
 hideTasks((context) =>
-  ethicalWalls
-    .list(context, { userId: context.userId })
-    .flatMap(({ matterId }) => taskLinks.list(context, { matterId }))
+  walledCases(context)
+    .flatMap((matterId) => taskLinks.list(context, { matterId }))
     .map(({ taskId }) => taskId),
 );

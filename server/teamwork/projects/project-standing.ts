@@ -6,6 +6,7 @@ import { projectProgress } from '#contract/teamwork/task-plan.ts';
 import { isOpenTask } from '#contract/teamwork/task.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
+import { isShown } from '../task-access.ts';
 import { tasks } from '../tasks.ts';
 import { actualCost } from './project-costs.ts';
 import { boqItems, budgetLines, claims, diaryEntries, snags, variations } from './project-records.ts';
@@ -68,7 +69,7 @@ export function stagesOf(context: TenantContext, project: Stored<Project>): Proj
 
 export function handoverCheck(context: TenantContext, projectId: string): HandoverCheck {
   const openSnags = snags.list(context, { projectId }).filter(isOpenSnag);
-  const openTasks = tasks.list(context, { projectId }).filter(isOpenTask);
+  const openTasks = tasks.list(context, { projectId }).filter(isOpenTask).filter(isShown(context));
   const openClaims = claims.list(context, { projectId }).filter(awaitsDecision);
   const blockers = [
     ...openSnags.map(({ description }) => ({ kind: 'snag', description })),
@@ -92,6 +93,7 @@ export function eventsOf(context: TenantContext, project: Stored<Project>): Proj
     event('created', project.startDate || project.createdAt, project.name),
     ...tasks
       .list(context, { projectId, status: 'completed' })
+      .filter(isShown(context))
       .map((task) => event('task', task.completedAt, task.title)),
     ...claims
       .list(context, { projectId, status: 'certified' })

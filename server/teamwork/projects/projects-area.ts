@@ -15,6 +15,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
+import { isShown } from '../task-access.ts';
 import { tasks } from '../tasks.ts';
 import { flagsOf, openProject, projectRights, requireRight } from './project-access.ts';
 import { costEntries } from './project-costs.ts';
@@ -164,7 +165,7 @@ export const projectsArea = defineArea({
     serve('GET /teamwork/projects/:projectId/wbs', (context) => {
       const { projectId } = openProject(context, context.params.projectId);
       const planned = tasks.list(context, { projectId }).map(({ attachments: _files, ...task }) => task);
-      return { tasks: inOutline(planned), percentComplete: projectProgress(planned) };
+      return { tasks: inOutline(planned.filter(isShown(context))), percentComplete: projectProgress(planned) };
     }),
 
     serve('POST /teamwork/projects/:projectId/baseline', { body: v.object({ overwrite: v.boolean() }) }, (context) => {
