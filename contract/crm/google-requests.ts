@@ -1,5 +1,5 @@
 import type { OfTenant } from '../requests.ts';
-import type { GoogleContact } from './google-people.ts';
+import type { GoogleContact, GoogleGroup, GooglePerson } from './google-people.ts';
 
 type OfMember = OfTenant & { userId: string };
 
@@ -37,5 +37,16 @@ declare module '#contract/requests.ts' {
     };
     'POST /crm/google/sync': { body: OfTenant; reply: ServerSync };
     'POST /crm/contact-groups/sync': { body: OfTenant & { groups: LabelRecord[] }; reply: { synced?: number } };
+
+    /** Google's own page, and its People interface, which `googlePeopleUrl` names. */
+    'GET /sandbox/google-consent/:token': { reply: Blob; sandbox: true };
+    'POST /sandbox/google-consent/:token': { form: { decision: 'allow' | 'deny' }; reply: Blob; sandbox: true };
+    'GET /sandbox/google-people/v1/contactGroups': { reply: { contactGroups?: GoogleGroup[] }; sandbox: true };
+    'GET /sandbox/google-people/v1/contactGroups/:id': { reply: GoogleGroup; sandbox: true };
+    'GET /sandbox/google-people/v1/people/me/connections': {
+      query: { pageSize: number; pageToken?: string };
+      reply: { connections?: GooglePerson[]; nextPageToken?: string | undefined };
+      sandbox: true;
+    };
   }
 }

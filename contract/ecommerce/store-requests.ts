@@ -42,6 +42,12 @@ type FromModel<Answer> = Answer & { sandboxNote?: string };
 
 declare module '#contract/requests.ts' {
   interface Requests {
+    /** The shop that the public sees. Only its address is ours: its forms are the server's own. */
+    'GET /ecommerce/store/:slug/': { query: Record<string, string>; reply: Blob };
+    'GET /ecommerce/store/:slug/pages/:page': { reply: Blob };
+    'POST /ecommerce/store/:slug/orders': { form: Record<string, string>; reply: Blob; own: true };
+    'POST /ecommerce/store/:slug/reviews': { form: Record<string, string>; reply: Blob; own: true };
+
     'GET /ecommerce/stores': {
       query: OfTenant;
       reply: Loose<{ store: OnlineStore; theme: StoreTheme }>;

@@ -74,8 +74,8 @@ export interface SmsReceipt {
   providerSendReference?: string;
 }
 
-interface ReportEntry {
-  query: OfTenant & ReportQuery;
+interface ReportEntry<Filters = unknown> {
+  query: OfTenant & ReportQuery & Filters;
   reply: { report?: DeliveryReport } | Response;
 }
 
@@ -117,7 +117,7 @@ declare module '#contract/requests.ts' {
     };
     'GET /bulk-sms/reports/campaigns': ReportEntry;
     'GET /bulk-sms/reports/campaigns/:campaignId': ReportEntry;
-    'GET /bulk-sms/reports/recipients/:phone': ReportEntry;
+    'GET /bulk-sms/reports/recipients/:phone': ReportEntry<{ state?: string; query?: string }>;
     'GET /bulk-sms/retention': { query: OfTenant; reply: { retention?: { years?: number } } };
   }
 }

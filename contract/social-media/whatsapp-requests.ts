@@ -115,8 +115,9 @@ declare module '#contract/requests.ts' {
       own: true;
     };
     'POST /social-media/whatsapp/messages/read': { body: OfTenant & { phone: string }; own: true };
+    /** The publish sheet sends no query. */
     'POST /social-media/media/upload': {
-      query: OfTenant;
+      query: Partial<OfTenant>;
       form: OfTenant & { file: Blob };
       reply: { url?: string; filename?: string; contentType?: string; error?: string };
     };

@@ -5,7 +5,7 @@ import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts'
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute } from '#server/platform/route.ts';
+import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { playDay, playedDays } from './insights.ts';
 import { sendLeadForm } from './leads.ts';
@@ -50,10 +50,9 @@ function play(
 }
 
 export const adsSandboxArea = defineArea({
-  prefix: '/api/ads-manager/sandbox',
   modules: [],
   routes: [
-    publicRoute('GET /consent/:signInId', (context) => {
+    servePublic('GET /ads-manager/sandbox/consent/:signInId', (context) => {
       const { platform, isForAds } = openSignIn(context, context.params.signInId).signIn;
       return sandboxPage({
         title: `Connect ${platformLabel(platform)}${isForAds ? ' Ads' : ''}`,
@@ -65,8 +64,8 @@ export const adsSandboxArea = defineArea({
       });
     }),
 
-    publicRoute(
-      'POST /consent/:signInId',
+    servePublic(
+      'POST /ads-manager/sandbox/consent/:signInId',
       { body: v.object({ decision: v.picklist(['allow', 'deny']) }) },
       (context) => {
         const { signIn, company } = openSignIn(context, context.params.signInId);
@@ -85,7 +84,7 @@ export const adsSandboxArea = defineArea({
       },
     ),
 
-    publicRoute('GET /platform/:connectionId', (context) => {
+    servePublic('GET /ads-manager/sandbox/platform/:connectionId', (context) => {
       const { connection, company } = openConnection(context, context.params.connectionId);
       return sandboxPage({
         title: `${platformLabel(connection.platform)} ads`,
@@ -108,7 +107,7 @@ export const adsSandboxArea = defineArea({
       });
     }),
 
-    publicRoute('POST /platform/:connectionId', { body: playBody }, (context) => {
+    servePublic('POST /ads-manager/sandbox/platform/:connectionId', { body: playBody }, (context) => {
       const { connection, company } = openConnection(context, context.params.connectionId);
       play(company, connection, context.body);
       return returnFromSandbox(`/api/ads-manager/sandbox/platform/${connection.connectionId}`);

@@ -1,5 +1,6 @@
 import type * as v from 'valibot';
 import type { Address, BodyOf, ParamNames, QueryOf, ReplyOf } from '#contract/requests.ts';
+import type { SpooledFile } from './media/spooled-form.ts';
 import {
   type Answer,
   publicRoute,
@@ -25,8 +26,9 @@ export type UnfitFields<Given, Wanted> = Given extends Wanted
       ? UnfitOne<Given, Wanted>
       : never;
 
-/** An upload arrives as files and texts. */
-type AsReceived<Body> = Body extends Blob ? { name: string; bytes: Uint8Array<ArrayBuffer> } : Body;
+/** An upload arrives as files and texts, and its files as `uploadedFile` or `spooledFile` says. */
+type ReceivedFile = { name: string; bytes: Uint8Array<ArrayBuffer> } & SpooledFile;
+type AsReceived<Body> = Body extends Blob ? ReceivedFile : Body;
 export type Received<Body> = Body extends readonly unknown[] | undefined
   ? Body
   : { [Name in keyof Body]: AsReceived<Body[Name]> };

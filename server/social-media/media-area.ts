@@ -2,15 +2,15 @@ import * as v from 'valibot';
 import { defineArea } from '#server/platform/area.ts';
 import { findMedia, mediaReply, removeMedia, storeMedia } from '#server/platform/media/media-store.ts';
 import { spooledFile } from '#server/platform/media/spooled-form.ts';
-import { publicRoute, route } from '#server/platform/route.ts';
+import { publicRoute } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 
 export const socialMediaFilesArea = defineArea({
   prefix: '',
   modules: ['social_media'],
   routes: [
-    route(
-      'POST /api/social-media/media/upload',
+    serve(
+      'POST /social-media/media/upload',
       {
         modules: ['messaging', 'crm', 'social_media', 'ads_manager'],
         spoolsFiles: true,

@@ -5,7 +5,7 @@ import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts'
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute } from '#server/platform/route.ts';
+import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { type Account, connections } from './connections.ts';
 import { receiveItem } from './inbox-items.ts';
@@ -45,10 +45,9 @@ function play(
 }
 
 export const socialSandboxArea = defineArea({
-  prefix: '/api/social-media/sandbox',
   modules: [],
   routes: [
-    publicRoute('GET /consent/:intentId', (context) => {
+    servePublic('GET /social-media/sandbox/consent/:intentId', (context) => {
       const { intent, company } = openIntent(context, context.params.intentId);
       return sandboxPage({
         title: `Connect ${providerLabel(intent.provider)}`,
@@ -60,8 +59,8 @@ export const socialSandboxArea = defineArea({
       });
     }),
 
-    publicRoute(
-      'POST /consent/:intentId',
+    servePublic(
+      'POST /social-media/sandbox/consent/:intentId',
       { body: v.object({ decision: v.picklist(['allow', 'deny']) }) },
       (context) => {
         const { intent, company } = openIntent(context, context.params.intentId);
@@ -81,7 +80,7 @@ export const socialSandboxArea = defineArea({
       },
     ),
 
-    publicRoute('GET /accounts/:connectionId', (context) => {
+    servePublic('GET /social-media/sandbox/accounts/:connectionId', (context) => {
       const { account } = openAccount(context, context.params.connectionId);
       return sandboxPage({
         title: `${providerLabel(account.provider)}: ${connectionName(account)}`,
@@ -106,7 +105,7 @@ export const socialSandboxArea = defineArea({
       });
     }),
 
-    publicRoute('POST /accounts/:connectionId', { body: visitBody }, (context) => {
+    servePublic('POST /social-media/sandbox/accounts/:connectionId', { body: visitBody }, (context) => {
       const { account, company } = openAccount(context, context.params.connectionId);
       play(company, account, context.body);
       return returnFromSandbox(context.request.url, { done: '1' });

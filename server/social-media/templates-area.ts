@@ -5,8 +5,7 @@ import { describeTemplate } from '#contract/social-media/whatsapp-template.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type TenantContext } from '#server/platform/context.ts';
-import { publicRoute } from '#server/platform/route.ts';
-import { serve } from '#server/platform/serve.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { deleteTemplate, nextForReview, reviewNext, submitTemplate, templatesOf } from './company-templates.ts';
 import { findLine, sandboxLine } from './connections.ts';
@@ -36,7 +35,6 @@ const requireLine = (context: TenantContext, phoneNumberId = '') =>
   findLine(context, { phoneNumberId }) ?? refuseAsMissing('connection');
 
 export const whatsAppTemplatesArea = defineArea({
-  prefix: '/api/social-media/whatsapp',
   modules: ['social_media'],
   routes: [
     serve('GET /social-media/whatsapp/templates', { modules: 'any-member' }, (context) => ({
@@ -89,7 +87,7 @@ export const whatsAppTemplatesArea = defineArea({
       },
     ),
 
-    publicRoute('GET /sandbox/:connectionId/review', (context) => {
+    servePublic('GET /social-media/whatsapp/sandbox/:connectionId/review', (context) => {
       const next = nextForReview(forTenant(context, sandboxLine(context, context.params.connectionId).tenantId));
       if (!next) return sandboxPage({ title: 'No template waits for review', facts: [], buttons: [] });
       return sandboxPage({
@@ -105,8 +103,8 @@ export const whatsAppTemplatesArea = defineArea({
       });
     }),
 
-    publicRoute(
-      'POST /sandbox/:connectionId/review',
+    servePublic(
+      'POST /social-media/whatsapp/sandbox/:connectionId/review',
       { body: v.object({ decision: v.picklist(['APPROVED', 'REJECTED']) }) },
       (context) => {
         reviewNext(

@@ -7,8 +7,7 @@ import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts'
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute, route } from '#server/platform/route.ts';
-import { serve } from '#server/platform/serve.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { findTemplate } from './company-templates.ts';
 import { connectedLines, findLine, lineLabel, sandboxLine } from './connections.ts';
@@ -69,10 +68,9 @@ function send(context: TenantContext, message: v.InferOutput<typeof sendInput>):
 }
 
 export const whatsAppArea = defineArea({
-  prefix: '/api/social-media',
   modules: ['messaging', 'crm', 'social_media'],
   routes: [
-    route('POST /whatsapp/send', { body: sendInput, modules: MODULE_KEYS }, (context) => {
+    serve('POST /social-media/whatsapp/send', { body: sendInput, modules: MODULE_KEYS }, (context) => {
       send(context, context.body);
       return { success: true };
     }),
@@ -94,7 +92,7 @@ export const whatsAppArea = defineArea({
       return { success: true };
     }),
 
-    publicRoute('GET /whatsapp/sandbox/:connectionId', (context) => {
+    servePublic('GET /social-media/whatsapp/sandbox/:connectionId', (context) => {
       const { phoneNumberId = '' } = sandboxLine(context, context.params.connectionId);
       return sandboxPage({
         title: 'Write in as a customer',
@@ -111,7 +109,7 @@ export const whatsAppArea = defineArea({
       });
     }),
 
-    publicRoute('POST /whatsapp/sandbox/:connectionId', { body: customerMessage }, (context) => {
+    servePublic('POST /social-media/whatsapp/sandbox/:connectionId', { body: customerMessage }, (context) => {
       const { tenantId, phoneNumberId = '' } = sandboxLine(context, context.params.connectionId);
       receiveMessage(forTenant(context, tenantId), phoneNumberId, context.body);
       return returnFromSandbox(context.request.url, { sent: '1' });

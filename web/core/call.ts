@@ -1,5 +1,13 @@
 import type { Address, ListKey, ParamNames, ReplyOf, Requests, RowOf } from '#contract/requests.ts';
-import { type ApiOptions, createApi, type Method, type Query, type RequestOptions, type Result } from './request.ts';
+import {
+  type ApiOptions,
+  createApi,
+  type Method,
+  type Query,
+  type RequestOptions,
+  type Result,
+  withQuery,
+} from './request.ts';
 
 /** Fields that a module adds to each of its requests, and where. */
 export interface Supply {
@@ -102,8 +110,17 @@ function fillPath(path: string, params: NonNullable<AnyInput['params']>): string
   return path.replaceAll(/:(\w+)/g, (_, name: string) => encodeURIComponent(params[name] ?? ''));
 }
 
+/** The path's parameters and the query that an entry takes. */
+export type Place<At extends Address> = Flat<Params<At> & Written<Requests[At], 'query'>>;
+
+/** The whole address of an entry, for what `call` cannot do: a link, a stream, or a transfer that shows its progress. */
+export function addressOf<At extends Address>(address: At, place: Place<At>): string;
+export function addressOf(address: string, { params = {}, query = {} }: AnyInput): string {
+  return withQuery(`/api${fillPath(splitAddress(address).path, params)}`, query);
+}
+
 /** A list of files or values repeats its field; an absent value is left out. */
-function toFormData(fields: object): FormData {
+export function toFormData(fields: object): FormData {
   const form = new FormData();
   for (const [name, values] of Object.entries(fields)) {
     for (const value of [values].flat()) {

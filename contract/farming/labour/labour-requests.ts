@@ -116,7 +116,10 @@ declare module '#contract/requests.ts' {
     };
     'POST /contract-farming/expense-groups/:expenseGroupId/post': Action;
 
-    'GET /contract-farming/projects': { query: Narrowed<'status' | 'q'>; reply: { projects?: FarmProject[] } };
+    'GET /contract-farming/projects': {
+      query: Narrowed<'status' | 'q' | 'tenantId'>;
+      reply: { projects?: FarmProject[] };
+    };
     'POST /contract-farming/projects': Sends<typeof projectInput>;
     'PATCH /contract-farming/projects/:projectId': Patches<typeof projectInput>;
     'POST /contract-farming/projects/:projectId/advance-stage': Sends<typeof stageInput>;

@@ -8,8 +8,7 @@ import { fileHeaders, kindOf, uploadedFile } from '#server/platform/files.ts';
 import { readHead } from '#server/platform/media/file-head.ts';
 import { findMedia, removeMedia } from '#server/platform/media/media-store.ts';
 import { spooledFile } from '#server/platform/media/spooled-form.ts';
-import { publicRoute, route } from '#server/platform/route.ts';
-import { serve } from '#server/platform/serve.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { logActivity } from '../activity-log.ts';
 import { askAdsModel } from '../ai/ads-model.ts';
@@ -39,7 +38,7 @@ export const adsMediaArea = defineArea({
     serve('GET /ads-manager/media', (context) => ({ media: inScope(context, adsMedia.list(context)).toReversed() })),
     serve('GET /ads-manager/media/specs', () => ({ specs: MEDIA_SPECS })),
 
-    route('POST /ads-manager/media/upload', { spoolsFiles: true, body: v.object({ file: spooledFile }) }, (context) => {
+    serve('POST /ads-manager/media/upload', { spoolsFiles: true, body: v.object({ file: spooledFile }) }, (context) => {
       const { body, query } = context;
       const head = readHead(body.file.path);
       const { type } = kindOf(head);
@@ -61,7 +60,7 @@ export const adsMediaArea = defineArea({
       return { media: paintIntoLibrary(context, offered.name, 'square') };
     }),
 
-    publicRoute('GET /ads-manager/sandbox-pictures/:name', ({ params }) => {
+    servePublic('GET /ads-manager/sandbox-pictures/:name', ({ params }) => {
       const { name, width, height } =
         PLATFORM_PICTURES.find((picture) => picture.name === params.name) ?? refuseAsMissing('picture');
       const bytes = Buffer.from(sandboxPicture(name, width, height));

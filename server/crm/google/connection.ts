@@ -6,8 +6,7 @@ import { members } from '#server/platform/company/members.ts';
 import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { publicRoute } from '#server/platform/route.ts';
-import { serve } from '#server/platform/serve.ts';
+import { serve, servePublic } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
 
@@ -36,7 +35,7 @@ function requireAccessToken(context: Services & { request: Request }): void {
 }
 
 const consentRoutes = [
-  publicRoute('GET /sandbox/google-consent/:token', (context) => {
+  servePublic('GET /sandbox/google-consent/:token', (context) => {
     const { grant, tenant } = openConsent(context, context.params.token);
     return sandboxPage({
       title: 'Connect Google Contacts',
@@ -51,7 +50,7 @@ const consentRoutes = [
     });
   }),
 
-  publicRoute(
+  servePublic(
     'POST /sandbox/google-consent/:token',
     { body: v.object({ decision: v.picklist(['allow', 'deny']) }) },
     (context) => {
@@ -66,14 +65,14 @@ const consentRoutes = [
 ];
 
 const peopleRoutes = [
-  publicRoute('GET /sandbox/google-people/v1/contactGroups', (context) => {
+  servePublic('GET /sandbox/google-people/v1/contactGroups', (context) => {
     requireAccessToken(context);
     return {
       contactGroups: sandboxLabels().map(({ resourceName, name, groupType }) => ({ resourceName, name, groupType })),
     };
   }),
 
-  publicRoute('GET /sandbox/google-people/v1/contactGroups/:id', (context) => {
+  servePublic('GET /sandbox/google-people/v1/contactGroups/:id', (context) => {
     requireAccessToken(context);
     return (
       sandboxLabels().find(({ resourceName }) => resourceName === `contactGroups/${context.params.id}`) ??
@@ -81,7 +80,7 @@ const peopleRoutes = [
     );
   }),
 
-  publicRoute('GET /sandbox/google-people/v1/people/me/connections', (context) => {
+  servePublic('GET /sandbox/google-people/v1/people/me/connections', (context) => {
     requireAccessToken(context);
     const { limit, offset } = pagingOf(
       { limit: context.query.pageSize, offset: context.query.pageToken },

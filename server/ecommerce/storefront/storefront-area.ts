@@ -3,7 +3,8 @@ import { getStorefrontPath } from '#contract/ecommerce/store-address.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
-import { publicRoute, type RequestParts } from '#server/platform/route.ts';
+import type { RequestParts } from '#server/platform/route.ts';
+import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { placeOrder, type Typed } from '../place-order.ts';
 import { contentPages, stores } from '../store-records.ts';
@@ -39,16 +40,15 @@ function receive(form: 'order' | 'review', accept: (context: TenantContext, type
 
 /** Stands in for the production server's storefront. */
 export const storefrontArea = defineArea({
-  prefix: '/api/ecommerce/store',
   modules: [],
   routes: [
-    publicRoute('GET /:slug/', (request) => shopPage(openStore(request))),
-    publicRoute('GET /:slug/pages/:page', (request) => {
+    servePublic('GET /ecommerce/store/:slug/', (request) => shopPage(openStore(request))),
+    servePublic('GET /ecommerce/store/:slug/pages/:page', (request) => {
       const visit = openStore(request);
       const page = contentPages.findBy(visit.context, { slug: request.params.page, is_published: true });
       return contentPage(visit, page);
     }),
-    publicRoute('POST /:slug/orders', { body: texts }, receive('order', placeOrder)),
-    publicRoute('POST /:slug/reviews', { body: texts }, receive('review', submitReview)),
+    servePublic('POST /ecommerce/store/:slug/orders', { body: texts }, receive('order', placeOrder)),
+    servePublic('POST /ecommerce/store/:slug/reviews', { body: texts }, receive('review', submitReview)),
   ],
 });

@@ -1,5 +1,7 @@
 import { MINUTE_MS } from '#contract/durations.ts';
-import { type Query, type Result, withQuery } from '../request.ts';
+import type { Address, BodyOf, ReplyOf } from '#contract/requests.ts';
+import { addressOf, type Place, toFormData } from '../call.ts';
+import type { Result } from '../request.ts';
 import { getHeaders } from '../session/request-headers.ts';
 
 const TIME_LIMIT_MS = 30 * MINUTE_MS;
@@ -9,10 +11,10 @@ export interface UploadProgress {
   total: number;
 }
 
-interface UploadOptions {
-  query?: Query | undefined;
+type Upload<At extends Address> = Place<At> & {
+  form: BodyOf<At> & object;
   onProgress?: ((progress: UploadProgress) => void) | undefined;
-}
+};
 
 function resultOf<Data>({ status, responseText }: XMLHttpRequest): Result<Data> {
   try {
@@ -26,22 +28,18 @@ function resultOf<Data>({ status, responseText }: XMLHttpRequest): Result<Data> 
  * Posts a form and tells how much of it has gone, which `fetch` cannot. It never rejects: a failure has the error
  * `network_error`, `upload_timeout`, or `unreadable_response` with the start of the reply as `text`.
  */
-export function uploadWithProgress<Data>(
-  path: string,
-  fields: Record<string, string | Blob>,
-  { query = {}, onProgress }: UploadOptions = {},
-): Promise<Result<Data>> {
-  const form = new FormData();
-  for (const [name, value] of Object.entries(fields)) form.append(name, value);
-
+export function uploadWithProgress<At extends Address & `POST ${string}`>(
+  address: At,
+  upload: Upload<At>,
+): Promise<Result<ReplyOf<At>>> {
   const request = new XMLHttpRequest();
-  request.open('POST', withQuery(`/api${path}`, query));
+  request.open('POST', addressOf(address, upload));
   request.timeout = TIME_LIMIT_MS;
   for (const [name, value] of Object.entries(getHeaders())) {
     if (name !== 'Content-Type') request.setRequestHeader(name, value);
   }
   request.upload.addEventListener('progress', ({ lengthComputable, loaded, total }) => {
-    if (lengthComputable) onProgress?.({ sent: loaded, total });
+    if (lengthComputable) upload.onProgress?.({ sent: loaded, total });
   });
 
   return new Promise((resolve) => {
@@ -50,6 +48,6 @@ export function uploadWithProgress<Data>(
     request.addEventListener('error', failWith('network_error'));
     request.addEventListener('abort', failWith('network_error'));
     request.addEventListener('timeout', failWith('upload_timeout'));
-    request.send(form);
+    request.send(toFormData(upload.form));
   });
 }

@@ -1,3 +1,5 @@
+import type { Address, BodyOf } from '#contract/requests.ts';
+import { splitAddress } from '#core/call.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { safeWebUrl } from '#core/safe-url.ts';
 import { getHeaders } from './request-headers.ts';
@@ -32,6 +34,10 @@ export async function startAuthenticatedRedirect(endpoint: string, payload: obje
   location.assign(address);
   return reply;
 }
+
+/** The same for an entry of the tables. */
+export const followRedirect = <At extends Address & `POST ${string}`>(address: At, body: BodyOf<At> & object) =>
+  startAuthenticatedRedirect(`/api${splitAddress(address).path}`, body);
 
 /** Saves a file that the server gives only to a signed-in member. Rejects with the reason. With `serverNames`, `fileName` is only the fallback. */
 export async function downloadAuthenticatedFile(

@@ -6,9 +6,10 @@ import {
   type SmsHistory,
   summariseMessages,
 } from '#contract/documents/sms-history.ts';
+import { addressOf } from '#core/call.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { type Result, withQuery } from '#core/request.ts';
+import type { Result } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -44,11 +45,13 @@ async function loadHistory(phone: string, { from, to }: SmsFilters): Promise<Res
 }
 
 async function downloadHistory(phone: string, filters: SmsFilters): Promise<void> {
-  const path = `/api/bulk-sms/reports/recipients/${encodeURIComponent(phone)}`;
-  await downloadAuthenticatedFile(
-    withQuery(path, { tenantId: tenantId(), format: 'csv', ...filters }),
-    `sms-history-${phone}.csv`,
-  ).catch(() => toast(lang('Could not download the history.', 'Imeshindikana kupakua historia.'), 'error'));
+  const address = addressOf('GET /bulk-sms/reports/recipients/:phone', {
+    params: { phone },
+    query: { tenantId: tenantId(), format: 'csv', ...filters },
+  });
+  await downloadAuthenticatedFile(address, `sms-history-${phone}.csv`, { serverNames: true }).catch(() =>
+    toast(lang('Could not download the history.', 'Imeshindikana kupakua historia.'), 'error'),
+  );
 }
 
 function HistoryDrawer({ firstPhone, contactName }: { firstPhone: string; contactName: string | undefined }) {

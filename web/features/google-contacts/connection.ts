@@ -21,8 +21,8 @@ export const googleConnected = follow(
 /** Leaves for Google's consent page, which returns to `redirect`. */
 export async function connectGoogle(redirect: string): Promise<void> {
   try {
-    const { startAuthenticatedRedirect } = await import('#core/session/authenticated-links.ts');
-    await startAuthenticatedRedirect('/api/auth/google-contacts/start-url', {
+    const { followRedirect } = await import('#core/session/authenticated-links.ts');
+    await followRedirect('POST /auth/google-contacts/start-url', {
       tenantId: tenantId(),
       userId: actingUserId(),
       redirect,

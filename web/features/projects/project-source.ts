@@ -6,7 +6,6 @@ import type { Result } from '#core/request.ts';
 import { hasAppAccess } from '#core/session/access.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { readList } from '#core/session/tenant-api.ts';
 import { tenantJson } from '#core/tenant-storage.ts';
 import { usesProjectsHint } from './sidebar-hint.ts';
 
@@ -43,7 +42,7 @@ async function ask(): Promise<ProjectAnswer> {
     : NONE;
   if (teamwork.active || !builtPages.includes('/contract-farming/') || !hasAppAccess('contract_farming'))
     return teamwork;
-  return answerOf('farming', await readList<Listed>('/contract-farming/projects', 'projects'));
+  return answerOf('farming', await companyData.rows('GET /contract-farming/projects', 'projects?'));
 }
 
 function remembered(): Remembered | undefined {

@@ -1,7 +1,6 @@
 import { signal } from '@preact/signals';
 import type { FileDimensions } from '#contract/ads-manager/media-requests.ts';
 import { ADS_MEDIA_TYPES, type AdsMedia } from '#contract/ads-manager/media.ts';
-import type { ReplyOf } from '#contract/requests.ts';
 import { loadPicture } from '#core/files/pictures.ts';
 import { uploadWithProgress } from '#core/files/upload.ts';
 import { lang } from '#core/language.ts';
@@ -57,14 +56,11 @@ function noteProgress(file: File, share: number | undefined): void {
 async function uploadOne(file: File): Promise<AdsMedia[]> {
   const [scope, library] = [adsScope(), mediaLibrary()];
   noteProgress(file, 0);
-  const reply = await uploadWithProgress<ReplyOf<'POST /ads-manager/media/upload'>>(
-    '/ads-manager/media/upload',
-    { file },
-    {
-      query: { ...scope, userId: actingUserId(), ...(await measure(file)) },
-      onProgress: ({ sent, total }) => noteProgress(file, sent / total),
-    },
-  );
+  const reply = await uploadWithProgress('POST /ads-manager/media/upload', {
+    query: { ...scope, userId: actingUserId(), ...(await measure(file)) },
+    form: { file },
+    onProgress: ({ sent, total }) => noteProgress(file, sent / total),
+  });
   noteProgress(file, undefined);
   if (!reply.ok || !reply.data.media) return [];
   const media = { ...reply.data.media, url: reply.data.media.url ?? reply.data.url };

@@ -1,7 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { X } from 'lucide-preact';
 import { MAX_PICTURE_BYTES } from '#contract/ecommerce/records.ts';
-import type { ReplyOf } from '#contract/requests.ts';
 import { uploadWithProgress } from '#core/files/upload.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result } from '#core/request.ts';
@@ -16,8 +15,6 @@ import { Item, ItemList } from '#ui/item-list.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { toast } from '#ui/toast.tsx';
 import { Thumbnail } from './thumbnail.tsx';
-
-type Uploaded = ReplyOf<'POST /ecommerce/product-images/upload'>;
 
 /** The bar's last tenth is the wait for the reply. */
 const SENDING_SHARE = 90;
@@ -48,15 +45,12 @@ export function PicturesField({ field }: { field: Field<string[]> }) {
     const refusal = refusalOf(file);
     if (refusal) return toast(refusal, 'error');
     sending.value = { name: file.name, percent: 20 };
-    const result = await uploadWithProgress<Uploaded>(
-      '/ecommerce/product-images/upload',
-      { file },
-      {
-        query: { tenantId: tenantId() },
-        onProgress: ({ sent, total }) =>
-          (sending.value = { name: file.name, percent: Math.round((sent / total) * SENDING_SHARE) }),
-      },
-    );
+    const result = await uploadWithProgress('POST /ecommerce/product-images/upload', {
+      query: { tenantId: tenantId() },
+      form: { file },
+      onProgress: ({ sent, total }) =>
+        (sending.value = { name: file.name, percent: Math.round((sent / total) * SENDING_SHARE) }),
+    });
     const url = result.ok && result.data.url;
     if (!url) return toast(lang('Upload failed: ', 'Upakiaji umeshindwa: ') + reasonOf(result), 'error');
     fileNames.set(url, file.name);

@@ -1,7 +1,7 @@
 import { House, KeyRound } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { api } from '#core/request.ts';
+import { serverData } from '#core/server-data.ts';
 import { PortalFrame, PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -20,7 +20,7 @@ function Overview() {
 function Refusal() {
   return (
     <Card title={lang('The server does not know this token', 'Seva haitambui tokeni hii')}>
-      <Button onClick={() => api.get('/auth/session')}>{lang('Ask the server', 'Uliza seva')}</Button>
+      <Button onClick={() => serverData.call('GET /auth/session')}>{lang('Ask the server', 'Uliza seva')}</Button>
     </Card>
   );
 }

@@ -1,6 +1,5 @@
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
-import type { QueryOf } from '#contract/requests.ts';
-import { type Query, withQuery } from '#core/request.ts';
+import { addressOf } from '#core/call.ts';
 import { mailToken } from '../session/mail-session.ts';
 
 export type LetterAddress = MailPlace & { uid: number };
@@ -18,9 +17,9 @@ function counting(total: number, onProgress: OnProgress) {
 }
 
 /** Past `mailCall`, which cannot tell how much has arrived. Rejects when the file does not arrive whole. */
-async function download(path: string, query: Query, onProgress?: OnProgress): Promise<Blob> {
+async function download(address: string, onProgress?: OnProgress): Promise<Blob> {
   const headers = { Authorization: `Bearer ${mailToken.peek()}` };
-  const reply = await fetch(withQuery(`/api/mail/messenger/messages/${path}`, query), { headers });
+  const reply = await fetch(address, { headers });
   if (!reply.ok) throw new Error('download_failed');
   const total = Number(reply.headers.get('content-length'));
   if (!onProgress || !total || !reply.body) return reply.blob();
@@ -32,14 +31,12 @@ export function fetchAttachment(
   index: number,
   opening?: { onProgress: OnProgress },
 ) {
-  const query: QueryOf<'GET /mail/messenger/messages/:uid/attachment'> = {
-    mailbox,
-    folder,
-    index,
-    inline: opening && 1,
-  };
-  return download(`${uid}/attachment`, { ...query }, opening?.onProgress);
+  const query = { mailbox, folder, index, inline: opening && (1 as const) };
+  const address = addressOf('GET /mail/messenger/messages/:uid/attachment', { params: { uid }, query });
+  return download(address, opening?.onProgress);
 }
 
 export const fetchAllAttachments = ({ uid, mailbox, folder }: LetterAddress) =>
-  download(`${uid}/attachments.zip`, { mailbox, folder });
+  download(
+    addressOf('GET /mail/messenger/messages/:uid/attachments.zip', { params: { uid }, query: { mailbox, folder } }),
+  );

@@ -1,7 +1,7 @@
 // One stream for each followed folder, opened again whenever it ends.
 import type { FolderEvents, MailPlace } from '#contract/mail/messenger-requests.ts';
+import { addressOf } from '#core/call.ts';
 import { pause } from '#core/pause.ts';
-import { withQuery } from '#core/request.ts';
 import { placeKey } from '../alerts/cursors.ts';
 import { mailToken } from '../session/mail-session.ts';
 import { consumeSseStream } from './event-stream.ts';
@@ -29,7 +29,7 @@ function isMultiplexed(): boolean {
 
 async function listen(place: MailPlace, watch: Watch, listeners: FolderListeners): Promise<void> {
   const { signal } = watch.abort;
-  const reply = await fetch(withQuery('/api/mail/messenger/stream', { ...place }), {
+  const reply = await fetch(addressOf('GET /mail/messenger/stream', { query: place }), {
     headers: { Accept: 'text/event-stream', Authorization: `Bearer ${mailToken.peek()}` },
     cache: 'no-store',
     signal,

@@ -1,6 +1,7 @@
 import type { DeliveryReport, ReportQuery } from '#contract/messaging/sms-requests.ts';
+import { addressOf } from '#core/call.ts';
 import { lang } from '#core/language.ts';
-import { type Result, withQuery } from '#core/request.ts';
+import type { Result } from '#core/request.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
 import { companyName, memberName, tenantId } from '#core/session/session-store.ts';
 import { messagingData } from '#features/messaging-data.ts';
@@ -49,11 +50,12 @@ export async function previewReport(choice: ReportChoice): Promise<Result<Delive
 
 /** Rejects when there is no file. */
 export async function downloadReport(choice: ReportChoice, format: string): Promise<void> {
-  const path = {
-    campaigns: 'campaigns',
-    campaign: `campaigns/${encodeURIComponent(choice.campaignId)}`,
-    recipient: `recipients/${encodeURIComponent(choice.phone.trim())}`,
+  const query = { tenantId: tenantId(), ...reportQuery(choice, format) };
+  const params = { ...choice, phone: choice.phone.trim() };
+  const address = {
+    campaigns: addressOf('GET /bulk-sms/reports/campaigns', { query }),
+    campaign: addressOf('GET /bulk-sms/reports/campaigns/:campaignId', { params, query }),
+    recipient: addressOf('GET /bulk-sms/reports/recipients/:phone', { params, query }),
   }[choice.kind];
-  const address = withQuery(`/api/bulk-sms/reports/${path}`, { tenantId: tenantId(), ...reportQuery(choice, format) });
   await downloadAuthenticatedFile(address, `report.${format}`, { serverNames: true });
 }

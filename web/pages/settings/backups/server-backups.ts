@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import type { ServerBackup } from '#contract/backup/server-backup.ts';
+import { addressOf } from '#core/call.ts';
 import { lang } from '#core/language.ts';
 import { poll } from '#core/polling.ts';
 import { mapResult, type Result } from '#core/request.ts';
@@ -30,7 +31,7 @@ export const isBackupRunning = signal(false);
 
 export async function downloadBackup(filename: string): Promise<void> {
   try {
-    await downloadAuthenticatedFile(`/api/backup/download/${encodeURIComponent(filename)}`, filename);
+    await downloadAuthenticatedFile(addressOf('GET /backup/download/:filename', { params: { filename } }), filename);
   } catch (error) {
     const reason = error instanceof Error ? error.message : String(error);
     toast(lang('Backup download failed: ', 'Kupakua nakala kumeshindwa: ') + reason, 'error');

@@ -3,7 +3,7 @@ import { KeyRound, Sparkles } from 'lucide-preact';
 import { AI_PROVIDERS, type AiConnection } from '#contract/ai/provider-connection.ts';
 import { lang } from '#core/language.ts';
 import { serverData } from '#core/server-data.ts';
-import { startAuthenticatedRedirect } from '#core/session/authenticated-links.ts';
+import { followRedirect } from '#core/session/authenticated-links.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { ConnectionCard, connectionLook, couldNotRemove, CredentialsFooter } from '#features/connection-card.tsx';
 import { Button } from '#ui/button.tsx';
@@ -30,7 +30,7 @@ async function connectAiOAuth(provider: string): Promise<void> {
   const userId = actor.peek()?.userId;
   if (!userId || !tenantId()) return toast(lang('Please log in first.', 'Tafadhali ingia kwanza.'), 'error');
   try {
-    await startAuthenticatedRedirect('/api/ai-provider-auth/account/start', {
+    await followRedirect('POST /ai-provider-auth/account/start', {
       authMethod: 'oauth',
       credentialMode: 'account-auth',
       provider,

@@ -1,7 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Paperclip, Sparkles } from 'lucide-preact';
 import { ADS_MEDIA_ACCEPT, isVideo, mediaLabel } from '#contract/ads-manager/media.ts';
-import type { ReplyOf } from '#contract/requests.ts';
 import { uploadWithProgress } from '#core/files/upload.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
@@ -28,11 +27,7 @@ const addAttachments = (flow: Flow, added: Attachment[]) => flow.change({ aiRefs
 /** Only the server's notes are kept of a PDF. */
 async function attachPdf(flow: Flow, file: File) {
   if (file.size > LARGEST_PDF) return toast(lang('That PDF is over 25 MB', 'PDF hiyo inazidi MB 25'), 'error');
-  const sent = uploadWithProgress<ReplyOf<'POST /ads-manager/media/upload-reference'>>(
-    '/ads-manager/media/upload-reference',
-    { file },
-    { query: { ...adsScope() } },
-  );
+  const sent = uploadWithProgress('POST /ads-manager/media/upload-reference', { query: adsScope(), form: { file } });
   const { name = file.name, notes } = (await answerOf(sent, 'notes')) ?? {};
   if (notes) addAttachments(flow, [{ kind: 'document', name, notes }]);
 }
