@@ -45,6 +45,11 @@ export interface OfTenant {
   tenantId: string;
 }
 
+/** Only what belongs to one branch, where a page shows no more. */
+export interface PerBranch {
+  branchId?: string;
+}
+
 /** A list under its key. As `'loans?'` it may be absent, which counts as none. */
 export type Listed<Key extends string, Row> = Key extends `${infer Name}?`
   ? { [Field in Name]?: Row[] }

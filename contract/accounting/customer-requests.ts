@@ -1,4 +1,4 @@
-import type { OfTenant } from '../requests.ts';
+import type { PerBranch, OfTenant } from '../requests.ts';
 import type { Customer, CustomerTrashEntry, PartyInput } from './party.ts';
 import type { PortalLink } from './portal-link.ts';
 
@@ -8,7 +8,7 @@ export type ServedCustomer = Partial<Customer> & { id?: string; name?: string; c
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /accounting/customers': {
-      query: OfTenant & { limit?: number };
+      query: OfTenant & PerBranch & { limit?: number };
       reply: { customers?: Customer[]; items?: Customer[] } | Customer[];
     };
     'POST /accounting/customers': {

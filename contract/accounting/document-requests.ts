@@ -1,9 +1,9 @@
 import type { FarmDocument } from '../farming/manage/farm-documents.ts';
-import type { ListedOrBare, OfTenant } from '../requests.ts';
+import type { PerBranch, ListedOrBare, OfTenant } from '../requests.ts';
 import type { DocumentInput, DocumentType, PaymentInput, PaymentTrashEntry } from './document.ts';
 import type { ServedDocument } from './served-document.ts';
 
-interface DocumentQuery extends OfTenant {
+interface DocumentQuery extends OfTenant, PerBranch {
   /** One kind. A server may ignore it, so the pages sift the reply again. */
   documentType?: DocumentType;
   limit?: number;

@@ -29,6 +29,8 @@ export interface ServedDocument extends Partial<Omit<AccountingDocument, 'lines'
   deliveryDate?: string;
   packingDate?: string;
   creditReason?: string;
+  /** When it was last paid. */
+  paidDate?: string;
   shippingAddress?: string;
   account_code?: string;
   lines?: ServedLine[] | undefined;

@@ -1,4 +1,4 @@
-import type { OfTenant } from '../requests.ts';
+import type { PerBranch, OfTenant } from '../requests.ts';
 import type { Contact, Person } from './contact.ts';
 import type { Lead, LeadDetails, LeadStatus, OlderNames } from './lead.ts';
 
@@ -30,7 +30,10 @@ type NewPerson = OfTenant &
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /crm/leads': { query: Search & { segment?: string | undefined }; reply: { leads?: ListedLead[] } };
+    'GET /crm/leads': {
+      query: Search & PerBranch & { segment?: string | undefined };
+      reply: { leads?: ListedLead[]; items?: ListedLead[] } | ListedLead[];
+    };
     'GET /crm/leads/:leadId': { reply: ListedLead };
     'POST /crm/leads': { body: NewPerson & { leadNumber: string; source?: string | undefined; status: LeadStatus } };
     /** A change of stage sends the status alone. */

@@ -1,4 +1,4 @@
-import type { ListedOrBare, OfTenant } from '../requests.ts';
+import type { PerBranch, ListedOrBare, OfTenant } from '../requests.ts';
 import type { DeviceProfile, FiscalProvider, NewProfile, ProfileChanges, TinCheck } from './device.ts';
 import type { FiscalReceipt, ManualReceiptInput } from './receipt.ts';
 
@@ -11,8 +11,8 @@ export interface FilingRun {
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /tra-vfd/receipts': {
-      query: OfTenant & { format?: 'csv' };
-      reply: ListedOrBare<'receipts?', FiscalReceipt>;
+      query: OfTenant & PerBranch & { format?: 'csv' };
+      reply: { receipts?: FiscalReceipt[]; items?: FiscalReceipt[] } | FiscalReceipt[];
     };
     /** Issues a receipt by hand. */
     'POST /tra-vfd/receipts': { body: OfTenant & ManualReceiptInput; reply: FiscalReceipt; own: true };

@@ -1,4 +1,4 @@
-import type { OfTenant } from '../requests.ts';
+import type { PerBranch, OfTenant } from '../requests.ts';
 import type { JourneyType, LifecycleTask } from './checklist.ts';
 import type { Department, DepartmentInput, JobTitle } from './department.ts';
 import type { Employee, EmployeeInput } from './employee.ts';
@@ -20,7 +20,7 @@ type MadeBy = { createdByUserId: string };
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /hr-payroll/employees': {
-      query: OfTenant & { limit?: number };
+      query: OfTenant & PerBranch & { limit?: number };
       reply: ServedEmployee[] | Partial<Record<'employees' | 'items' | 'data', ServedEmployee[]>>;
     };
     'POST /hr-payroll/employees': {

@@ -1,4 +1,4 @@
-import type { OfTenant } from '../requests.ts';
+import type { PerBranch, OfTenant } from '../requests.ts';
 import type { CatalogSettings, WholesaleBook, WholesaleCustomer, WholesalePrice } from './catalog.ts';
 import type { ImportOutcome, ItemInput, NewItem } from './item.ts';
 import type { ServedItem } from './served-records.ts';
@@ -9,7 +9,7 @@ interface Made {
 }
 
 /** Some servers page the list, whether asked to or not. */
-type ItemPage = { items?: ServedItem[]; total?: number } | ServedItem[];
+type ItemPage = { items?: ServedItem[]; data?: ServedItem[]; total?: number } | ServedItem[];
 
 type ServedSettings = Partial<Record<keyof CatalogSettings, unknown>>;
 
@@ -17,7 +17,7 @@ declare module '#contract/requests.ts' {
   interface Requests {
     /** Without a `limit` it is the whole catalogue. With one, no more than 200 items come. As `csv` it is a file. */
     'GET /inventory/items': {
-      query: OfTenant & { limit?: number; offset?: number; search?: string; format?: 'csv' };
+      query: OfTenant & PerBranch & { limit?: number; offset?: number; search?: string; format?: 'csv' };
       reply: ItemPage;
     };
     'GET /inventory/items/:itemId': { reply: ServedItem };

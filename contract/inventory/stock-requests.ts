@@ -15,7 +15,7 @@ interface Move {
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /inventory/stock-balances': { query: InBranch; reply: { balances: StockBalance[] } };
+    'GET /inventory/stock-balances': { query: InBranch; reply: { balances: StockBalance[]; items?: StockBalance[] } };
     'GET /inventory/low-stock-alerts': { query: InBranch; reply: { alerts: ServedStockAlert[] } };
     /** Of every branch. */
     'GET /inventory/expiry-alerts': { query: OfTenant; reply: Partial<ExpiryAlerts> };

@@ -23,7 +23,7 @@ export interface ServedEntry extends Partial<Omit<JournalEntry, 'lines'>> {
   lines?: ServedJournalLine[];
 }
 
-/** Instants in UTC. A page may narrow its figures to a branch. */
+/** Instants in UTC, or calendar days. A page may narrow its figures to a branch. */
 interface PeriodQuery extends OfTenant {
   periodStart?: string;
   periodEnd?: string;

@@ -1,5 +1,5 @@
 import type { NewVendor, SavedVendor } from '../accounting/supplier-requests.ts';
-import type { ListedOrBare, OfTenant } from '../requests.ts';
+import type { PerBranch, ListedOrBare, OfTenant } from '../requests.ts';
 import type { ConversionInput, OrderRequestInput } from './order-request.ts';
 import type { LandedCost, PurchaseInvoice, PurchaseInvoiceInput } from './purchase-invoice.ts';
 import type { OrderInput, OrderLineInput, OrderPaymentInput, ReceiptInput } from './purchase-order.ts';
@@ -23,7 +23,10 @@ type SavedRequest = OfBranch & Omit<OrderRequestInput, 'branchId'>;
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /procurement/purchase-orders': { query: OfTenant; reply: { purchaseOrders?: ServedOrder[] } };
+    'GET /procurement/purchase-orders': {
+      query: OfTenant & PerBranch;
+      reply: { purchaseOrders?: ServedOrder[]; items?: ServedOrder[] };
+    };
     'GET /procurement/purchase-orders/trash': { query: OfTenant; reply: { purchaseOrders?: ServedOrder[] } };
     'GET /procurement/purchase-orders/:purchaseOrderId': { query: OfTenant; reply: ServedOrder };
     'POST /procurement/purchase-orders': { body: NewOrder };

@@ -33,14 +33,13 @@ export interface CustomerFigures {
   paymentRate: number;
 }
 
-export type IncomeLine = 'revenue' | 'costOfSales' | 'grossProfit' | 'operatingExpenses' | 'netProfit';
-
 export interface IncomeRow {
-  line: IncomeLine;
+  label: string;
   /** One for each quarter; costs are negative. */
   columns: number[];
-  total: number;
+  total?: number;
   yoyChange: number | null;
+  isTotal: boolean;
 }
 
 /** Null where a figure has no meaning, as a ratio to nothing. */
@@ -61,9 +60,10 @@ export interface ExecutiveDashboard {
   days: DayFigures[];
   /** The twelve months that end with the period. */
   months: MonthFigures[];
-  categories: CategoryFigures[];
+  /** Absent when the server names none: the books then tell. */
+  categories: CategoryFigures[] | undefined;
   customers: CustomerFigures[];
   /** The quarters of the period that have begun. */
   incomeStatement: IncomeRow[];
-  metrics: KeyMetrics;
+  metrics: Partial<KeyMetrics>;
 }

@@ -1,10 +1,11 @@
 import * as v from 'valibot';
-import type { AiUsage, ReportTemplate } from '#contract/ai/agent-session.ts';
+import type { ReportTemplate } from '#contract/ai/agent-session.ts';
 import { sumBy } from '#contract/money.ts';
 import { agentSessions } from '#server/ai-agent/agent-sessions.ts';
 import { modelUsage } from '#server/outside/language-model.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { reply, route } from '#server/platform/route.ts';
+import { reply } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 const TEMPLATES: ReportTemplate[] = [
@@ -46,10 +47,9 @@ const registeredDocuments = defineCollection<
 });
 
 export const aiCpaArea = defineArea({
-  prefix: '/api/ai-cpa',
   modules: ['ai_cpa'],
   routes: [
-    route('GET /sessions', (context) => ({
+    serve('GET /ai-cpa/sessions', (context) => ({
       sessions: agentSessions
         .list(context, { userId: context.userId, activeModule: 'ai-cpa' })
         .filter((session) => session.messages.length > 0)
@@ -57,9 +57,9 @@ export const aiCpaArea = defineArea({
         .toReversed(),
     })),
 
-    route('GET /templates', () => ({ templates: TEMPLATES })),
+    serve('GET /ai-cpa/templates', () => ({ templates: TEMPLATES })),
 
-    route('GET /usage', (context): AiUsage => {
+    serve('GET /ai-cpa/usage', (context) => {
       const records = modelUsage.list(context);
       return {
         recordCount: records.length,
@@ -68,9 +68,9 @@ export const aiCpaArea = defineArea({
       };
     }),
 
-    route('GET /limits', (context) => ({ tenantId: context.tenantId })),
+    serve('GET /ai-cpa/limits', (context) => ({ tenantId: context.tenantId })),
 
-    route('POST /documents', { body: documentInput }, (context) =>
+    serve('POST /ai-cpa/documents', { body: documentInput }, (context) =>
       reply(201, registeredDocuments.insert(context, context.body)),
     ),
   ],

@@ -7,7 +7,6 @@ import { aggregateTopCustomers, type RankedInvoice } from '#contract/reporting/c
 import type {
   CategoryFigures,
   ExecutiveDashboard,
-  IncomeLine,
   IncomeRow,
   KeyMetrics,
 } from '#contract/reporting/executive-dashboard.ts';
@@ -17,12 +16,14 @@ import { ledgerTrend } from './ledger-trend.ts';
 import { bookedDocuments, type BoundedScope } from './report-request.ts';
 
 const TOP_CUSTOMERS = 10;
-const INCOME_LINES: IncomeLine[] = ['revenue', 'costOfSales', 'grossProfit', 'operatingExpenses', 'netProfit'];
 
-function amountOf(report: ProfitAndLoss, line: IncomeLine): number {
-  if (line === 'grossProfit' || line === 'netProfit') return report[line];
-  return line === 'revenue' ? report.revenue.total : -report[line].total;
-}
+const INCOME_LINES: { label: string; isTotal: boolean; amountOf: (report: ProfitAndLoss) => number }[] = [
+  { label: 'Revenue', isTotal: false, amountOf: ({ revenue }) => revenue.total },
+  { label: 'Cost of Sales', isTotal: false, amountOf: ({ costOfSales }) => -costOfSales.total },
+  { label: 'Gross Profit', isTotal: true, amountOf: ({ grossProfit }) => grossProfit },
+  { label: 'Operating Expenses', isTotal: false, amountOf: ({ operatingExpenses }) => -operatingExpenses.total },
+  { label: 'Net Profit', isTotal: true, amountOf: ({ netProfit }) => netProfit },
+];
 
 function incomeStatement(
   context: TenantContext,
@@ -34,11 +35,11 @@ function incomeStatement(
     .map((months) => ({ from: addMonths(scope.from, months), to: addDays(addMonths(scope.from, months + 3), -1) }))
     .filter(({ from }) => from <= scope.to)
     .map(({ from, to }) => profitAndLoss(context, { ...scope, from, to: to < scope.to ? to : scope.to }));
-  return INCOME_LINES.map((line) => ({
-    line,
-    columns: quarters.map((quarter) => amountOf(quarter, line)),
-    total: amountOf(current, line),
-    yoyChange: percentChange(amountOf(current, line), amountOf(prior, line)),
+  return INCOME_LINES.map(({ amountOf, ...line }) => ({
+    ...line,
+    columns: quarters.map(amountOf),
+    total: amountOf(current),
+    yoyChange: percentChange(amountOf(current), amountOf(prior)),
   }));
 }
 

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
-import { FINANCE_ROLES, REPORT_KEYS, type ExportReply } from '#contract/reporting/report-export.ts';
+import { FINANCE_ROLES, REPORT_KEYS } from '#contract/reporting/report-export.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { route } from '#server/platform/route.ts';
+import { serve } from '#server/platform/serve.ts';
 import { executiveDashboard } from './executive-dashboard.ts';
 import { boundedScope } from './report-request.ts';
 import { reportTables } from './report-tables.ts';
@@ -16,13 +16,14 @@ const exportInput = v.object({
 });
 
 export const reportingArea = defineArea({
-  prefix: '/api/reporting',
   modules: ['reporting'],
   readModules: ['dashboard', 'ai_cpa', 'accounting'],
   routes: [
-    route('GET /executive-dashboard', (context) => executiveDashboard(context, boundedScope(context, context.query))),
+    serve('GET /reporting/executive-dashboard', (context) =>
+      executiveDashboard(context, boundedScope(context, context.query)),
+    ),
 
-    route('POST /export', { body: exportInput }, (context): ExportReply => {
+    serve('POST /reporting/export', { body: exportInput }, (context) => {
       if (!context.member.roles.some((role) => FINANCE_ROLES.includes(role))) {
         refuse(403, 'finance_role_required', 'Only finance staff can export reports.');
       }

@@ -2,7 +2,7 @@ import { today, type DayInput } from '#contract/calendar-day.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { dayOfBound, priorPeriod, type Period } from '#contract/ledger/report-period.ts';
 import type { BalanceSheet, ProfitAndLoss, TrialBalance } from '#contract/ledger/statements.ts';
-import { succeed, type Failure, type Result } from '#core/request.ts';
+import { type Failure, mapResult, type Result, succeed } from '#core/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { fetchAccounts, fetchBalanceSheet, fetchProfitAndLoss, fetchTrialBalance } from './statement-requests.ts';
@@ -72,17 +72,32 @@ async function readSnapshot(period: Period): Promise<AccountingSnapshot> {
 let shared: AccountingSnapshot | undefined;
 let latestRead: { scope: string; freshUntil: number; snapshot: Promise<AccountingSnapshot> } | undefined;
 
+export function currentYear(): Period {
+  const year = today().slice(0, 4);
+  return { start: `${year}-01-01`, end: `${year}-12-31` };
+}
+
+/** As much of the current year as `computeKPIs` needs. */
+export interface YearsResults {
+  profitLoss: ProfitAndLoss;
+  balanceSheet: BalanceSheet;
+}
+
+export async function readYearsResults(): Promise<Result<YearsResults>> {
+  const [profitLoss, balanceSheet] = await Promise.all([
+    fetchProfitAndLoss(currentYear()),
+    fetchBalanceSheet(currentYear()),
+  ]);
+  if (!profitLoss.ok) return profitLoss;
+  return mapResult(balanceSheet, (position) => ({ profitLoss: profitLoss.data, balanceSheet: position }));
+}
+
 /** The current calendar year. Callers within 15 seconds share one set of reads, unless it failed. */
 export async function loadData(force = false): Promise<AccountingSnapshot> {
   const scope = `${tenantId()} ${getActiveBranchId()}`;
   if (!force && latestRead?.scope === scope && Date.now() < latestRead.freshUntil) return latestRead.snapshot;
 
-  const year = today().slice(0, 4);
-  const read = {
-    scope,
-    freshUntil: Infinity,
-    snapshot: readSnapshot({ start: `${year}-01-01`, end: `${year}-12-31` }),
-  };
+  const read = { scope, freshUntil: Infinity, snapshot: readSnapshot(currentYear()) };
   latestRead = read;
   try {
     const snapshot = await read.snapshot;

@@ -2,9 +2,10 @@ import type { Account } from '#contract/ledger/account.ts';
 import { periodBounds, type Period } from '#contract/ledger/report-period.ts';
 import type { BalanceSheet, ProfitAndLoss, TrialBalance } from '#contract/ledger/statements.ts';
 import type { ExecutiveDashboard } from '#contract/reporting/executive-dashboard.ts';
-import { api, mapResult, type Query, type Result } from '#core/request.ts';
+import { dashboardFrom } from '#contract/reporting/served-dashboard.ts';
+import type { PerBranch } from '#contract/requests.ts';
+import { mapResult, type Result } from '#core/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { tenantId } from '#core/session/session-store.ts';
 import {
   type DatedCashFlow,
   readAccounts,
@@ -14,21 +15,25 @@ import {
   readTrialBalance,
 } from './statement-replies.ts';
 
-let pageQuery: () => { branchId?: string } = () => ({});
+let ownQuery: () => PerBranch = () => ({});
 
 /** Adds the page's own query, such as its branch filter, to every read of figures. */
-export function scopeStatementReads(query: typeof pageQuery): void {
-  pageQuery = query;
+export function scopeStatementReads(query: typeof ownQuery): void {
+  ownQuery = query;
 }
 
-export function baseQuery(): Query {
-  return { tenantId: tenantId(), ...pageQuery() };
+export const pageQuery = () => ownQuery();
+
+/** A period in a page's own words. */
+interface Bounds {
+  periodStart: string;
+  periodEnd: string;
 }
 
-type Read<Report> = (period?: Period, query?: Query) => Promise<Result<Report>>;
+type Read<Report> = (period?: Period, query?: Bounds) => Promise<Result<Report>>;
 
 /** The company's id is supplied by `companyData`. */
-function scoped(period?: Period, query?: Query) {
+function scoped(period?: Period, query?: Bounds) {
   return { query: { ...pageQuery(), ...(period && periodBounds(period)), ...query } };
 }
 
@@ -50,7 +55,7 @@ export const fetchCashFlow: Read<DatedCashFlow> = async (...scope) =>
   mapResult(await companyData.call('GET /accounting/reports/cash-flow', scoped(...scope)), readCashFlow);
 
 /** The figures of the overview. */
-export const fetchExecutiveDashboard: Read<ExecutiveDashboard> = (period, query) =>
-  api.get<ExecutiveDashboard>('/reporting/executive-dashboard', {
-    query: { ...baseQuery(), ...(period && periodBounds(period)), ...query },
-  });
+export async function fetchExecutiveDashboard(period: Period): Promise<Result<ExecutiveDashboard>> {
+  const query = { ...pageQuery(), ...periodBounds(period) };
+  return mapResult(await companyData.call('GET /reporting/executive-dashboard', { query }), dashboardFrom);
+}

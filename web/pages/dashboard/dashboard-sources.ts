@@ -1,4 +1,6 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { documentFrom } from '#contract/accounting/served-document.ts';
+import { today } from '#contract/calendar-day.ts';
+import { rowsOf } from '#core/list-reply.ts';
 import { mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { hasAppAccess } from '#core/session/access.ts';
@@ -13,19 +15,19 @@ import type {
   Receipt,
 } from '#features/business-overview/overview-sources.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
-import { fetchEmployees, fetchList, fetchStock, hasModule } from '#features/financial-data/module-lists.ts';
+import { fetchEmployees, fetchStock, hasModule } from '#features/financial-data/module-lists.ts';
 import { loadRatesFor, restate } from '#features/financial-data/restate.ts';
-import { snapshotResult, loadData } from '#features/financial-data/snapshot.ts';
+import { currentYear, readYearsResults } from '#features/financial-data/snapshot.ts';
 import {
   fetchCashFlow,
   fetchExecutiveDashboard,
+  pageQuery,
   scopeStatementReads,
 } from '#features/financial-data/statement-requests.ts';
 import { partOf } from '#ui/loaded.tsx';
 import { readActivity } from '#widgets/notification-bell/notification-feed.ts';
 
-type InvoiceReply = OverviewInvoice &
-  Partial<Pick<AccountingDocument, 'documentType' | 'currencyCode' | 'exchangeRate' | 'payments'>>;
+/** Older records hold them under other names. */
 type ContactReply = Contact & { created_at?: string; dateCreated?: string };
 
 interface OrderReply {
@@ -51,18 +53,16 @@ export function branchResource<Data>(read: () => Promise<Result<Data>>) {
 }
 
 async function readInvoices(): Promise<Result<OverviewInvoice[]>> {
-  const result = await fetchList<InvoiceReply>('/accounting/invoices', 'invoices', {
-    limit: 500,
-    includeLines: 0,
-    documentType: 'invoice',
-  });
+  const query = { ...pageQuery(), limit: 500, includeLines: 0, documentType: 'invoice' } as const;
+  const result = await companyData.rows('GET /accounting/invoices', 'invoices?', { query });
   if (result.ok) await loadRatesFor(result.data);
   return mapResult(result, (invoices) =>
     invoices
-      .filter(({ documentType = 'invoice' }) => documentType === 'invoice')
+      .map((served) => ({ ...documentFrom(served), paidDate: served.paidDate }))
+      .filter(({ documentType }) => documentType === 'invoice')
       .map((invoice) => ({
         ...invoice,
-        paidDate: invoice.paidDate ?? invoice.payments?.at(-1)?.paymentDate,
+        paidDate: invoice.paidDate ?? invoice.payments.at(-1)?.paymentDate,
         totalAmount: restate(invoice, invoice.totalAmount),
         paidAmount: restate(invoice, invoice.paidAmount),
       })),
@@ -71,7 +71,7 @@ async function readInvoices(): Promise<Result<OverviewInvoice[]>> {
 
 /** Each payment counts in its own month. A member who may not read them sees what the invoices tell. */
 async function readReceipts(): Promise<Result<Receipt[]>> {
-  const query = { direction: 'in', branchId: getActiveBranchId() || undefined } as const;
+  const query = { ...pageQuery(), direction: 'in' } as const;
   const payments = await companyData.rows('GET /accounting/payments', 'payments?', { query });
   if (!payments.ok) return payments.status === 403 ? mapResult(await invoices.load(), receiptsOnInvoices) : payments;
   await loadRatesFor(payments.data);
@@ -84,43 +84,56 @@ async function readReceipts(): Promise<Result<Receipt[]>> {
   );
 }
 
+const dated = (contact: ContactReply): Contact => ({
+  status: contact.status,
+  createdAt: contact.createdAt ?? contact.created_at ?? contact.dateCreated,
+});
+
+async function readCustomers() {
+  const reply = await companyData.call('GET /accounting/customers', { query: pageQuery() });
+  return mapResult(reply, (listed) => rowsOf(listed, 'customers', 'items').map(dated));
+}
+
+async function readLeads(): Promise<Result<Contact[]>> {
+  if (!hasModule('crm')) return succeed([]);
+  const reply = await companyData.call('GET /crm/leads', { query: pageQuery() });
+  return mapResult(reply, (listed) => rowsOf(listed, 'leads', 'items').map(dated));
+}
+
 async function readContacts() {
-  const dated = (contact: ContactReply) => ({
-    ...contact,
-    createdAt: contact.createdAt ?? contact.created_at ?? contact.dateCreated,
-  });
-  const [customers, leads] = await Promise.all([
-    fetchList<ContactReply>('/accounting/customers', 'customers'),
-    hasModule('crm') ? fetchList<ContactReply>('/crm/leads', 'leads') : succeed([]),
-  ]);
+  const [customers, leads] = await Promise.all([readCustomers(), readLeads()]);
   if (!customers.ok) return customers;
-  return mapResult(leads, (all) => ({ customers: customers.data.map(dated), leads: all.map(dated) }));
+  return mapResult(leads, (all) => ({ customers: customers.data, leads: all }));
 }
 
 async function readPurchaseOrders() {
-  const result = await fetchList<OrderReply>('/procurement/purchase-orders', 'purchaseOrders');
+  const reply = await companyData.call('GET /procurement/purchase-orders', { query: pageQuery() });
+  const result = mapResult(reply, (listed): OrderReply[] => rowsOf(listed, 'purchaseOrders', 'items'));
   if (result.ok) await loadRatesFor(result.data);
   return mapResult(result, (orders) =>
     orders.map((order) => ({
       status: order.status,
-      vendorName: order.supplierName ?? order.vendorName ?? order.vendor,
+      vendorName: order.vendorName ?? order.vendor ?? order.supplierName,
       amount: restate(order, order.totalAmount),
     })),
   );
 }
 
 async function readReceiptStatuses() {
-  const result = await fetchList<{ submissionStatus?: string; status?: string }>('/tra-vfd/receipts', 'receipts');
-  return mapResult(result, (receipts) => receipts.map((receipt) => receipt.submissionStatus ?? receipt.status ?? ''));
+  const reply = await companyData.call('GET /tra-vfd/receipts', { query: pageQuery() });
+  return mapResult(reply, (listed) =>
+    rowsOf(listed, 'receipts', 'items').map((receipt) => receipt.submissionStatus ?? receipt.status ?? ''),
+  );
 }
 
-export const snapshot = branchResource(() => loadData().then(snapshotResult));
+/** Two reads in place of the six of a snapshot, so that the first figures show sooner. */
+export const yearsResults = branchResource(readYearsResults);
 
 const invoices = branchResource(readInvoices);
 
 const common = {
-  books: partOf(snapshot, computeKPIs),
-  trend: branchResource(() => fetchExecutiveDashboard()),
+  books: partOf(yearsResults, computeKPIs),
+  trend: branchResource(() => fetchExecutiveDashboard({ ...currentYear(), end: today() })),
   cashFlow: branchResource(() => fetchCashFlow()),
   invoices,
   received: branchResource(readReceipts),

@@ -41,7 +41,7 @@ function resourcesOf(chosen: Choices) {
     balanceSheet: createResource(() => fetchBalanceSheet(undefined, query('bs'))),
     cashFlow: createResource(() => fetchCashFlow(undefined, query('cf'))),
     trialBalance: createResource(() => fetchTrialBalance(undefined, query('tb'))),
-    trend: createResource(() => fetchExecutiveDashboard(undefined, query('bs'))),
+    trend: createResource(() => fetchExecutiveDashboard(periodOf('bs', chosen))),
   };
 }
 

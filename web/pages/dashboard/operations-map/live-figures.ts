@@ -1,10 +1,10 @@
 import { mapResult } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
 import type { OverviewSources } from '#features/business-overview/overview-sources.ts';
-import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
-import { fetchList } from '#features/financial-data/module-lists.ts';
 import { loadRatesFor, restate } from '#features/financial-data/restate.ts';
+import { pageQuery } from '#features/financial-data/statement-requests.ts';
 import { dataOf, type Loadable } from '#ui/loaded.tsx';
-import { branchResource, snapshot } from '../dashboard-sources.ts';
+import { branchResource, yearsResults } from '../dashboard-sources.ts';
 import {
   contactFigures,
   invoiceFigures,
@@ -17,10 +17,14 @@ import {
 
 type Quantities = 'quantityOnHand' | 'quantity' | 'stock' | 'reorderLevel' | 'reorderPoint';
 type Costs = 'averageUnitCost' | 'unitCost' | 'costPrice' | 'price';
+/** Older records hold them under other names. */
 type ItemReply = Partial<Record<Quantities | Costs, number>> & { itemType?: string; currencyCode?: string };
 
 const stockItems = branchResource(async () => {
-  const result = await fetchList<ItemReply>('/inventory/items', 'items');
+  const reply = await companyData.call('GET /inventory/items', { query: pageQuery() });
+  const result = mapResult(reply, (page): ItemReply[] =>
+    Array.isArray(page) ? page : (page.items ?? page.data ?? []),
+  );
   if (result.ok) await loadRatesFor(result.data);
   return mapResult(result, (items) =>
     items
@@ -42,7 +46,7 @@ function onceLoaded<Data>(source: Loadable<Data> | undefined, figuresOf: (data: 
 /** The figures of the boxes whose module has answered. */
 export function liveFigures(sources: OverviewSources): BoxFigures {
   return {
-    ...onceLoaded(snapshot, (books) => ledgerFigures(books.trialBalance.rows, computeKPIs(books))),
+    ...onceLoaded(yearsResults, ledgerFigures),
     ...onceLoaded(sources.stock && stockItems, stockFigures),
     ...onceLoaded(sources.invoices, invoiceFigures),
     ...onceLoaded(sources.contacts, contactFigures),

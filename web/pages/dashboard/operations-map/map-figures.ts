@@ -1,12 +1,12 @@
 import { today } from '#contract/calendar-day.ts';
-import type { TrialBalanceRow } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
 import { lang } from '#core/language.ts';
 import { customersAndLeads, fiscalCompliance, workforce } from '#features/business-overview/kpi-rules.ts';
 import { fmtTsh } from '#features/business-overview/overview-formats.ts';
 import type { Contact, Employee, OverviewInvoice } from '#features/business-overview/overview-sources.ts';
-import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
+import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
+import type { YearsResults } from '#features/financial-data/snapshot.ts';
 import { gainTone } from '#ui/theme/tone.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import type { BoxId } from './map-layout.ts';
@@ -24,23 +24,21 @@ export interface StockItem {
 
 const whenAny = (count: number, tone: Tone) => (count > 0 ? tone : 'success');
 
-export function ledgerFigures(
-  rows: readonly TrialBalanceRow[],
-  books: Pick<FinancialKpis, 'cashBalance' | 'accountsReceivable'>,
-): BoxFigures {
-  const expenseRows = rows.filter((row) => row.category === 'expense');
-  const expenses = sumBy(expenseRows, (row) => row.signedBalance);
-  const net = -sumBy(rows, (row) => (row.category === 'revenue' ? row.signedBalance : 0)) - expenses || 0;
+/** Of the current year, like the cards above the map. */
+export function ledgerFigures(books: YearsResults): BoxFigures {
+  const { totalExpenses, netProfit, cashBalance, accountsReceivable } = computeKPIs(books);
+  const { costOfSales, operatingExpenses } = books.profitLoss;
+  const spentOn = [...costOfSales.lines, ...operatingExpenses.lines].filter((line) => line.amount !== 0);
   return {
     expenses: [
-      [lang('Total Expenses', 'Jumla ya Matumizi'), fmtTsh(expenses), 'danger'],
-      [lang('Expense Accounts', 'Akaunti za Matumizi'), expenseRows.length + lang(' active', ' hai'), 'warning'],
-      [lang('Net Position', 'Hali Halisi'), fmtTsh(net), gainTone(net)],
+      [lang('Total Expenses', 'Jumla ya Matumizi'), fmtTsh(totalExpenses), 'danger'],
+      [lang('Expense Accounts', 'Akaunti za Matumizi'), spentOn.length + lang(' active', ' hai'), 'warning'],
+      [lang('Net Position', 'Hali Halisi'), fmtTsh(netProfit), gainTone(netProfit)],
     ],
     accounting: [
-      [lang('Cash & Bank', 'Fedha na Benki'), fmtTsh(books.cashBalance), 'info'],
-      [lang('Receivables', 'Madeni ya Wateja'), fmtTsh(books.accountsReceivable), 'warning'],
-      [lang('Net Profit', 'Faida Halisi'), fmtTsh(net), gainTone(net)],
+      [lang('Cash & Bank', 'Fedha na Benki'), fmtTsh(cashBalance), 'info'],
+      [lang('Receivables', 'Madeni ya Wateja'), fmtTsh(accountsReceivable), 'warning'],
+      [lang('Net Profit', 'Faida Halisi'), fmtTsh(netProfit), gainTone(netProfit)],
     ],
   };
 }

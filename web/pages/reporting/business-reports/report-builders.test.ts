@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import type { ServedDocument } from '#contract/accounting/served-document.ts';
 import { cellValue, type ReportKpi } from '#documents/reports/report.ts';
 import { hubFigures, reportBuilders } from './report-builders.ts';
-import { reportDocument, type DocumentReply } from './report-documents.ts';
+import { reportDocument } from './report-documents.ts';
 
-const withSales = (...sales: DocumentReply[]) => ({
+const withSales = (...sales: ServedDocument[]) => ({
   sales: sales.map((sale) => reportDocument(sale)),
   expenses: [],
   bills: [],

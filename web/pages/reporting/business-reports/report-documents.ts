@@ -1,23 +1,8 @@
-import type { DocumentLine } from '#contract/accounting/document.ts';
+import type { ServedDocument, ServedLine } from '#contract/accounting/served-document.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { restate } from '#features/financial-data/restate.ts';
-
-type LineReply = Partial<DocumentLine>;
-type Amounts = 'totalAmount' | 'taxAmount' | 'paidAmount' | 'outstandingAmount' | 'exchangeRate';
-type Texts =
-  | 'documentType'
-  | 'status'
-  | 'referenceNumber'
-  | 'customerName'
-  | 'vendorName'
-  | 'issueDate'
-  | 'dueDate'
-  | 'currencyCode'
-  | 'accountCode';
-
-export type DocumentReply = Partial<Record<Amounts, number> & Record<Texts, string>> & { lines?: LineReply[] };
 
 interface ReportLine {
   /** Empty when the line has no name. */
@@ -31,7 +16,7 @@ interface ReportLine {
 const firstLine = (text: string | undefined) => text?.split('\n')[0]?.trim() ?? '';
 
 /** A package counts as the items in it. */
-function expandLine(line: LineReply): ReportLine[] {
+function expandLine(line: ServedLine): ReportLine[] {
   if (line.packageComponents?.length) {
     return line.packageComponents.map(({ quantity = 0, ...component }) => ({
       name: firstLine(component.itemName || component.description || line.description),
@@ -46,7 +31,7 @@ function expandLine(line: LineReply): ReportLine[] {
 }
 
 /** A document as the reports read it, with every amount in shillings. */
-export function reportDocument(reply: DocumentReply, chart: readonly Account[] = []) {
+export function reportDocument(reply: ServedDocument, chart: readonly Account[] = []) {
   const { status = 'draft', totalAmount = 0, paidAmount = 0, lines = [] } = reply;
   return {
     ...reply,

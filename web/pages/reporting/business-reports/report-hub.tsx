@@ -4,20 +4,30 @@ import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
-import { fetchList } from '#features/financial-data/module-lists.ts';
 import { loadRatesFor } from '#features/financial-data/restate.ts';
 import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
 import { PERIODS } from '#ui/period/period-options.ts';
 import { hubFigures, reportBuilders } from './report-builders.ts';
-import { reportDocument, type DocumentReply, type ReportDocument, type ReportDocuments } from './report-documents.ts';
+import { reportDocument, type ReportDocument, type ReportDocuments } from './report-documents.ts';
 import { REPORT_LIST, reportSection } from './report-list.ts';
 
-async function readDocuments(documentType?: string, chart?: readonly Account[]): Promise<Result<ReportDocument[]>> {
-  const result = await fetchList<DocumentReply>('/accounting/invoices', 'invoices', { documentType });
+/** Some servers keep a cash sale apart. */
+const SALES: string[] = ['invoice', 'sales-receipt'];
+
+async function readDocuments(
+  documentType?: 'expense' | 'bill',
+  chart?: readonly Account[],
+): Promise<Result<ReportDocument[]>> {
+  const result = await companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType } });
   if (result.ok) await loadRatesFor(result.data);
   return mapResult(result, (all) =>
-    all.filter(({ status }) => status?.toLowerCase() !== 'voided').map((reply) => reportDocument(reply, chart)),
+    all
+      // A server may send every kind, whichever was asked for.
+      .filter((reply) => !documentType || (reply.documentType ?? documentType) === documentType)
+      .filter(({ status }) => status?.toLowerCase() !== 'voided')
+      .map((reply) => reportDocument(reply, chart)),
   );
 }
 
@@ -32,9 +42,7 @@ const documents = createResource<ReportDocuments>(async () => {
   if (!all.ok) return all;
   if (!expenses.ok) return expenses;
   if (!bills.ok) return bills;
-  const sales = all.data.filter(
-    ({ documentType = 'invoice' }) => documentType === 'invoice' || documentType === 'sales-receipt',
-  );
+  const sales = all.data.filter(({ documentType = 'invoice' }) => SALES.includes(documentType));
   return succeed({ sales, expenses: expenses.data, bills: bills.data });
 });
 

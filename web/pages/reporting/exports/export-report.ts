@@ -1,11 +1,12 @@
 import { parseCsv } from '#contract/csv.ts';
 import { periodBounds } from '#contract/ledger/report-period.ts';
-import type { ExportReply, ReportKey } from '#contract/reporting/report-export.ts';
+import type { ReportKey } from '#contract/reporting/report-export.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText, type Failure } from '#core/request.ts';
-import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { failureText, type Failure } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { exportCSV, type StatementKind } from '#features/financial-data/statement-export.ts';
 import { toast } from '#ui/toast.tsx';
 import { reportingPeriod, yearFigures } from '../chosen-year.ts';
@@ -41,14 +42,8 @@ export async function exportReport(reportKey: ReportKey, format: 'csv' | 'xlsx')
   if (kind && format === 'csv') return exportStatement(kind);
 
   const requestedByUserId = actingUserId();
-  const body = {
-    tenantId: tenantId(),
-    format: 'csv',
-    reportKey,
-    requestedByUserId,
-    ...periodBounds(reportingPeriod()),
-  };
-  const result = await api.post<ExportReply>('/reporting/export', body);
+  const body = { format: 'csv', reportKey, requestedByUserId, ...periodBounds(reportingPeriod()) } as const;
+  const result = await companyData.call('POST /reporting/export', { body });
   if (!result.ok) return reportFailure(result);
 
   const { content, contentType = 'text/csv', filename = 'report.csv', exportId = '' } = result.data;

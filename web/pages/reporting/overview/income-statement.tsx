@@ -1,4 +1,4 @@
-import type { IncomeLine, IncomeRow } from '#contract/reporting/executive-dashboard.ts';
+import type { IncomeRow } from '#contract/reporting/executive-dashboard.ts';
 import { fiscalQuarters } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -20,26 +20,29 @@ function amountsColumn(header: string, amountOf: (row: IncomeRow) => number | un
   return numberColumn(header, amountOf, { format: bracketed, tone: (row) => (amountOf(row) ?? 0) < 0 && 'danger' });
 }
 
+const IN_SWAHILI: Partial<Record<string, string>> = {
+  Revenue: 'Mapato',
+  'Cost of Sales': 'Gharama za Mauzo',
+  'Gross Profit': 'Faida Ghafi',
+  'Operating Expenses': 'Gharama za Uendeshaji',
+  'Net Profit': 'Faida Halisi',
+};
+
+const isCost = ({ label }: IncomeRow) => /cost|expense/i.test(label);
+
 function QuarterTable({ rows }: { rows: IncomeRow[] }) {
-  const labels: Record<IncomeLine, string> = {
-    revenue: lang('Revenue', 'Mapato'),
-    costOfSales: lang('Cost of Sales', 'Gharama za Mauzo'),
-    grossProfit: lang('Gross Profit', 'Faida Ghafi'),
-    operatingExpenses: lang('Operating Expenses', 'Gharama za Uendeshaji'),
-    netProfit: lang('Net Profit', 'Faida Halisi'),
-  };
   const quarters = fiscalQuarters(fiscalYear()).slice(0, rows[0]?.columns.length);
   const hasFigures = rows.some((row) => row.columns.some(Boolean));
   return (
     <Table
       rows={hasFigures ? rows : []}
       columns={[
-        textColumn('TSh', (row: IncomeRow) => labels[row.line], { nowrap: true }),
+        textColumn('TSh', ({ label }: IncomeRow) => lang(label, IN_SWAHILI[label] ?? label), { nowrap: true }),
         ...quarters.map(({ label }, place) => amountsColumn(label, (row) => row.columns[place])),
         amountsColumn(WORDS.total(), (row) => row.total),
-        yearOnYearColumn<IncomeRow>(({ line }) => line === 'costOfSales' || line === 'operatingExpenses'),
+        yearOnYearColumn(isCost),
       ]}
-      rowKind={({ line }) => (line === 'grossProfit' || line === 'netProfit') && 'total'}
+      rowKind={({ isTotal }) => isTotal && 'total'}
       empty={lang('No financial data yet.', 'Bado hakuna data ya fedha.')}
     />
   );
