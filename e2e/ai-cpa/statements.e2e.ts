@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { downloadFrom } from '#e2e/harness/downloads.ts';
+import { downloadedText, downloadFrom } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addAccount } from '#server/ledger/accounts.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -50,4 +50,7 @@ test("the profile document holds an asset's name as text", async ({ page, compan
   expect((await downloadFrom(page.getByRole('button', { name: 'Export Full Register' }))).name).toBe(
     'fixed-asset-register.txt',
   );
+  await page.waitForFunction(() => 'cpaExportCSV' in globalThis);
+  const table = await downloadedText(page, () => page.evaluate('cpaExportCSV(document.querySelector("td"))'));
+  expect(table).toContain('"<b>Lorry</b>","');
 });

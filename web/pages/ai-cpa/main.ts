@@ -5,7 +5,7 @@ import { startModulePage } from '#shell/start-module-page.tsx';
 
 startModulePage({
   module: 'ai-cpa',
-  published: () => import('#features/financial-data/published.tsx'),
+  published: () => import('./published.ts'),
   title: () => lang('Tools', 'Zana'),
   Banner: ToolsModes,
   sections: [

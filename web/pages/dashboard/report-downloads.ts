@@ -1,14 +1,15 @@
 import { today } from '#contract/calendar-day.ts';
+import type { Address, QueryOf } from '#contract/requests.ts';
+import { splitAddress } from '#core/call.ts';
+import { fetchFile } from '#core/files/fetch-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { withQuery, type Query } from '#core/request.ts';
+import type { Query } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import type { DownloadType } from '#features/business-overview/downloads-panel.tsx';
 import { loadData } from '#features/financial-data/snapshot.ts';
 import { exportCSV } from '#features/financial-data/statement-export.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
-
-const AS_CSV = { limit: 1000, format: 'csv' };
 
 async function saveStatement(kind: 'pnl' | 'bs'): Promise<void> {
   const snapshot = await loadData();
@@ -16,21 +17,28 @@ async function saveStatement(kind: 'pnl' | 'bs'): Promise<void> {
   await exportCSV(kind, snapshot);
 }
 
-async function saveReply(type: DownloadType, path: string, query: Query = {}): Promise<void> {
-  const response = await fetch(withQuery(path, { tenantId: tenantId(), ...query }));
-  if (!response.ok) throw new Error(`The server answered ${response.status}.`);
-  const statedType = /csv|json/.exec(response.headers.get('content-type') ?? '')?.[0];
-  const day = today();
-  await saveFile(await response.blob(), `${type}-report-${day}.${statedType ?? query.format ?? 'json'}`);
+/** Saves a list as the server writes it: as CSV where it can. */
+async function saveReply<At extends Address>(
+  type: DownloadType,
+  address: At,
+  query: QueryOf<At> & Query,
+): Promise<void> {
+  const reply = await fetchFile(splitAddress(address).path, query);
+  if (!reply.ok) throw new Error(`The server answered ${reply.status}.`);
+  const extension = /csv|json/.exec(reply.data.type)?.[0] ?? ('format' in query ? 'csv' : 'json');
+  await saveFile(reply.data, `${type}-report-${today()}.${extension}`);
 }
+
+const ofCompany = () => ({ tenantId: tenantId() });
+const asCsv = () => ({ ...ofCompany(), format: 'csv' }) as const;
 
 const DOWNLOADS: Record<DownloadType, (type: DownloadType) => Promise<void>> = {
   'profit-loss': () => saveStatement('pnl'),
   'balance-sheet': () => saveStatement('bs'),
-  invoices: (type) => saveReply(type, '/api/accounting/invoices', AS_CSV),
-  inventory: (type) => saveReply(type, '/api/inventory/items', AS_CSV),
-  payroll: (type) => saveReply(type, '/api/hr-payroll/payroll-runs'),
-  'tra-compliance': (type) => saveReply(type, '/api/tra-vfd/receipts', { format: 'csv' }),
+  invoices: (type) => saveReply(type, 'GET /accounting/invoices', { ...asCsv(), limit: 1000 }),
+  inventory: (type) => saveReply(type, 'GET /inventory/items', { ...asCsv(), limit: 1000 }),
+  payroll: (type) => saveReply(type, 'GET /hr-payroll/payroll-runs', ofCompany()),
+  'tra-compliance': (type) => saveReply(type, 'GET /tra-vfd/receipts', asCsv()),
 };
 
 export function exportReport(type: DownloadType): Promise<void> {

@@ -1,21 +1,14 @@
 import { signal } from '@preact/signals';
-import type {
-  AgentMessage,
-  AiUsage,
-  QueryDescriptor,
-  ReportTemplate,
-  SessionSummary,
-} from '#contract/ai/agent-session.ts';
+import type { AgentMessage, QueryDescriptor } from '#contract/ai/agent-session.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText, isNetworkFailure, mapResult, succeed, type Result } from '#core/request.ts';
+import { failureText, isNetworkFailure, mapResult, succeed, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
-import { tenantApi } from '#core/session/tenant-api.ts';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 
 const SESSIONS_LISTED = 10;
-const SESSIONS = '/ai-agent/sessions';
 
 export interface Turn extends AgentMessage {
   descriptor?: QueryDescriptor;
@@ -31,48 +24,40 @@ interface Conversation {
 
 type AnswerReply = QueryDescriptor & { reply?: string; content?: string };
 
-const sessionPath = (sessionId: string) => `${SESSIONS}/${encodeURIComponent(sessionId)}`;
-
 export const conversation = signal<Conversation>({ turns: [] });
 
-export const usage = createResource(() => tenantApi.get<AiUsage>('/ai-cpa/usage'));
-export const limits = createResource(() => tenantApi.get('/ai-cpa/limits'));
+export const usage = companyData.resource('GET /ai-cpa/usage');
+export const limits = companyData.resource('GET /ai-cpa/limits');
 
 export const history = createResource(async () =>
-  mapResult(
-    await tenantApi.get<{ sessions?: (Partial<SessionSummary> & { id?: string })[] }>('/ai-cpa/sessions'),
-    ({ sessions = [] }) =>
-      sessions
-        .slice(0, SESSIONS_LISTED)
-        .map(({ sessionId, id = '', createdAt }) => ({ sessionId: sessionId ?? id, createdAt })),
+  mapResult(await companyData.rows('GET /ai-cpa/sessions', 'sessions?'), (sessions) =>
+    sessions
+      .slice(0, SESSIONS_LISTED)
+      .map(({ sessionId, id = '', createdAt }) => ({ sessionId: sessionId || id, createdAt })),
   ),
 );
 
 export const templates = createResource(async () =>
-  mapResult(
-    await api.get<{ templates?: (Partial<ReportTemplate> & { id?: string; name?: string })[] }>('/ai-cpa/templates'),
-    (reply) =>
-      (reply.templates ?? []).map((template) => {
-        const operationKey = template.operationKey ?? template.id ?? 'query-to-report';
-        return {
-          operationKey,
-          displayName: template.displayName ?? template.name ?? operationKey,
-          description: template.description,
-        };
-      }),
+  mapResult(await companyData.rows('GET /ai-cpa/templates', 'templates?', { bare: true }), (all) =>
+    all.map((template) => {
+      const operationKey = template.operationKey || template.id || 'query-to-report';
+      return {
+        operationKey,
+        displayName: template.displayName || template.name || operationKey,
+        description: template.description,
+      };
+    }),
   ),
 );
 
+/** The session in use, else a new one. A reply without an id is no session: the next question asks again. */
 async function cpaEnsureSession(sessionId: string | undefined): Promise<Result<{ sessionId: string }>> {
   if (sessionId) return succeed({ sessionId });
-  const member = actor.value;
-  return api.post(SESSIONS, {
-    activeModule: 'ai-cpa',
-    tenantId: tenantId(),
-    userId: member?.userId,
-    userRoles: member?.roles ?? [],
-    userPermissions: member?.permissions ?? [],
-  });
+  const { userId = '', roles = [], permissions = [] } = actor.value ?? {};
+  const body = { activeModule: 'ai-cpa', userId, userRoles: roles, userPermissions: permissions };
+  const result = await companyData.call('POST /ai-agent/sessions', { body });
+  if (!result.ok || result.data.sessionId) return result;
+  return { ok: false, status: result.status, data: { error: 'incomplete_reply' } };
 }
 
 function answerTurn(reply: AnswerReply): Turn {
@@ -97,9 +82,10 @@ export async function sendMessage(content: string): Promise<boolean> {
   const session = await cpaEnsureSession(before.sessionId);
   const sessionId = session.ok ? session.data.sessionId : undefined;
   const answer = session.ok
-    ? await tenantApi.post<AnswerReply>(`${sessionPath(session.data.sessionId)}/messages`, {
-        tenantId: tenantId(),
-        content,
+    ? await companyData.call('POST /ai-agent/sessions/:sessionId/messages', {
+        params: session.data,
+        query: { tenantId: tenantId() },
+        body: { content },
       })
     : session;
   if (!answer.ok) {
@@ -115,7 +101,7 @@ export async function sendMessage(content: string): Promise<boolean> {
 export async function cpaResumeSession(sessionId: string): Promise<void> {
   const before = conversation.value;
   const finish = wait({ sessionId, turns: [], waitingFor: 'session' });
-  const result = await tenantApi.get<{ messages?: AgentMessage[] }>(sessionPath(sessionId));
+  const result = await companyData.call('GET /ai-agent/sessions/:sessionId', { params: { sessionId } });
   if (!result.ok) {
     finish({ sessionId: before.sessionId, turns: before.turns });
     return toast(
@@ -135,7 +121,7 @@ export async function cpaResumeSession(sessionId: string): Promise<void> {
 export async function cpaDeleteSession(sessionId: string): Promise<void> {
   const deleted = await runRequest({
     confirm: { message: lang('Delete this chat session?', 'Futa mazungumzo haya?'), danger: true },
-    request: () => tenantApi.delete(sessionPath(sessionId)),
+    request: () => companyData.call('DELETE /ai-agent/sessions/:sessionId', { params: { sessionId } }),
     success: lang('Session deleted', 'Mazungumzo yamefutwa'),
     failure: (failure) =>
       isNetworkFailure(failure)

@@ -1,7 +1,8 @@
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { api, failureText } from '#core/request.ts';
-import { actor, tenantId } from '#core/session/session-store.ts';
+import { failureText } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FileField } from '#ui/form/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -15,11 +16,10 @@ interface Upload {
 /** Only the file's name and size are sent: its content stays on the device. */
 async function register({ files: [file] }: Upload) {
   if (!file) return undefined;
-  const result = await api.post('/ai-cpa/documents', {
-    tenantId: tenantId(),
-    userId: actor.value?.userId,
-    filename: file.name,
-    fileSizeMb: Math.max(file.size / MEGABYTE, 0.01),
+  const userId = actor.value?.userId ?? '';
+  const fileSizeMb = Math.max(file.size / MEGABYTE, 0.01);
+  const result = await companyData.call('POST /ai-cpa/documents', {
+    body: { userId, filename: file.name, fileSizeMb },
   });
   return result.ok
     ? result

@@ -1,10 +1,12 @@
 import { today } from '#contract/calendar-day.ts';
+import { saveCsv } from '#core/files/csv.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { openManagementReport } from '#documents/report-exports.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { dataOf } from '#ui/loaded.tsx';
 import { orDash } from '#ui/present.ts';
+import { shownRows } from '#ui/table/shown-rows.ts';
 import { toast } from '#ui/toast.tsx';
 import { fiscalYear } from '../statements/chosen-statements.ts';
 import { profileDocument, type PrintedSection } from './profile-document.tsx';
@@ -59,12 +61,24 @@ export async function exportCompanyProfilePDF(): Promise<void> {
     );
 }
 
+const noData = () => toast(lang('No data to export', 'Hakuna data ya kuhamisha'), 'info');
+const safeTitle = (title: string) => title.replaceAll(/[^a-z\d]/gi, '-').toLowerCase();
+
+/** Saves the first table of the panel that holds `control`, as it stands there. No button of the page does this. */
+export async function cpaExportCSV(control: Element): Promise<void> {
+  const panel = control.closest('.card');
+  const rows = panel ? shownRows(panel) : [];
+  if (rows.length === 0) return noData();
+  const title = panel?.querySelector('h2')?.textContent.trim() || 'export';
+  const { canceled } = await saveCsv(`${safeTitle(title)}.csv`, rows, 'quoted');
+  if (!canceled) toast(lang('CSV exported: ', 'CSV imehamishwa: ') + title);
+}
+
 export async function exportSectionAsText({ title, headers, rows }: ProfileSection): Promise<void> {
   const filled = dataOf(rows) ?? [];
-  if (!filled.some((row) => row.slice(1).some(Boolean)))
-    return toast(lang('No data to export', 'Hakuna data ya kuhamisha'), 'info');
+  if (!filled.some((row) => row.slice(1).some(Boolean))) return noData();
   const lines = [...(headers ? [headers] : []), ...filled].map((row) => row.map(orDash).join('\t'));
   const file = new Blob([[title, '', ...lines].join('\n')], { type: 'text/plain' });
-  const { canceled } = await saveFile(file, `${title.replaceAll(/[^a-z\d]/gi, '-').toLowerCase()}.txt`);
+  const { canceled } = await saveFile(file, `${safeTitle(title)}.txt`);
   if (!canceled) toast(lang('Exported: ', 'Imehamishwa: ') + title);
 }
