@@ -5,6 +5,7 @@ import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
 import { sumBy } from '#contract/money.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import type { OrderLine, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
+import { inWords } from '#contract/wording.ts';
 import { normalizeLineDescription } from '#documents/text/line-description.ts';
 import { partyAddressLines } from '#documents/text/party-lines.ts';
 import { formatCurrency, formatDate } from '#documents/text/print-formats.ts';
@@ -82,7 +83,7 @@ export function purchaseOrderModel(order: PurchaseOrder, supplier?: Vendor): Doc
       { label: 'Expected Delivery', value: formatDate(order.expectedDeliveryDate) || '—' },
       { label: 'Payment Terms', value: order.paymentTerms || 'As agreed' },
       { label: 'Currency', value: currencyCode },
-      { label: 'Status', value: status },
+      { label: 'Status', value: inWords(status) },
     ],
     linesHeading: 'Ordered Items',
     lines: order.lines.map((line) => pricedLine(line, currencyCode)),
@@ -107,7 +108,7 @@ export function goodsReceivedModel(order: PurchaseOrder, supplier?: Vendor): Doc
     metaRows: [
       { label: 'Receipt Date', value: formatDate(order.receivedAt ?? order.updatedAt) },
       { label: 'PO Reference', value: order.purchaseOrderNumber },
-      { label: 'Status', value: order.status },
+      { label: 'Status', value: inWords(order.status) },
     ],
     linesHeading: 'Received Items',
     lines: order.lines
