@@ -1,5 +1,5 @@
 import { openedBy } from '#e2e/documents/showcase.ts';
-import { agree, fromMenu, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addOrder, addSupplier, ORDERS } from './procurement-page.ts';
 
@@ -86,7 +86,7 @@ test('a buyer has no Trash, and a refused list is not an empty one', async ({ pa
 test("an emptied supplier's field is cleared", async ({ page, company }) => {
   const { vendorId } = await addSupplier(company);
   await page.goto('/procurement/?tab=vendors');
-  await press(page, 'Edit');
+  await rowAction(page.getByRole('row').last(), 'Edit');
   await topDialog(page).getByLabel('Email').fill('');
   await press(topDialog(page), 'Save Changes');
   await expect(toastOf(page)).toHaveText('Supplier updated');

@@ -1,68 +1,43 @@
-import { Factory } from 'lucide-preact';
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Avatar } from '#ui/avatar.tsx';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Row } from '#ui/layout.tsx';
+import type { Action } from '#ui/menu.tsx';
 import { Screen } from '#ui/screen.tsx';
+import { badgeColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { RecordList } from '#ui/table/record-list.tsx';
 import { openNewSupplierModal } from '../frame/openers.ts';
-import { Status } from '../frame/statuses.tsx';
+import { statusBadge } from '../frame/statuses.tsx';
 import { deleteSupplier, editSupplier, sendSupplierMessage } from './supplier-actions.tsx';
 import { viewSupplier } from './supplier-detail.tsx';
 
-function SupplierCard({ supplier }: { supplier: Vendor }) {
-  const name = supplierName(supplier);
-  const actions = [
+const columns = (): Column<Vendor>[] => [
+  {
+    header: WORDS.supplier(),
+    value: supplierName,
+    strong: true,
+    cell: (supplier) => (
+      <Row wrap={false}>
+        <Avatar name={supplierName(supplier)} size="small" />
+        {supplierName(supplier)}
+      </Row>
+    ),
+  },
+  textColumn(lang('Contact Person', 'Mhusika'), (supplier) => supplier.contactPerson),
+  textColumn(WORDS.phone(), (supplier) => supplier.phone, { nowrap: true }),
+  textColumn(WORDS.email(), (supplier) => supplier.email),
+  badgeColumn(WORDS.status(), (supplier) => statusBadge(supplier.status ?? 'active')),
+];
+
+function rowActions(supplier: Vendor): Action[] {
+  return [
     { label: lang('Send SMS/Mail', 'Tuma SMS/Barua'), run: () => sendSupplierMessage(supplier) },
-    { label: lang('View', 'Tazama'), run: () => viewSupplier(supplier) },
+    { label: WORDS.view(), run: () => viewSupplier(supplier) },
     { label: WORDS.edit(), run: () => editSupplier(supplier) },
     { label: WORDS.delete(), danger: true, run: () => deleteSupplier(supplier) },
   ];
-  const contacts = (
-    <>
-      <div>{supplier.contactPerson}</div>
-      <div>{supplier.email}</div>
-      <div>{supplier.phone}</div>
-    </>
-  );
-  return (
-    <Card class="vendor-card" footer={<ActionButtons actions={actions} inline={3} variant="ghost" />}>
-      <ItemList>
-        <Item
-          leading={<Avatar name={name} />}
-          title={name}
-          detail={contacts}
-          trailing={<Status of={supplier.status ?? 'active'} />}
-        />
-      </ItemList>
-    </Card>
-  );
-}
-
-function SupplierCards({ book }: { book: Vendor[] }) {
-  if (book.length === 0) {
-    return (
-      <EmptyState icon={Factory}>
-        {lang(
-          'No vendors yet. Click "+ Add Supplier" to create one.',
-          'Bado hakuna wasambazaji. Bofya "+ Ongeza Msambazaji" kuongeza.',
-        )}
-      </EmptyState>
-    );
-  }
-  return (
-    <Grid>
-      {book.map((supplier) => (
-        <SupplierCard key={supplier.vendorId} supplier={supplier} />
-      ))}
-    </Grid>
-  );
 }
 
 export function View() {
@@ -73,9 +48,19 @@ export function View() {
       title={lang('Approved Suppliers', 'Wasambazaji Walioidhinishwa') + count}
       mainAction={{ label: lang('Add Supplier', 'Ongeza Msambazaji'), run: openNewSupplierModal }}
     >
-      <Loaded resource={suppliers} failed={lang('Failed to load vendors', 'Imeshindwa kupakia wasambazaji')}>
-        {(book) => <SupplierCards book={book} />}
-      </Loaded>
+      <RecordList<Vendor>
+        source={suppliers}
+        rowKey={(supplier) => supplier.vendorId}
+        search={lang('Search suppliers…', 'Tafuta wasambazaji…')}
+        failed={lang('Failed to load vendors', 'Imeshindwa kupakia wasambazaji')}
+        empty={lang(
+          'No vendors yet. Click "+ Add Supplier" to create one.',
+          'Bado hakuna wasambazaji. Bofya "+ Ongeza Msambazaji" kuongeza.',
+        )}
+        columns={columns()}
+        onRowClick={viewSupplier}
+        rowActions={rowActions}
+      />
     </Screen>
   );
 }
