@@ -69,7 +69,7 @@ export function View() {
       mainAction={newJobAction()}
       moreActions={[careersBoard]}
     >
-      <Grid columns={4} align="start">
+      <Grid class="hiring-stats" columns={4} align="start">
         <StatCard label={lang('Candidates', 'Waombaji')} icon={Inbox} source={candidates} />
         <StatCard label={lang('Interviews', 'Usaili')} icon={CalendarDays} source={interviews} />
         <StatCard label={lang('Offers', 'Ofa')} icon={FileCheck} source={offers} />

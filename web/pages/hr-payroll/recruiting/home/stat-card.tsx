@@ -7,7 +7,7 @@ import { Badge } from '#ui/badge.tsx';
 import { IconButton } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { Facts } from '#ui/facts.tsx';
-import { Stack } from '#ui/layout.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
 import { Loaded, type Loadable } from '#ui/loaded.tsx';
 import { candidates } from '../recruiting-records.ts';
 import { BARS, miniBars, weeklyTrend } from './hiring-figures.ts';
@@ -43,9 +43,13 @@ function Breakdown({ records }: { records: Counted }) {
 }
 
 function ChangeChip({ percent }: { percent: number }) {
-  const text = `${Math.abs(percent)}% ${lang('vs last week', 'kwa wiki')}`;
-  if (percent === 0) return <Badge>{text}</Badge>;
-  return percent > 0 ? <Badge tone="success">↑ {text}</Badge> : <Badge tone="danger">↓ {text}</Badge>;
+  const [arrow, tone] = percent > 0 ? ['↑ ', 'success' as const] : ['↓ ', 'danger' as const];
+  return (
+    <Row gap="tight">
+      {percent === 0 ? <Badge>0%</Badge> : <Badge tone={tone}>{`${arrow}${Math.abs(percent)}%`}</Badge>}
+      <small class="muted">{lang('vs last week', 'kwa wiki')}</small>
+    </Row>
+  );
 }
 
 function Trend({ records }: { records: Counted }) {
