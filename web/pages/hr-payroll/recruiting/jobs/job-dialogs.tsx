@@ -31,7 +31,7 @@ const quickBody = ({ title, location, employmentType, openings, salaryRange, des
   description: description.trim(),
 });
 
-function QuickFields({ fields }: { fields: Fields<QuickValues> }) {
+function QuickFields({ fields, job }: { fields: Fields<QuickValues>; job?: ServedJob }) {
   return (
     <>
       <BasicJobFields fields={fields} />
@@ -43,6 +43,13 @@ function QuickFields({ fields }: { fields: Fields<QuickValues> }) {
       <TextAreaField
         label={WORDS.description()}
         placeholder={lang('Role summary, responsibilities…', 'Muhtasari wa kazi, majukumu…')}
+        hint={
+          job?.descriptionHtml &&
+          lang(
+            'The public page has a text of its own: change that one with “Edit posting”.',
+            'Ukurasa wa umma una maelezo yake: yabadilishe kwa “Hariri tangazo”.',
+          )
+        }
         field={fields.description}
       />
     </>
@@ -100,7 +107,7 @@ export function editRequisition(job: ServedJob): void {
       <>
         <JobTitleInput field={fields.title} />
         <SelectField label={WORDS.status()} options={JOB_STATUSES.options()} field={fields.status} />
-        <QuickFields fields={fields} />
+        <QuickFields fields={fields} job={job} />
       </>
     ),
   });
