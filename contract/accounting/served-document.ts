@@ -72,9 +72,23 @@ function paymentFrom({ paidAmount = 0, ...payment }: ServedPayment, document: Se
 }
 
 export function documentFrom(served: ServedDocument): AccountingDocument {
-  const { id, invoice_id, invoiceNumber, reference_number, number, ...known } = served;
-  const { terms, validUntil, expiryDate, deliveryDate, packingDate, ...rest } = known;
-  const { creditReason, shippingAddress, account_code, ...document } = rest;
+  // A single rest: each copies the whole record, and lists hold thousands.
+  const {
+    id,
+    invoice_id,
+    invoiceNumber,
+    reference_number,
+    number,
+    terms,
+    validUntil,
+    expiryDate,
+    deliveryDate,
+    packingDate,
+    creditReason,
+    shippingAddress,
+    account_code,
+    ...document
+  } = served;
   const { totalAmount = 0, paidAmount = 0, createdAt = '' } = document;
   const currency = currencyCode(document.currencyCode);
   return {
