@@ -1,5 +1,6 @@
 import { restoreSessionCopy } from '#core/surface/session-copies.ts';
 import { answerFromEarlyReads } from './early-reads.ts';
+import { sendLongTextsInPieces } from './long-texts.ts';
 import { coalesceReads } from './read-coalescer.ts';
 import { wrapRequests } from './request-wrapper.ts';
 import { reloadStoredSession } from './session-store.ts';
@@ -9,7 +10,8 @@ import { VexlaAuth } from './vexla-auth.ts';
 /** What every page does first, public or not. Requests are wrapped at once; the promise is for a phone's kept session. */
 export async function installSession(): Promise<void> {
   // The wrapper stands outside, so that the coalescer sees whose request it is.
-  globalThis.fetch = wrapRequests(coalesceReads(answerFromEarlyReads(fetch.bind(globalThis))));
+  const send = sendLongTextsInPieces(fetch.bind(globalThis));
+  globalThis.fetch = wrapRequests(coalesceReads(answerFromEarlyReads(send)));
   Object.assign(globalThis, { VexlaAuth });
   keepSessionAlive();
   if (await restoreSessionCopy()) reloadStoredSession();

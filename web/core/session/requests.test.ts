@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { getActiveBranchId, cachedBranches, setActiveBranch } from './active-location.ts';
+import { sendLongTextsInPieces } from './long-texts.ts';
 import { isOurOriginUrl } from './own-origin.ts';
 import { coalesceReads } from './read-coalescer.ts';
 import { wrapRequests } from './request-wrapper.ts';
@@ -81,4 +82,20 @@ test('the settings are remembered for five seconds, or until a write', async () 
   expect([await readsAfter(0), await readsAfter(4999), await readsAfter(1)]).toEqual([1, 1, 2]);
   void request('/api/tenants/settings', { method: 'PATCH' });
   expect(await readsAfter(0)).toBe(3);
+});
+
+test('a long text arrives whole and as what it is, though it is made ready in pieces', async () => {
+  openFakePage();
+  const send = vi.fn<typeof fetch>();
+  const body = `a${'🌽'.repeat(200_000)}`;
+  const sending = sendLongTextsInPieces(send)('/api/farm', {
+    method: 'PUT',
+    headers: { 'content-type': 'application/json' },
+    body,
+  });
+  await vi.runAllTimersAsync();
+  await sending;
+  const sent = send.mock.calls[0]?.[1]?.body;
+  expect(sent).toMatchObject({ type: 'application/json' });
+  expect(await new Response(sent).text()).toBe(body);
 });

@@ -3,6 +3,7 @@ import { farmBlobFrom } from '#contract/farming/manage/farm-blob.ts';
 import type { FarmBlob, FarmList, FarmLists, FarmRecords } from '#contract/farming/manage/farm-records.ts';
 import { type BlobSync, VexlaBlobSync } from '#core/blob-sync.ts';
 import type { Joined } from '#core/joined.ts';
+import { pause } from '#core/pause.ts';
 import { type Failure, mapResult, type Result, succeed } from '#core/request.ts';
 import type { ResourceState } from '#core/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
@@ -15,6 +16,9 @@ import { manageData } from './farm-requests.ts';
 const STORAGE_KEY = 'vexla-fm-store';
 /** This company's records never leave the device. */
 const LOCAL_TENANT = 'tenant-demo';
+
+const PAUSE_MS = 1000;
+const LONGEST_WAIT_MS = 10_000;
 
 const deviceCopy = tenantJson<Partial<FarmBlob>>(`${STORAGE_KEY}:`);
 
@@ -120,15 +124,30 @@ export function farmBlob(): FarmBlob {
   return current.value ?? blank;
 }
 
-/** Replaces some members, on the device at once and on the server shortly after. Records are never changed in place. */
+/** Resolves when the member has stopped clicking and typing for a moment, or has gone on for long. */
+async function whenPaused(): Promise<void> {
+  const latest = performance.now() + LONGEST_WAIT_MS;
+  let pausedAt = 0;
+  const goOn = () => (pausedAt = Math.min(performance.now() + PAUSE_MS, latest));
+  const listening = new AbortController();
+  for (const event of ['pointerdown', 'keydown', 'wheel']) {
+    window.addEventListener(event, goOn, { capture: true, passive: true, signal: listening.signal });
+  }
+  goOn();
+  while (performance.now() < pausedAt) await pause(pausedAt - performance.now());
+  listening.abort();
+  await whenIdle();
+}
+
+/** Replaces some members, on the screen at once, and on the device and the server once the member pauses. Records are never changed in place. */
 export function changeFarm(change: (blob: FarmBlob) => Partial<FarmBlob>): void {
   const blob = current.peek();
   if (!blob) throw new Error('The farm records have not loaded.');
   current.value = { ...blob, ...change(blob) };
   if (isStoreDue) return;
-  // The whole is written for each change, and one action makes several: so once, after the page has shown it.
+  // The whole is written and sent each time, which would hold up the next click.
   isStoreDue = true;
-  void whenIdle().then(store);
+  void whenPaused().then(store);
 }
 
 function store(): void {
