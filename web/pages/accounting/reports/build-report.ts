@@ -14,7 +14,7 @@ import {
 } from '#features/financial-data/statement-requests.ts';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { agingReport } from './builders/aging-report.ts';
-import { inForce } from './builders/document-sums.ts';
+import { inForce, PURCHASES, SALES } from './builders/document-sums.ts';
 import { dailyProfitReport, expensesReport } from './builders/expense-reports.ts';
 import { journalReport, ledgerReport } from './builders/ledger-reports.ts';
 import { balancesReport, detailsReport, paymentsReport, type Side } from './builders/party-reports.ts';
@@ -67,7 +67,7 @@ const BUILDERS: Record<ReportKey, Builder> = {
   'pnl-detail': from(
     (period) => both(fetchProfitAndLoss(period), both(allDocuments.load(), postedEntries(period))),
     ([statement, [documents, entries]], period) =>
-      profitDetailReport(statement, inForce(documents, ['invoice', 'expense', 'bill'], period), entries.length),
+      profitDetailReport(statement, inForce(documents, [...SALES, ...PURCHASES], period), entries.length),
   ),
   'daily-pnl': fromDocuments(dailyProfitReport),
   bs: from(fetchBalanceSheet, balanceSheetReport),
@@ -109,15 +109,16 @@ const BUILDERS: Record<ReportKey, Builder> = {
   'bank-book': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries, isCashAccount)),
 };
 
-/** What is owed today does not depend on a period. */
+/** What is owed today, whatever the period. */
 export const REPORTS_AS_OF_TODAY: readonly ReportKey[] = ['ar-aging', 'ap-aging', 'cust-balances', 'vendor-balances'];
 
 /** Statements of a position, which holds everything up to its day. */
 const POSITIONS: readonly ReportKey[] = ['bs', 'tb'];
 
 export function asAt(key: ReportKey, range: Period | null): string | undefined {
-  if (!POSITIONS.includes(key)) return undefined;
-  const day = formatCalendarDate(range && range.end < ALL_TIME.end ? range.end : today());
+  const isToday = REPORTS_AS_OF_TODAY.includes(key);
+  if (!isToday && !POSITIONS.includes(key)) return undefined;
+  const day = formatCalendarDate(!isToday && range && range.end < ALL_TIME.end ? range.end : today());
   return lang(`As at ${day}`, `Kufikia ${day}`);
 }
 

@@ -2,6 +2,7 @@ import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
 import { restate } from '#features/financial-data/restate.ts';
 
 export const SALES: DocumentType[] = ['invoice', 'credit_note'];
@@ -36,3 +37,7 @@ export const amountOf = (document: AccountingDocument, field: AmountField) =>
 
 export const totalOf = (documents: AccountingDocument[], field: AmountField) =>
   sumBy(documents, (document) => amountOf(document, field));
+
+/** The row for what the ledger holds beyond the documents of a report. */
+export const withoutDocument = () =>
+  lang('Without a document (tills, journals)', 'Bila hati (mauzo ya kaunta, jarida)');

@@ -1,4 +1,4 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import type { ProfitAndLoss, StatementLine, StatementSection } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
@@ -7,9 +7,10 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Tone } from '#ui/theme/tone.ts';
-import { amountOf } from './document-sums.ts';
+import { amountOf, PURCHASES, SALES, signOf, withoutDocument } from './document-sums.ts';
 import { outline, type OutlineRow } from './outline.ts';
 import { soldLines, type SoldLine } from './sold-lines.ts';
 
@@ -33,49 +34,82 @@ function documentTitle({ referenceNumber, invoiceId, issueDate }: AccountingDocu
 
 const netOfTax = (document: AccountingDocument) => amountOf(document, 'totalAmount') - amountOf(document, 'taxAmount');
 
-/** The lines are scaled by the invoice's own discount, so that they add up to what the ledger holds. */
-function revenueRows(invoice: AccountingDocument): OutlineRow[] {
-  const lines = soldLines(invoice);
+interface Explained {
+  amount: number;
+  rows: OutlineRow[];
+}
+
+/** The lines are scaled by the document's own discount, so that they add up to what the ledger holds. */
+function soldIn(document: AccountingDocument): Explained[] {
+  const lines = soldLines(document);
   const contribution = sumBy(lines, (line) => line.subtotal);
   if (contribution <= 0) return [];
 
-  const [gross, net] = [amountOf(invoice, 'subtotalAmount') || contribution, netOfTax(invoice)];
+  const sign = signOf(document);
+  const [gross, net] = [sign * amountOf(document, 'subtotalAmount') || contribution, sign * netOfTax(document)];
   const scale = Math.abs(gross - net) > ROUNDING ? net / gross : 1;
   const discount =
     scale < 1 ? lang(` (discount ${formatMoney(gross - net)})`, ` (punguzo ${formatMoney(gross - net)})`) : '';
-  const title = documentTitle(invoice, invoice.customerName || lang('Walk-in', 'Mteja wa papo'));
-  return [row(title + discount, net), ...lines.map((line) => lineRow(line, line.unitPrice, line.subtotal * scale))];
+  const title = documentTitle(document, document.customerName || lang('Walk-in', 'Mteja wa papo'));
+  const lineRows = lines.map((line) => lineRow(line, line.unitPrice, sign * line.subtotal * scale));
+  return [{ amount: sign * net, rows: [row(title + discount, sign * net), ...lineRows] }];
 }
 
-function costRows(invoice: AccountingDocument): OutlineRow[] {
-  const cost = (line: SoldLine) => line.quantity * line.costPrice;
-  const lines = soldLines(invoice).filter((line) => cost(line) > 0);
+function costIn(document: AccountingDocument): Explained[] {
+  const cost = (line: SoldLine) => signOf(document) * line.quantity * line.costPrice;
+  const lines = soldLines(document).filter((line) => cost(line) !== 0);
   if (lines.length === 0) return [];
-  return [
-    row(documentTitle(invoice), sumBy(lines, cost)),
-    ...lines.map((line) => lineRow(line, line.costPrice, cost(line))),
-  ];
+  const amount = sumBy(lines, cost);
+  const lineRows = lines.map((line) => lineRow(line, line.costPrice, cost(line)));
+  return [{ amount, rows: [row(documentTitle(document), amount), ...lineRows] }];
 }
 
-function expenseRows(expense: AccountingDocument, { accountCode }: StatementLine): OutlineRow[] {
-  if (![expense, ...expense.lines].some((booked) => booked.accountCode === accountCode)) return [];
-  const title = documentTitle(expense, expense.customerName || expense.vendorName);
-  return [row(expense.subject ? `${title} — ${expense.subject}` : title, netOfTax(expense))];
+/** What a purchase booked to one account: of a bill for fuel and rent, each account shows its own part. */
+function spentIn(document: AccountingDocument, { accountCode }: StatementLine): Explained[] {
+  const own = document.lines.filter((line) => (line.accountCode || document.accountCode) === accountCode);
+  if (own.length === 0 && (document.lines.length > 0 || document.accountCode !== accountCode)) return [];
+  const isWhole = own.length === document.lines.length;
+  const part = sumBy(own, (line) => line.lineSubtotal);
+  const amount = isWhole ? netOfTax(document) : signOf(document) * restate(document, part);
+  const title = documentTitle(document, document.customerName || document.vendorName);
+  return [{ amount, rows: [row(document.subject ? `${title} — ${document.subject}` : title, amount)] }];
 }
 
+/** The documents behind a figure, and what they leave to tills and journals, so that the rows add up to it. */
+function behind(figure: number, explained: Explained[]): OutlineRow[] {
+  const rest = figure - sumBy(explained, ({ amount }) => amount);
+  const isExplained = explained.length === 0 || Math.abs(rest) < 1;
+  return [...explained.flatMap(({ rows }) => rows), ...(isExplained ? [] : [row(withoutDocument(), rest)])];
+}
+
+/**
+ * Each account with the purchases booked to it, then the sales. No line says to which revenue account it went, so the
+ * sales stand once, below their accounts, and not again under each.
+ */
 function section(
   title: string,
   { lines, total }: StatementSection,
   tone: Tone,
-  explain: (account: StatementLine) => OutlineRow[],
+  purchases: AccountingDocument[],
+  sales: Explained[] = [],
 ): OutlineRow[] {
-  const accountRow = ({ accountCode, accountName, amount }: StatementLine): OutlineRow => ({
-    kind: 'subtotal',
-    cells: [dotted(accountCode, shownAccountName(accountName)), '', '', { ...moneyCell(amount), tone }],
-  });
+  const accounts = lines
+    .filter(({ amount }) => amount !== 0)
+    .map((account) => ({ account, spent: purchases.flatMap((document) => spentIn(document, account)) }));
+  const accountRows = accounts.flatMap(({ account: { accountCode, accountName, amount }, spent }): OutlineRow[] => [
+    {
+      kind: 'subtotal',
+      cells: [dotted(accountCode, shownAccountName(accountName)), '', '', { ...moneyCell(amount), tone }],
+    },
+    ...(sales.length > 0 ? spent.flatMap(({ rows }) => rows) : behind(amount, spent)),
+  ]);
+  const sold = total - sumBy(accounts, ({ spent }) => sumBy(spent, ({ amount }) => amount));
+  const needsHeading = sales.length > 0 && accounts.length > 1;
   return [
     row(title, total, 'heading'),
-    ...lines.filter(({ amount }) => amount !== 0).flatMap((account) => [accountRow(account), ...explain(account)]),
+    ...accountRows,
+    ...(needsHeading ? [row(lang('By sale', 'Kwa kila mauzo'), sold, 'subtotal')] : []),
+    ...behind(sold, sales),
   ];
 }
 
@@ -85,26 +119,31 @@ export function profitDetailReport(
   documents: AccountingDocument[],
   entryCount: number,
 ): Report {
-  const invoices = documents.filter((document) => document.documentType === 'invoice');
-  const expenses = documents.filter((document) => document.documentType !== 'invoice');
+  const of = (types: DocumentType[]) => documents.filter(({ documentType }) => types.includes(documentType));
+  const [sales, purchases] = [of(SALES), of(PURCHASES)];
+  const invoiceCount = of(['invoice']).length;
   return {
     note: lang(
-      `${invoices.length} invoice(s), ${entryCount} journal entry/ies`,
-      `ankara ${invoices.length}, maingizo ${entryCount} ya jarida`,
+      `${invoiceCount} invoice(s), ${entryCount} journal entry/ies`,
+      `ankara ${invoiceCount}, maingizo ${entryCount} ya jarida`,
     ),
     ...outline(
       [WORDS.description(), WORDS.quantity(), lang('Unit Amount', 'Kiasi kwa Kimoja'), WORDS.amount()],
       [
-        ...section(lang('Revenue', 'Mapato'), statement.revenue, 'success', () => invoices.flatMap(revenueRows)),
-        ...section(lang('Cost of Sales', 'Gharama za Mauzo'), statement.costOfSales, 'danger', () =>
-          invoices.flatMap(costRows),
+        ...section(lang('Revenue', 'Mapato'), statement.revenue, 'success', [], sales.flatMap(soldIn)),
+        ...section(
+          lang('Cost of Sales', 'Gharama za Mauzo'),
+          statement.costOfSales,
+          'danger',
+          purchases,
+          sales.flatMap(costIn),
         ),
         row(lang('Gross Profit', 'Faida Ghafi'), statement.grossProfit, 'total'),
         ...section(
           lang('Operating Expenses', 'Gharama za Uendeshaji'),
           statement.operatingExpenses,
           'warning',
-          (account) => expenses.flatMap((expense) => expenseRows(expense, account)),
+          purchases,
         ),
         row(lang('Net Profit', 'Faida Halisi'), statement.netProfit, 'total'),
       ],

@@ -160,3 +160,43 @@ it("opens packages, and scales their revenue by the invoice's discount", () => {
     ['• Sheet', 2, 250, 500],
   ]);
 });
+
+it('explains the revenue of several accounts once, with its credits and the sales of the tills', () => {
+  const line = { description: 'Cement', itemName: 'Cement', taxRate: 0, unitPrice: 100 };
+  const sold = (quantity: number) => [
+    { ...line, quantity, lineSubtotal: quantity * 100, lineTotal: quantity * 100, costPrice: 60 },
+  ];
+  const fuel = { ...line, quantity: 1, lineSubtotal: 300, lineTotal: 300, accountCode: '6710' };
+  const statement = readProfitAndLoss({
+    revenue: {
+      lines: [
+        { accountName: 'Goods', amount: 850 },
+        { accountName: 'Services', amount: 150 },
+      ],
+      total: 1000,
+    },
+    costOfSales: { lines: [{ accountName: 'Cost', amount: 480 }], total: 480 },
+    operatingExpenses: { lines: [{ accountCode: '6710', accountName: 'Fuel', amount: 300 }], total: 300 },
+  });
+  const documents = [
+    documentOf(1000, { lines: sold(10) }),
+    documentOf(200, { documentType: 'credit_note', referenceNumber: 'CN-1', lines: sold(2) }),
+    documentOf(800, {
+      documentType: 'bill',
+      referenceNumber: 'B-1',
+      accountCode: '6100',
+      lines: [fuel, { ...fuel, accountCode: '6100', lineSubtotal: 500 }],
+    }),
+  ];
+  const amounts = values(profitDetailReport(statement, documents, 1)).map((row) => [row[0], row.at(-1)]);
+  expect(amounts.slice(3, 9)).toEqual([
+    ['By sale', 1000],
+    ['INV-1 · 5 Mar 2026 · Walk-in', 1000],
+    ['• Cement', 1000],
+    ['CN-1 · 5 Mar 2026 · Walk-in', -200],
+    ['• Cement', -200],
+    ['Without a document (tills, journals)', 200],
+  ]);
+  expect(amounts.slice(11)).not.toContainEqual(['Without a document (tills, journals)', expect.anything()]);
+  expect(amounts).toContainEqual(['B-1 · 5 Mar 2026', 300]);
+});

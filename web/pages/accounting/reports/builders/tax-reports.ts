@@ -8,7 +8,7 @@ import { lang } from '#core/language.ts';
 import { type Report, type ReportKpi, type ReportSection } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { amountOf, inForce, PURCHASES, SALES } from './document-sums.ts';
+import { amountOf, inForce, PURCHASES, SALES, withoutDocument } from './document-sums.ts';
 import { partyHeader, partyName, paymentsIn, type Side } from './party-reports.ts';
 import { latestFirst, sumCell, summaryTable, type Measure } from './summary-table.ts';
 
@@ -64,13 +64,12 @@ export function vatReport(documents: AccountingDocument[], entries: JournalEntry
   const parts = taxedParts(documents, entries, period);
   const net = (side: 'sales' | 'purchases') => (own: TaxedPart[]) =>
     own.some((part) => part[side] !== undefined) ? sumCell((part: TaxedPart) => part[side] ?? 0)(own) : '—';
-  const withoutDocument = lang('Without a document (tills, journals)', 'Bila hati (mauzo ya kaunta, jarida)');
   return {
     kpis: figuresOf(parts),
     ...summaryTable(
       WORDS.month(),
       latestFirst(parts, (part) => part.month).map(([month, own]) => [
-        month ? formatMonth(month) : withoutDocument,
+        month ? formatMonth(month) : withoutDocument(),
         own,
       ]),
       [[lang('Sales', 'Mauzo'), net('sales')], [lang('Purchases', 'Manunuzi'), net('purchases')], ...vatMeasures()],
