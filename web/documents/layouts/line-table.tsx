@@ -4,6 +4,7 @@ import { linesCarryAmounts } from '#contract/documents/document-type.ts';
 import {
   formatLineDiscount,
   formatLineTax,
+  formatUnitPrice,
   hasLineDiscount,
   printedAmounts,
   printLineImageSrc,
@@ -47,7 +48,7 @@ function amountColumns({ model, layout }: LineTableProps): Column[] {
   const amounts = printedAmounts(lines, hasTaxColumn, currencyCode);
   const figure = (heading: string, cell: Column['cell']): Column => ({ heading, class: 'is-figure', cell });
   return [
-    figure('Unit Price', (line) => line.unitPriceText || formatCurrency(line.unitPrice, currencyCode)),
+    figure('Unit Price', (line) => formatUnitPrice(line, currencyCode)),
     lines.some(hasLineDiscount) && figure('Discount', (line) => formatLineDiscount(line, currencyCode)),
     hasTaxColumn && figure('Tax', formatLineTax),
     figure('Amount', ({ total, totalText }, index) => (

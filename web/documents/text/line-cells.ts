@@ -1,5 +1,6 @@
 import type { PrintLine } from '#contract/documents/document-data.ts';
 import { BASE_CURRENCY, currencyCode, roundMoney } from '#contract/money.ts';
+import { formatDecimal } from '#core/money.ts';
 import { formatCurrency } from './print-formats.ts';
 
 const ITEM_IMAGE_PATH = '/inventory/item-images/';
@@ -32,6 +33,13 @@ export function formatLineDiscount(line: PrintLine, currencyCode?: string): stri
 
 export function formatLineTax(line: PrintLine): string {
   return line.taxRateText || (line.taxRate ? `${line.taxRate}%` : '-');
+}
+
+/** To the cent where shillings have any: 7 at 31,999.50 make 223,997, which 7 at 32,000 would not. */
+export function formatUnitPrice({ unitPrice, unitPriceText }: PrintLine, currency?: string): string {
+  const price = roundMoney(unitPrice ?? 0);
+  if (currencyCode(currency) === BASE_CURRENCY && !Number.isInteger(price)) return `TSh ${formatDecimal(price)}`;
+  return unitPriceText || formatCurrency(unitPrice, currency);
 }
 
 /** A line's total holds its tax, which a reader without a tax column cannot see. */

@@ -47,5 +47,6 @@ test.each(
     html.includes('>Tax</th>') ? />Total<\/span> <span[^>]*>([^<]+)/g : />Subtotal<\/span> <span[^>]*>([^<]+)/g,
   );
   expect(printedLines).toHaveLength(lines.length);
+  expect(html).toContain('847.46');
   expect(sumBy(printedLines, (amount) => amount)).toBeCloseTo(under ?? 0, 2);
 });
