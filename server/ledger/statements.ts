@@ -130,16 +130,16 @@ function activityOf(totals: AccountTotals): 'operating' | 'investing' | 'financi
   return isFixedAsset(totals) && !isDepreciation(totals) ? 'investing' : 'operating';
 }
 
-/** How the cash flow names what an entry received (first) or paid, by whom the money moved with. */
+/**
+ * How the cash flow names what an entry received (first) or paid, by whom the money moved with. Most salaries are paid
+ * as expenses, so the staff have no line of their own.
+ */
 const CASH_LINES: Record<string, readonly [received: string, paid: string]> = {
-  staff: ['Returned by staff', 'Paid to staff'],
   customers: ['Received from customers', 'Paid to customers'],
-  suppliers: ['Other receipts', 'Paid to suppliers and for expenses'],
+  suppliers: ['Other receipts', 'Paid to suppliers, staff and for expenses'],
   taxes: ['Taxes refunded', 'Taxes paid'],
 };
 
-const isStaff: Test = (totals) =>
-  inBand(6000, 6100)(totals) || isOneOf(ACCOUNT.staffAdvances, ACCOUNT.salariesPayable)(totals);
 const isTax: Test = (totals) =>
   inBand(2100, 2200)(totals) || isOneOf(ACCOUNT.inputVat, ACCOUNT.withholdingTaxCredit)(totals);
 const isCustomers: Test = (totals) =>
@@ -154,7 +154,6 @@ function activity(all: AccountTotals[] = []): CashActivity {
 }
 
 function partyOf(totals: AccountTotals): string {
-  if (isStaff(totals)) return 'staff';
   if (isCustomers(totals)) return 'customers';
   return isTax(totals) ? 'taxes' : 'suppliers';
 }
@@ -192,8 +191,7 @@ function receiptsAndPayments({ db }: TenantContext, moved: Moved, all: AccountTo
   const rows = db.all<{ party: string; received: number; paid: number }>(
     `${moved.sql} SELECT party, total(max(amount, 0)) AS received, total(min(amount, 0)) AS paid FROM (
        SELECT -total(amount) AS amount,
-         CASE WHEN max(party.value = 'staff') THEN 'staff'
-           WHEN max(party.value = 'customers') THEN 'customers'
+         CASE WHEN max(party.value = 'customers') THEN 'customers'
            WHEN max(party.value = 'suppliers') THEN 'suppliers'
            ELSE 'taxes' END AS party
        FROM moved JOIN journal_lines AS line ON line.entry_id = moved.id
