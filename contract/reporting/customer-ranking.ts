@@ -7,7 +7,9 @@ export interface RankedInvoice {
   customerName?: string;
   status?: string;
   totalAmount?: number;
+  taxAmount?: number;
   paidAmount?: number;
+  outstandingAmount?: number;
 }
 
 const NOT_ISSUED = new Set(['draft', 'voided', 'cancelled']);
@@ -16,20 +18,30 @@ export function isIssued({ status }: { status?: string }): boolean {
   return !NOT_ISSUED.has(status?.toLowerCase() || 'draft');
 }
 
-/** Customers by what they were invoiced, best first. `allCount` is how many there are before the cut. */
+/** What credit notes left of an invoice, which is either paid or still owed. */
+export function amountStanding({ totalAmount = 0, paidAmount = 0, outstandingAmount }: RankedInvoice): number {
+  return outstandingAmount === undefined ? totalAmount : paidAmount + outstandingAmount;
+}
+
+/** Without VAT, as the ledger counts revenue. */
+function revenueOf(invoice: RankedInvoice): number {
+  const { totalAmount = 0, taxAmount = 0 } = invoice;
+  return totalAmount > 0 ? amountStanding(invoice) * (1 - taxAmount / totalAmount) : 0;
+}
+
+/** Customers by the revenue that they brought, best first. `allCount` is how many there are before the cut. */
 export function aggregateTopCustomers(invoices: readonly RankedInvoice[], most = Infinity) {
   const byCustomer = Map.groupBy(
     invoices.filter(isIssued),
     (invoice) => invoice.customerId || invoice.customerName?.trim().toLowerCase(),
   );
   const ranked = [...byCustomer.values()].map((own): CustomerFigures => {
-    const revenue = roundMoney(sumBy(own, (invoice) => invoice.totalAmount));
-    const paid = sumBy(own, (invoice) => invoice.paidAmount);
+    const [paid, due] = [sumBy(own, (invoice) => invoice.paidAmount), sumBy(own, amountStanding)];
     return {
       name: own[0]?.customerName || '—',
-      revenue,
+      revenue: roundMoney(sumBy(own, revenueOf)),
       invoiceCount: own.length,
-      paymentRate: revenue > 0 ? Math.round((paid / revenue) * 100) : 0,
+      paymentRate: due > 0 ? Math.round((paid / due) * 100) : 0,
     };
   });
   return {

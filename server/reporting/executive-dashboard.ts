@@ -3,7 +3,7 @@ import { isInventoryAccount, isSupplierDebt, isTradeReceivableLine } from '#cont
 import { percentChange, priorPeriod } from '#contract/ledger/report-period.ts';
 import type { ProfitAndLoss, StatementLine, StatementSection } from '#contract/ledger/statements.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
-import { aggregateTopCustomers, type RankedInvoice } from '#contract/reporting/customer-ranking.ts';
+import { aggregateTopCustomers, amountStanding, type RankedInvoice } from '#contract/reporting/customer-ranking.ts';
 import type {
   CategoryFigures,
   ExecutiveDashboard,
@@ -80,7 +80,7 @@ function keyMetrics(
     inventoryTurnover: ratio(result.costOfSales.total, sumOf(assets.current, isInventoryAccount)),
     collectionRatePercent: ratio(
       sumBy(invoices, (invoice) => invoice.paidAmount) * 100,
-      sumBy(invoices, (invoice) => invoice.totalAmount),
+      sumBy(invoices, amountStanding),
     ),
   };
 }

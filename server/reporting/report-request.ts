@@ -30,5 +30,6 @@ export function bookedDocuments(
       totalAmount: roundMoney(inShillings(document.totalAmount, document)),
       taxAmount: roundMoney(inShillings(document.taxAmount, document)),
       paidAmount: roundMoney(inShillings(document.paidAmount, document)),
+      outstandingAmount: roundMoney(inShillings(document.outstandingAmount, document)),
     }));
 }

@@ -68,7 +68,7 @@ const vatReport: ReportTable = (context, scope) => {
 const salesSummary: ReportTable = (context, scope) => {
   const { rows } = aggregateTopCustomers(bookedDocuments(context, scope, 'invoice'));
   return [
-    ['Customer', 'Invoices', 'Invoiced (TSh)', 'Paid (%)'],
+    ['Customer', 'Invoices', 'Sales without VAT (TSh)', 'Paid (%)'],
     ...rows.map((row) => [row.name, row.invoiceCount, row.revenue, row.paymentRate]),
     ['Total', sumBy(rows, (row) => row.invoiceCount), roundMoney(sumBy(rows, (row) => row.revenue))],
   ];

@@ -13,7 +13,7 @@ test('the executive dashboard follows the ledger, and a transfer between own acc
   expect(reply.days.at(-1)).toMatchObject({ revenue: 1_000_000, expense: 400_000, netWorth: 5_780_000 });
   expect(reply.months.at(-1)).toMatchObject({ revenue: 1_000_000, expenses: 400_000, cash: 5_780_000 });
   expect(reply.customers).toEqual([
-    { name: 'Mwanza Fresh Fish', revenue: 1_180_000, invoiceCount: 1, paymentRate: 100 },
+    { name: 'Mwanza Fresh Fish', revenue: 1_000_000, invoiceCount: 1, paymentRate: 100 },
   ]);
   expect(reply.metrics).toMatchObject({ netMarginPercent: 60, inventoryTurnover: null });
 });
@@ -28,7 +28,7 @@ test("a period that ends at 23:59:59Z does not reach into the next day's books",
 
 test.each([
   ['vat-report', 'Net VAT payable,,,,,,180000'],
-  ['sales-summary', 'Mwanza Fresh Fish,1,1180000,100'],
+  ['sales-summary', 'Mwanza Fresh Fish,1,1000000,100'],
   ['cash-flow', 'Closing Cash Balance,5780000'],
 ])('the %s export holds its own figures', async (reportKey, line) => {
   const company = await testCompany();

@@ -64,7 +64,9 @@ async function readInvoices(): Promise<Result<OverviewInvoice[]>> {
         ...invoice,
         paidDate: invoice.paidDate ?? invoice.payments.at(-1)?.paymentDate,
         totalAmount: restate(invoice, invoice.totalAmount),
+        taxAmount: restate(invoice, invoice.taxAmount),
         paidAmount: restate(invoice, invoice.paidAmount),
+        outstandingAmount: restate(invoice, invoice.outstandingAmount),
       })),
   );
 }

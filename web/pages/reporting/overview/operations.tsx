@@ -62,7 +62,13 @@ export function View() {
           tone="warning"
           figure="accountsReceivable"
         />
-        <Balance label={lang('Stock on hand', 'Bidhaa zilizopo')} icon={Package} tone="info" figure="inventoryBook" />
+        <Balance
+          label={lang('Stock on hand', 'Bidhaa zilizopo')}
+          icon={Package}
+          tone="info"
+          figure="inventoryBook"
+          caption={lang('with work in progress', 'pamoja na kazi zinazoendelea')}
+        />
         <Balance
           label={lang('Owed to suppliers', 'Madeni ya wasambazaji')}
           icon={Truck}
