@@ -10,6 +10,16 @@ import { definePortal, type Portal } from './platform/portal.ts';
 import { definedCollections } from './platform/store/collection.ts';
 import { testBackend, testCompany } from './platform/testing/test-company.ts';
 
+declare module '#contract/requests.ts' {
+  interface Requests {
+    'GET /visits/invoices/:id': {};
+    'GET /visits/careless/:id': {};
+    'DELETE /visits/careless/:id': {};
+    'GET /visits/me/:sessionId': {};
+    'POST /visits/me': { body: { sessionId: string } };
+  }
+}
+
 const backend = await testBackend();
 const demo = await openDemoCompany(backend);
 
@@ -17,16 +27,17 @@ const demo = await openDemoCompany(backend);
 const byHeader = definePortal({ kind: 'sample', subjects: customers, admits: ({ notes }) => notes !== 'closed' });
 const byField = definePortal({ kind: 'sample-named', subjects: customers, tokenField: 'sessionId' });
 const sample: Area = {
-  prefix: '/api/sample',
   modules: [],
   routes: [
-    byHeader.untypedRoute('GET /invoices/:id', (context) => context.own(documents, context.params.id, 'customerId')),
-    byHeader.untypedRoute('GET /careless/:id', (context) => documents.get(context, context.params.id)),
-    byHeader.untypedRoute('DELETE /careless/:id', (context) => ({
+    byHeader.portalRoute('GET /visits/invoices/:id', (context) =>
+      context.own(documents, context.params.id, 'customerId'),
+    ),
+    byHeader.portalRoute('GET /visits/careless/:id', (context) => documents.get(context, context.params.id)),
+    byHeader.portalRoute('DELETE /visits/careless/:id', (context) => ({
       done: !!documents.trash(context, context.params.id),
     })),
-    byField.untypedRoute('GET /me/:sessionId', ({ subject }) => subject),
-    byField.untypedRoute('POST /me', ({ subject }) => subject),
+    byField.portalRoute('GET /visits/me/:sessionId', ({ subject }) => subject),
+    byField.portalRoute('POST /visits/me', ({ subject }) => subject),
   ],
 };
 
@@ -95,7 +106,7 @@ it("neither shows nor changes another person's records through any portal", { ti
   for (const route of table.filter(({ path }) => !path.endsWith('/stream'))) {
     if (route.portal && (await reachesOthers(route, route.portal))) leaks.push(nameOf(route));
   }
-  expect(leaks).toEqual(['DELETE /api/sample/careless/:id', 'GET /api/sample/careless/:id']);
+  expect(leaks).toEqual(['DELETE /api/visits/careless/:id', 'GET /api/visits/careless/:id']);
 });
 
 it('finds the person of a token, until their access is closed or they are signed out', async () => {
@@ -105,12 +116,12 @@ it('finds the person of a token, until their access is closed or they are signed
   const sessionId = byField.signIn(context, customerId).token;
   const customer = bearing(byHeader.signIn(context, customerId).token);
 
-  expect(await visitor.post('/api/sample/me', { sessionId })).toMatchObject({ customerId });
-  expect(await visitor.get(`/api/sample/me/${sessionId}`)).toMatchObject({ customerId });
+  expect(await visitor.post('/api/visits/me', { sessionId })).toMatchObject({ customerId });
+  expect(await visitor.get(`/api/visits/me/${sessionId}`)).toMatchObject({ customerId });
   byField.signOutEverywhere(context, customerId);
-  await expect(visitor.post('/api/sample/me', { sessionId })).rejects.toMatchObject({ status: 401 });
+  await expect(visitor.post('/api/visits/me', { sessionId })).rejects.toMatchObject({ status: 401 });
 
-  const ofAnotherCompany = `/api/sample/careless/${documents.list(demo.context)[0]?.invoiceId}`;
+  const ofAnotherCompany = `/api/visits/careless/${documents.list(demo.context)[0]?.invoiceId}`;
   await expect(customer.get(ofAnotherCompany)).rejects.toMatchObject({ status: 404 });
   customers.update(context, customerId, { notes: 'closed' });
   await expect(customer.get(ofAnotherCompany)).rejects.toMatchObject({ status: 401 });

@@ -193,12 +193,6 @@ export function formKindOf(type: RecordType): FormKind | undefined {
     .find((kind) => FORM_KINDS[kind] === type);
 }
 
-export function submitPath(kind: FormKind): string {
-  if (kind === 'fuelTankPurchase') return '/tarvolt360/fuel-tanks/purchase';
-  if (kind === 'fuelTankIssue') return '/tarvolt360/fuel-tanks/issue';
-  return RECORD_TYPES[FORM_KINDS[kind]].path;
-}
-
 const FILED_UNDER_FLEET = new Set<RecordType>(['customs_bond', 'cargo_permit', 'broker_credential', 'insurance_claim']);
 
 /** The mode that a request about the record names, which for a few types is not the one that shows them. */

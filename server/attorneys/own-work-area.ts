@@ -63,7 +63,6 @@ function ownWork(context: MemberContext): LegalWork {
 
 /** Open to every member, since the employee portal shows each their own legal work. */
 export const ownWorkArea = defineArea({
-  prefix: '/api/attorneys/me',
   modules: 'any-member',
   routes: [serve('GET /attorneys/me/work', ownWork)],
 });

@@ -15,7 +15,6 @@ import { purgeOldTrash, trashRoutes } from './trash.ts';
 import { syncWhatsAppLeads } from './whatsapp-leads.ts';
 
 export const crmArea = defineArea({
-  prefix: '/api/crm',
   modules: ['crm', 'messaging'],
   routes: [
     contactRoutes,

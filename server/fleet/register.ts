@@ -14,7 +14,6 @@ import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { type Route, route } from '#server/platform/route.ts';
-import { asTyped } from '#server/platform/serve.ts';
 import type { Changes, Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
@@ -213,5 +212,5 @@ export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): Rou
         return updateFromForm(context, type, input, context.body);
       }),
   ];
-  return routes.filter((one) => !!one).map(asTyped);
+  return routes.filter((one) => !!one);
 }

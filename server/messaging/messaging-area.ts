@@ -30,7 +30,6 @@ const emailRequest = v.object({
 });
 
 export const plainMessagesArea = defineArea({
-  prefix: '/api/messaging',
   modules: MODULE_KEYS,
   routes: [
     serve('POST /messaging/send', { body: emailRequest }, (context) => {
@@ -42,7 +41,6 @@ export const plainMessagesArea = defineArea({
 });
 
 export const bulkSmsArea = defineArea({
-  prefix: '/api/bulk-sms',
   modules: ['messaging', 'crm'],
   routes: [
     // Every module may text the people it deals with; only these two read what was sent.

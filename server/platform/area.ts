@@ -4,8 +4,6 @@ import type { TenantContext } from './context.ts';
 import type { Route } from './route.ts';
 
 export interface Area {
-  /** Stands before the path of each untyped route, such as `/api/inventory`. */
-  prefix?: string;
   /** The member needs one of these modules. An area of public routes alone names none. */
   modules: ModuleRule;
   /** Further modules whose members may read, such as accounting for inventory's items. */

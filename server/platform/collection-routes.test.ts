@@ -1,13 +1,14 @@
 import * as v from 'valibot';
 import { describe, expect, it } from 'vitest';
+import type { RecordRequests } from '#contract/requests.ts';
 import { defineArea } from './area.ts';
 import { auditRecords } from './audit.ts';
-import { collectionRoutes } from './collection-routes.ts';
 import { addBranch } from './company/locations.ts';
 import { issueToken } from './company/tokens.ts';
 import { fileReply, storeFile, storePicture, uploadedFile } from './files.ts';
 import { refuse } from './refuse.ts';
-import { route } from './route.ts';
+import { serveCollection } from './serve-collection.ts';
+import { serve } from './serve.ts';
 import { defineCollection } from './store/collection.ts';
 import { nextNumber } from './store/counters.ts';
 import { testCompany, testVisitor } from './testing/test-company.ts';
@@ -20,6 +21,23 @@ interface Note {
   branchId: string;
 }
 
+type Notes = RecordRequests<{
+  path: '/trial/notes';
+  id: 'noteId';
+  row: Note;
+  list: 'notes';
+  query: { status?: string };
+  body: { text: string; status?: string; branchId?: string };
+}>;
+
+declare module '#contract/requests.ts' {
+  interface Requests extends Notes {
+    'POST /trial/pictures': { form: { file: Blob }; reply: { url: string } };
+    'POST /trial/files': { form: { file: Blob }; reply: { fileName: string } };
+    'GET /trial/files/:name': { reply: Blob };
+  }
+}
+
 const notes = defineCollection<Note, 'noteId'>({
   name: 'sample-notes',
   module: 'crm',
@@ -30,12 +48,11 @@ const notes = defineCollection<Note, 'noteId'>({
 const upload = { body: v.object({ file: uploadedFile }) };
 
 defineArea({
-  prefix: '/api/sample',
   modules: ['crm'],
   readModules: ['hotel'],
   routes: [
-    collectionRoutes(notes, {
-      path: '/notes',
+    serveCollection(notes, {
+      path: '/trial/notes',
       listKey: 'notes',
       filters: ['status'],
       trash: true,
@@ -46,13 +63,13 @@ defineArea({
         if (note.text === 'refused') refuse(409, 'not_wanted', 'Not wanted.');
       },
     }),
-    route('POST /pictures', upload, (context) => storePicture(context, context.body.file)),
-    route('POST /files', upload, (context) => storeFile(context, context.body.file)),
-    route('GET /files/:name', (context) => fileReply(context, context.params.name)),
+    serve('POST /trial/pictures', upload, (context) => storePicture(context, context.body.file)),
+    serve('POST /trial/files', upload, (context) => storeFile(context, context.body.file)),
+    serve('GET /trial/files/:name', (context) => fileReply(context, context.params.name)),
   ],
 });
 
-const NOTES = '/api/sample/notes';
+const NOTES = '/api/trial/notes';
 
 function formWith(bytes: number[], name: string): FormData {
   const form = new FormData();
@@ -135,18 +152,18 @@ describe('access', () => {
 describe('uploads', () => {
   it('publishes only real pictures, under a generated name', async () => {
     const { api } = await testCompany();
-    const { url } = await api.post<{ url: string }>('/api/sample/pictures', formWith([0xff, 0xd8, 0xff], '../a.html'));
+    const { url } = await api.post<{ url: string }>('/api/trial/pictures', formWith([0xff, 0xd8, 0xff], '../a.html'));
     expect(url).toMatch(/^\/api\/media\/[0-9a-f]{32}\.jpg$/);
     expect((await (await testVisitor()).send('GET', url)).headers.get('content-type')).toBe('image/jpeg');
-    await expect(api.post('/api/sample/pictures', formWith([60, 115], 'a.png'))).rejects.toMatchObject({ status: 415 });
+    await expect(api.post('/api/trial/pictures', formWith([60, 115], 'a.png'))).rejects.toMatchObject({ status: 415 });
   });
 
   it('hands a private file only to its company, as a download', async () => {
     const [own, other] = [await testCompany(), await testCompany()];
-    const { fileName } = await own.api.post<{ fileName: string }>('/api/sample/files', formWith([60], 'a.html'));
-    const response = await own.api.send('GET', `/api/sample/files/${fileName}`);
+    const { fileName } = await own.api.post<{ fileName: string }>('/api/trial/files', formWith([60], 'a.html'));
+    const response = await own.api.send('GET', `/api/trial/files/${fileName}`);
     expect(response.headers.get('content-disposition')).toMatch(/^attachment/);
-    expect((await other.api.send('GET', `/api/sample/files/${fileName}`)).status).toBe(404);
+    expect((await other.api.send('GET', `/api/trial/files/${fileName}`)).status).toBe(404);
     expect((await other.api.send('GET', `/api/media/${fileName}`)).status).toBe(404);
   });
 });

@@ -12,7 +12,7 @@ type Context = MemberContext & RequestParts;
 type Operation = 'list' | 'read' | 'create' | 'update' | 'delete';
 
 export interface CommonOptions<Row> {
-  /** Below the area's prefix: `/customers`. */
+  /** Below `/api`: `/accounting/customers`. */
   path: `/${string}`;
   /** The list's key in its reply: `{ customers: [...] }`. */
   listKey: string;

@@ -1,9 +1,8 @@
 import { defineArea } from './area.ts';
 import { pictureReply } from './files.ts';
-import { publicRoute } from './route.ts';
+import { serveFile } from './serve.ts';
 
 export const mediaArea = defineArea({
-  prefix: '/api/media',
   modules: [],
-  routes: [publicRoute('GET /:fileName', (context) => pictureReply(context, context.params.fileName))],
+  routes: [serveFile('/api/media/:fileName', (context) => pictureReply(context, context.params.fileName))],
 });

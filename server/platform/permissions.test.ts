@@ -2,15 +2,16 @@ import * as v from 'valibot';
 import { describe, expect, it } from 'vitest';
 import { definePermissions, type CustomRole } from '#contract/auth/permissions.ts';
 import type { Member } from '#contract/company/member.ts';
+import type { RecordRequests } from '#contract/requests.ts';
 import type { StatusMoves } from '#contract/status-actions.ts';
 import type { ModuleEntry, RoleCatalogReply } from '#contract/team/team-member.ts';
 import { defineArea } from './area.ts';
 import { auditRecords } from './audit.ts';
-import { collectionRoutes } from './collection-routes.ts';
 import { defineStoredRoles } from './company/module-roles.ts';
 import { permissionsOf } from './company/rights.ts';
 import { refuse } from './refuse.ts';
-import { route } from './route.ts';
+import { serveCollection } from './serve-collection.ts';
+import { serve } from './serve.ts';
 import { statusAction } from './status-actions.ts';
 import { defineCollection } from './store/collection.ts';
 import { testCompany } from './testing/test-company.ts';
@@ -47,6 +48,22 @@ interface Order {
   reason?: string;
 }
 
+type Orders = RecordRequests<{
+  path: '/depot/orders';
+  id: 'orderId';
+  row: Order;
+  list: 'orders';
+  body: { total: number };
+}>;
+
+declare module '#contract/requests.ts' {
+  interface Requests extends Orders {
+    'GET /depot/me': { reply: { held: string[] } };
+    'POST /depot/orders/:orderId/approve': { body: {}; reply: Order };
+    'POST /depot/orders/:orderId/reject': { body: { reason: string }; reply: Order };
+  }
+}
+
 const moves = {
   approve: { from: ['draft'], to: 'signed_off', permission: depot.right('approve'), when: ({ total }) => total > 0 },
   reject: { from: ['draft', 'signed_off'], to: 'rejected' },
@@ -61,12 +78,11 @@ const orders = defineCollection<Order, 'orderId'>({
 });
 
 defineArea({
-  prefix: '/api/depot',
   modules: ['web_hosting'],
   routes: [
-    route('GET /me', (context) => ({ held: permissionsOf(context, depot) })),
-    collectionRoutes(orders, {
-      path: '/orders',
+    serve('GET /depot/me', (context) => ({ held: permissionsOf(context, depot) })),
+    serveCollection(orders, {
+      path: '/depot/orders',
       listKey: 'orders',
       body: v.object({ total: v.number() }),
       prepare: (_context, input) => ({ ...input, status: 'draft' as const }),

@@ -72,6 +72,5 @@ export function definePortal<Subject, Id extends keyof Subject & string>(options
     };
   }
 
-  const untypedRoute = routeMaker(kind, identify, portal);
-  return { ...portal, portalRoute: typedRoutes(untypedRoute), untypedRoute };
+  return { ...portal, portalRoute: typedRoutes(routeMaker(kind, identify, portal)) };
 }

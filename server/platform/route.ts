@@ -9,7 +9,7 @@ import { validate } from './validate.ts';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
-/** A method and a path below the area's prefix: `POST /items/:itemId/archive`. */
+/** A method and a path below `/api`: `POST /inventory/items/:itemId/archive`. */
 export type Address = `${Method} /${string}`;
 
 export interface RequestParts<Path = string, Body = unknown> {
@@ -44,8 +44,8 @@ interface Admission {
 
 export interface Route extends AccessRule {
   address: Address;
-  /** The address is one of the tables', which stands below `/api` whatever the area's prefix. */
-  isTyped?: boolean;
+  /** The address is a whole one, not below `/api`. */
+  isFile?: boolean;
   spoolsFiles?: boolean;
   anyOrigin?: boolean;
   /** The kind of token that the route needs; absent for a public one. */
@@ -104,10 +104,10 @@ export function routeMaker<Context>(
   };
 }
 
-/** A route for signed-in members. The handler is synchronous; a write runs in one transaction. */
+/** A route for signed-in members. An area uses `serve`, which holds it to the tables. */
 export const route = routeMaker<MemberContext>(SESSION, (services, request) =>
   memberContext(services, requireGrant(services, request, SESSION), request.headers),
 );
 
-/** A route that anyone may call. It has no tenant until it finds one: see `forTenant`. */
+/** A route that anyone may call. An area uses `servePublic`. */
 export const publicRoute = routeMaker<Services>(undefined, (services) => services);

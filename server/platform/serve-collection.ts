@@ -3,7 +3,7 @@ import type { Address, BodyOf, ReplyOf, RowOf } from '#contract/requests.ts';
 import { type BodyOptions, collectionRoutes, type CommonOptions } from './collection-routes.ts';
 import type { MemberContext } from './context.ts';
 import type { RequestParts, Route } from './route.ts';
-import { asTyped, type UnfitFields } from './serve.ts';
+import type { UnfitFields } from './serve.ts';
 import type { StatusAction } from './status-actions.ts';
 import type { Collection, Stored } from './store/collection.ts';
 
@@ -94,5 +94,5 @@ export function serveCollection<Row extends object, Id extends keyof Row & strin
   collection: Collection<Row, Id>,
   options: CommonOptions<Row> & BodyOptions<Row, Id, Input>,
 ): object {
-  return collectionRoutes(collection, options).map(asTyped);
+  return collectionRoutes(collection, options);
 }

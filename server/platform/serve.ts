@@ -1,10 +1,12 @@
 import type * as v from 'valibot';
 import type { Address, BodyOf, ParamNames, QueryOf, ReplyOf } from '#contract/requests.ts';
+import type { Services } from './context.ts';
 import type { SpooledFile } from './media/spooled-form.ts';
 import {
   type Answer,
   publicRoute,
   type Reply,
+  type RequestParts,
   route,
   type Route,
   type RouteMaker,
@@ -70,14 +72,10 @@ interface TypedRouteMaker<Context> {
   ): Route;
 }
 
-export function asTyped(untyped: Route): Route {
-  return { ...untyped, isTyped: true };
-}
-
 /** Holds a kind of route to the tables of `contract/`: its address, the body that it admits and its reply. */
 export function typedRoutes<Context>(make: RouteMaker<Context>): TypedRouteMaker<Context>;
-export function typedRoutes(make: (...parts: never[]) => Route): unknown {
-  return (...parts: never[]) => asTyped(make(...parts));
+export function typedRoutes(make: unknown): unknown {
+  return make;
 }
 
 /** Serves an entry to signed-in members. The handler is synchronous; a write runs in one transaction. */
@@ -88,3 +86,11 @@ export const serve = typedRoutes(route);
  * @public
  */
 export const servePublic = typedRoutes(publicRoute);
+
+/** Serves a public file at a whole address, which links and pictures name and no table lists. */
+export function serveFile<Path extends `/${string}`>(
+  path: Path,
+  handle: (context: Services & RequestParts<`GET ${Path}`>) => Answer,
+): Route {
+  return { ...publicRoute(`GET ${path}`, handle), isFile: true };
+}

@@ -43,7 +43,6 @@ defineSendableDocuments('purchase_order', (context, id) => {
 });
 
 export const ordersArea = defineArea({
-  prefix: '/api/procurement/purchase-orders',
   // Accounting's purchase-order tab works on these same records.
   modules: ['procurement', 'accounting'],
   readModules: ['dashboard', 'reporting'],
@@ -99,7 +98,6 @@ export const ordersArea = defineArea({
 });
 
 export const purchasingArea = defineArea({
-  prefix: '/api/procurement',
   modules: ['procurement', 'accounting'],
   routes: [
     serve('GET /procurement/receipts', (context) => ({ receipts: listInView(context, receipts).toReversed() })),

@@ -32,7 +32,6 @@ function orderFromRequest(context: MemberContext, request: RequestRecord, input:
 }
 
 export const requestsArea = defineArea({
-  prefix: '/api/procurement',
   modules: ['procurement'],
   routes: [
     serveCollection(orderRequests, {

@@ -6,8 +6,7 @@ import { isOlderVersion } from '#contract/versions.ts';
 import { defineArea } from '../platform/area.ts';
 import type { Services } from '../platform/context.ts';
 import { eventStream } from '../platform/http/event-stream.ts';
-import { publicRoute } from '../platform/route.ts';
-import { servePublic } from '../platform/serve.ts';
+import { serveFile, servePublic } from '../platform/serve.ts';
 import { refuseAsMissing } from '../platform/store/collection.ts';
 import {
   digestOf,
@@ -72,7 +71,7 @@ const checkRelease = servePublic('GET /releases/check', ({ query, ...services })
   return { action: 'update', manifest: { version, releasedAt: installer.publishedAt.toISOString(), urls } };
 });
 
-const mirrorManifest = publicRoute('GET /manifest.json', (services): MirrorManifest => {
+const mirrorManifest = serveFile(`${MIRROR_PATH}manifest.json`, (services): MirrorManifest => {
   const installers = listInstallers(services);
   return {
     files: Object.fromEntries(installers.map((file) => [file.name, { size: file.size, sha256: digestOf(file) }])),
@@ -93,10 +92,9 @@ export const releasesArea = defineArea({
 });
 
 export const mirrorArea = defineArea({
-  prefix: '/downloads/files',
   modules: [],
   routes: [
     mirrorManifest,
-    publicRoute('GET /:name', (context) => download(listInstallers(context), context.params.name)),
+    serveFile(`${MIRROR_PATH}:name`, (context) => download(listInstallers(context), context.params.name)),
   ],
 });

@@ -53,7 +53,6 @@ const disable = (context: TenantContext, connectionId: string) =>
   withoutSecret(connections.update(context, connectionId, { status: 'disabled', sealedSecret: undefined }));
 
 export const socialConnectionsArea = defineArea({
-  prefix: '/api/social-media',
   modules: ['social_media'],
   routes: [
     serve('GET /social-media/connections', { modules: 'any-member' }, (context) => ({

@@ -2,11 +2,9 @@ import * as v from 'valibot';
 import { defineArea } from '#server/platform/area.ts';
 import { findMedia, mediaReply, removeMedia, storeMedia } from '#server/platform/media/media-store.ts';
 import { spooledFile } from '#server/platform/media/spooled-form.ts';
-import { publicRoute } from '#server/platform/route.ts';
-import { serve } from '#server/platform/serve.ts';
+import { serve, serveFile } from '#server/platform/serve.ts';
 
 export const socialMediaFilesArea = defineArea({
-  prefix: '',
   modules: ['social_media'],
   routes: [
     serve(
@@ -29,7 +27,7 @@ export const socialMediaFilesArea = defineArea({
       return { ok: true };
     }),
 
-    publicRoute('GET /media/social-media/:mediaId/:name', (context) =>
+    serveFile('/media/social-media/:mediaId/:name', (context) =>
       mediaReply(context, context.params.mediaId, context.request),
     ),
   ],

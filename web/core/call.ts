@@ -1,7 +1,7 @@
 import type { Address, ListKey, ParamNames, ReplyOf, Requests, RowOf } from '#contract/requests.ts';
 import {
   type ApiOptions,
-  createApi,
+  createRequest,
   type Method,
   type Query,
   type RequestOptions,
@@ -140,29 +140,21 @@ export function pickRows(result: Result, key: string): Result<unknown[]> {
   return { ok: false, status: result.status, data: { error: 'incomplete_reply' } };
 }
 
-/** Turns a path and its input into a request, with the fields that the module supplies. */
-export function createRequester({ supplies, alwaysInQuery, ...page }: CallOptions<string, boolean>) {
-  const { request } = createApi({ ...page, afterWrite: () => {} });
+/** Sends an address of the tables, with the fields that the module supplies. The types of `Calls` stand in front of it. */
+export function createSender({ supplies, alwaysInQuery, ...page }: CallOptions<string, boolean>) {
+  const request = createRequest({ ...page, afterWrite: () => {} });
 
-  return <Data>(method: Method, path: string, { params, form, bare, ...options }: AnyInput = {}) => {
+  return (address: string, { params = {}, form, bare, ...options }: AnyInput = {}): Promise<Result> => {
+    const { method, path } = splitAddress(address);
     const supplied: Query | undefined = bare ? undefined : supplies?.();
     const isInQuery = alwaysInQuery || method === 'GET' || method === 'DELETE';
     const inBody = isInQuery ? undefined : supplied;
     const json = inBody ? { ...inBody, ...Object(options.body) } : options.body;
 
-    return request<Data>(method, params ? fillPath(path, params) : path, {
+    return request(method, fillPath(path, params), {
       ...options,
       query: { ...(isInQuery && supplied), ...options.query },
       body: form ? toFormData({ ...inBody, ...form }) : json,
     });
-  };
-}
-
-/** The same for an address of the tables. The types of `Calls` stand in front of it. */
-export function createSender(options: CallOptions<string, boolean>) {
-  const request = createRequester(options);
-  return (address: string, input?: AnyInput): Promise<Result> => {
-    const { method, path } = splitAddress(address);
-    return request(method, path, input);
   };
 }

@@ -3,7 +3,6 @@ import {
   type AnyInput,
   type CallOptions,
   type Calls,
-  createRequester,
   createSender,
   type Inputs,
   pickRows,
@@ -11,7 +10,6 @@ import {
   type Supply,
 } from './call.ts';
 import { announceChanges, areaOf, follow, isUnder } from './changes.ts';
-import { byMethod, type Method } from './request.ts';
 import { createResource, type Resource, useFollow, useResource } from './resource.ts';
 
 type ReplyResource<Own extends Supply> = <At extends Address>(
@@ -33,8 +31,6 @@ export interface ModuleData<Own extends Supply> extends Calls<Own> {
   /** These two live as long as their component, and start afresh when the input changes. */
   useResource: ReplyResource<Own>;
   useList: ListResource<Own>;
-  /** The same calls, for paths that have no entry in the request tables yet. */
-  untyped: ReturnType<typeof byMethod>;
 }
 
 interface ModuleOptions<Field extends string, InQuery extends boolean> extends CallOptions<Field, InQuery> {
@@ -58,20 +54,19 @@ export function createModuleData<Field extends string = never, InQuery extends b
 ): ModuleData<{ fields: Field; alwaysInQuery: InQuery }>;
 export function createModuleData({ changes = {}, ...options }: ModuleOptions<string, boolean> = {}): object {
   const send = createSender(options);
-  const sendTo = createRequester(options);
   const pathOf = (address: string) => splitAddress(address).path;
   const rows = async (address: string, key: string, input?: AnyInput) => pickRows(await send(address, input), key);
 
-  async function request<Data>(method: Method, path: string, input?: AnyInput) {
-    const result = await sendTo<Data>(method, path, input);
+  async function call(address: string, input?: AnyInput) {
+    const { method, path } = splitAddress(address);
+    const result = await send(address, input);
     // A conflict tells that what is shown is out of date.
     if (method !== 'GET' && (result.ok || result.status === 409)) announceChanges(...changedBy(path, changes));
     return result;
   }
 
   return {
-    call: (address: string, input?: AnyInput) => request(splitAddress(address).method, pathOf(address), input),
-    untyped: byMethod(request),
+    call,
     rows,
     resource: (address: string, input?: AnyInput) =>
       follow(

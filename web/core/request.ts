@@ -190,11 +190,14 @@ function replyWithin<Data>(sent: Promise<Result<Data>>, { ms, failure }: NonNull
   });
 }
 
-/** Calls to the server. Paths leave out `/api`, and no call ever rejects. */
-export function createApi(page: ApiOptions = {}) {
+/**
+ * Makes a request function, whose paths leave out `/api` and which never rejects. Pages call the request tables, which
+ * `createModuleData` does with it; only a path that the server itself names is asked for directly.
+ */
+export function createRequest(page: ApiOptions = {}) {
   const { afterWrite = (path) => announceChanges(areaOf(path)) } = page;
 
-  async function request<Data>(method: Method, path: string, own: RequestOptions = {}): Promise<Result<Data>> {
+  return async <Data>(method: Method, path: string, own: RequestOptions = {}): Promise<Result<Data>> => {
     const options = {
       mayBeEmpty: page.mayBeEmpty,
       ...own,
@@ -211,27 +214,5 @@ export function createApi(page: ApiOptions = {}) {
 
     await pause(page.retryReadsAfterMs);
     return send(method, path, options);
-  }
-
-  return byMethod(request);
-}
-
-export type Requester = <Data>(method: Method, path: string, options?: RequestOptions) => Promise<Result<Data>>;
-
-export function byMethod(request: Requester) {
-  const write =
-    (method: Method) =>
-    <Data = unknown>(path: string, body?: unknown, options?: RequestOptions) =>
-      request<Data>(method, path, { ...options, body });
-
-  return {
-    request,
-    get: <Data>(path: string, options?: RequestOptions) => request<Data>('GET', path, options),
-    post: write('POST'),
-    put: write('PUT'),
-    patch: write('PATCH'),
-    delete: write('DELETE'),
   };
 }
-
-export const api = createApi();

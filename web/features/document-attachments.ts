@@ -37,7 +37,6 @@ export function deleteAttachment(invoiceId: string, { fileName }: DocumentAttach
   return data.call('DELETE /accounting/attachments', { query: { invoiceId, fileName } });
 }
 
-/** The file is private, so it is fetched with the session, and always from our own server. */
 export function fetchAttachmentFile({ url }: DocumentAttachment) {
-  return fetchFile(url.replace(/^\/api(?=\/)/, ''));
+  return fetchFile(url);
 }

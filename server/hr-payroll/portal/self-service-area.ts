@@ -33,7 +33,6 @@ const own = (context: MemberContext) => ({ employeeId: self(context).employeeId 
 const placeInput = v.omit(clockInput, ['employeeId']);
 
 export const selfServiceArea = defineArea({
-  prefix: '/api/hr-payroll/me',
   modules: 'any-member',
   routes: [
     serve('GET /hr-payroll/me', (context): SelfProfile => {

@@ -20,9 +20,8 @@ export function routeTable(areas = definedAreas()): MountedRoute[] {
   const table = new Map<string, MountedRoute>();
   for (const area of areas) {
     for (const route of area.routes.flat()) {
-      const [method = '', below = ''] = route.address.split(' ');
-      const prefix = route.isTyped ? '/api' : (area.prefix ?? '/api');
-      const path = below === '/' ? prefix : prefix + below;
+      const [method = '', address = ''] = route.address.split(' ');
+      const path = route.isFile ? address : `/api${address}`;
       const modules = route.modules ?? modulesOf(area, method);
       const key = `${method} ${shapeOf(path)}`;
       if (table.has(key)) throw new Error(`${method} ${path} is declared twice.`);

@@ -1,6 +1,8 @@
-import { api, type Query, type Result } from '../request.ts';
+import { createRequest, type Result } from '../request.ts';
 
-/** A file from our own server, fetched with the session. Like `api.get`, it leaves out `/api` and never rejects. */
-export function fetchFile(path: string, query: Query = {}): Promise<Result<Blob>> {
-  return api.get<Blob>(path, { query, as: 'file' });
+const request = createRequest();
+
+/** A private file, fetched with the session, and always from our own server. Like every request, it never rejects. */
+export function fetchFile(address: string): Promise<Result<Blob>> {
+  return request<Blob>('GET', address.replace(/^\/api(?=\/)/, ''), { as: 'file' });
 }

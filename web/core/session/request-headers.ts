@@ -12,7 +12,7 @@ function nonEmpty(headers: Record<string, string>): Record<string, string> {
   return Object.fromEntries(Object.entries(headers).filter(([, value]) => value));
 }
 
-/** Every request carries the branch. For the shop too, make the page's calls with `createApi({ headers: locationHeaders })`. */
+/** Every request carries the branch. For the shop too, make the page's data with `createModuleData({ headers: locationHeaders })`. */
 export function locationHeaders(): Record<string, string> {
   return nonEmpty({ 'X-Active-Branch': getActiveBranchId(), 'X-Active-Warehouse': getActiveWarehouseId() });
 }

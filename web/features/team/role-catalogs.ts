@@ -1,7 +1,7 @@
 import { normalKey } from '#contract/auth/role-access.ts';
 import type { CatalogRole, RoleCatalogReply, TeamRoleSource } from '#contract/team/team-member.ts';
 import { follow } from '#core/changes.ts';
-import { createApi, mapResult, succeed } from '#core/request.ts';
+import { createRequest, mapResult, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { microfinanceRoles, readableKey } from './role-keys.ts';
@@ -37,7 +37,7 @@ export const companyApps = follow(
 );
 
 /** The module list says where each app's roles are read, so that path stands in no table. */
-const { request } = createApi();
+const request = createRequest();
 
 async function readCatalog(app: CompanyApp): Promise<RoleCatalog[]> {
   if (!app.teamRoles?.path) return [];

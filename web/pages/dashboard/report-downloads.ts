@@ -1,10 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
-import type { Address, QueryOf } from '#contract/requests.ts';
-import { splitAddress } from '#core/call.ts';
+import { addressOf } from '#core/call.ts';
 import { fetchFile } from '#core/files/fetch-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import type { Query } from '#core/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import type { DownloadType } from '#features/business-overview/downloads-panel.tsx';
 import { loadData } from '#features/financial-data/snapshot.ts';
@@ -18,14 +16,10 @@ async function saveStatement(kind: 'pnl' | 'bs'): Promise<void> {
 }
 
 /** Saves a list as the server writes it: as CSV where it can. */
-async function saveReply<At extends Address>(
-  type: DownloadType,
-  address: At,
-  query: QueryOf<At> & Query,
-): Promise<void> {
-  const reply = await fetchFile(splitAddress(address).path, query);
+async function saveReply(type: DownloadType, address: string): Promise<void> {
+  const reply = await fetchFile(address);
   if (!reply.ok) throw new Error(`The server answered ${reply.status}.`);
-  const extension = /csv|json/.exec(reply.data.type)?.[0] ?? ('format' in query ? 'csv' : 'json');
+  const extension = /csv|json/.exec(reply.data.type)?.[0] ?? (address.includes('format=csv') ? 'csv' : 'json');
   await saveFile(reply.data, `${type}-report-${today()}.${extension}`);
 }
 
@@ -35,10 +29,10 @@ const asCsv = () => ({ ...ofCompany(), format: 'csv' }) as const;
 const DOWNLOADS: Record<DownloadType, (type: DownloadType) => Promise<void>> = {
   'profit-loss': () => saveStatement('pnl'),
   'balance-sheet': () => saveStatement('bs'),
-  invoices: (type) => saveReply(type, 'GET /accounting/invoices', { ...asCsv(), limit: 1000 }),
-  inventory: (type) => saveReply(type, 'GET /inventory/items', { ...asCsv(), limit: 1000 }),
-  payroll: (type) => saveReply(type, 'GET /hr-payroll/payroll-runs', ofCompany()),
-  'tra-compliance': (type) => saveReply(type, 'GET /tra-vfd/receipts', asCsv()),
+  invoices: (type) => saveReply(type, addressOf('GET /accounting/invoices', { query: { ...asCsv(), limit: 1000 } })),
+  inventory: (type) => saveReply(type, addressOf('GET /inventory/items', { query: { ...asCsv(), limit: 1000 } })),
+  payroll: (type) => saveReply(type, addressOf('GET /hr-payroll/payroll-runs', { query: ofCompany() })),
+  'tra-compliance': (type) => saveReply(type, addressOf('GET /tra-vfd/receipts', { query: asCsv() })),
 };
 
 export function exportReport(type: DownloadType): Promise<void> {

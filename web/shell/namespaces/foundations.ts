@@ -9,13 +9,15 @@ import { VexlaSafe } from '#core/escape-html.ts';
 import { applyRates, platformRates, rateFor } from '#core/exchange-rates.ts';
 import { markLanguage } from '#core/language-storage.ts';
 import { applyLang, language, toggleLang } from '#core/language.ts';
-import { api, isNetworkFailure, type Method } from '#core/request.ts';
+import { createRequest, isNetworkFailure, type Method } from '#core/request.ts';
 import { token } from '#core/session/session-store.ts';
 import { installDocumentViewer } from '#documents/document-viewer.ts';
 import { VexlaProjects } from '#features/projects/project-source.ts';
 
+const request = createRequest();
+
 async function _vexlaFetch(path: string, method: Method = 'GET', body?: object) {
-  const result = await api.request(method, path, { body: body ?? undefined });
+  const result = await request(method, path, { body: body ?? undefined });
   return !result.ok && isNetworkFailure(result) ? { ok: false, status: 0, data: null } : result;
 }
 

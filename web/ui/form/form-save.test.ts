@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { api } from '#core/request.ts';
+import { createRequest } from '#core/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { createFormSave } from './form-save.ts';
 
@@ -21,7 +21,9 @@ function serverWith(...mishaps: Mishap[]) {
   return { asked, booked: () => [...booked.values()] };
 }
 
-const pay = (amount: number, path = '/pay') => api.post(path, { amount, at: new Date().toISOString() });
+const request = createRequest();
+const pay = (amount: number, path = '/pay') =>
+  request('POST', path, { body: { amount, at: new Date().toISOString() } });
 
 // Each test starts an hour on, when the failed saves of the last one are forgotten.
 let clock = 0;
@@ -38,7 +40,9 @@ it.each<[string, Mishap[], number[], number[], boolean]>([
   ['a change after a lost request that is then refused', ['never arrives', 400], [30, 40], [40], false],
 ])('books what was meant after %s', async (_name, mishaps, presses, expected, warns) => {
   const server = serverWith(...mishaps);
-  const save = createFormSave((amount: number) => api.post('/pay', { amount, madeUpId: Math.random() }));
+  const save = createFormSave((amount: number) =>
+    request('POST', '/pay', { body: { amount, madeUpId: Math.random() } }),
+  );
   const attempts = [];
   for (const amount of presses) attempts.push(await save(amount));
 

@@ -74,9 +74,8 @@ export function attachPurchaseInvoiceProof(proofId: string, onAttached?: () => u
   chooser.click();
 }
 
-/** The file is private, so it is fetched with the session, and always from our own server. */
 export async function openProof({ url, fileName = 'proof' }: ProofFile): Promise<void> {
-  const file = await fetchFile(url.replace(/^\/api(?=\/)/, ''));
+  const file = await fetchFile(url);
   if (file.ok) await openUploadedFile(file.data, fileName);
   else toast(lang('Could not load proof.', 'Imeshindwa kupakia uthibitisho.'), 'error');
 }

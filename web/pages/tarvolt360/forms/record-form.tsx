@@ -1,13 +1,7 @@
 import { Fragment } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import {
-  FORM_KINDS,
-  type FormKind,
-  RECORD_TYPES,
-  recordId,
-  type RecordType,
-  submitPath,
-} from '#contract/fleet/record-types.ts';
+import { FORM_KINDS, type FormKind, RECORD_TYPES, recordId, type RecordType } from '#contract/fleet/record-types.ts';
+import type { Address } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -68,14 +62,21 @@ function unwrapRecord(type: RecordType, reply: object): object {
   return members.map((member): object => Object(member)).find((member) => recordId(member, type)) ?? reply;
 }
 
+function submitAddress(kind: FormKind, isEdit: boolean): Address {
+  if (kind === 'fuelTankPurchase') return 'POST /tarvolt360/fuel-tanks/purchase';
+  if (kind === 'fuelTankIssue') return 'POST /tarvolt360/fuel-tanks/issue';
+  const { path } = RECORD_TYPES[FORM_KINDS[kind]];
+  return isEdit ? `POST ${path}/update` : `POST ${path}`;
+}
+
 /** Creates a record, or with `id` changes it. */
 export async function saveRecord(kind: FormKind, values: FormValues, id = '') {
   const type = FORM_KINDS[kind];
   const filled = Object.fromEntries(Object.entries(values).filter(([, value]) => value !== '' && value !== null));
-  const result = await (id
-    ? fleetData.untyped.post<object>(`${submitPath(kind)}/update`, { ...values, [RECORD_TYPES[type].id]: id })
-    : fleetData.untyped.post<object>(submitPath(kind), filled, { query: scoped() }));
-  return mapResult(result, (reply) => unwrapRecord(type, reply));
+  const input = id ? { body: { ...values, [RECORD_TYPES[type].id]: id } } : { body: filled, query: scoped() };
+  return mapResult(await fleetData.call(submitAddress(kind, id !== ''), input), (reply) =>
+    unwrapRecord(type, Object(reply)),
+  );
 }
 
 function titleOf(spec: FormSpec, type: RecordType, record: object, forPicker: boolean): string {

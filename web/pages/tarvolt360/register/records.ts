@@ -40,7 +40,7 @@ const shelves = new Map<RecordType, Shelf>();
 
 function createShelf(type: RecordType, queryOf = scoped): Shelf {
   const { path, list: key } = RECORD_TYPES[type];
-  const read = async () => pickRows(await fleetData.untyped.get(path, { query: queryOf() }), `${key}?`);
+  const read = async () => pickRows(await fleetData.call(`GET ${path}`, { query: queryOf() }), `${key}?`);
   const list = follow(createResource(read), path);
   return { list, byId: computed(() => new Map(list.data?.map((row) => [recordId(Object(row), type), row]))) };
 }
