@@ -19,6 +19,9 @@ export type GeneratedStage = GeneratedText<'name' | 'canonicalStage' | 'color'>;
 export type GeneratedCriterion = GeneratedText<'label' | 'description'> & { weight?: unknown };
 export type GeneratedField = Partial<Omit<FormField, 'type'>> & { type?: string };
 
+/** A sandbox says that it is one. */
+type Generated<Reply> = Reply & { sandboxNote?: string };
+
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /hr-payroll/application-forms': { query: OfTenant; reply: { forms?: ServedForm[] } };
@@ -41,15 +44,15 @@ declare module '#contract/requests.ts' {
 
     'POST /ai-agent/recruiting/generate-pipeline': {
       body: OfTenant & { jobTitle: string; employmentType: string };
-      reply: { name?: string; stages?: GeneratedStage[] };
+      reply: Generated<{ name?: string; stages?: GeneratedStage[] }>;
     };
     'POST /ai-agent/recruiting/generate-scorecard': {
       body: OfTenant & { jobTitle: string; jobDescription: string };
-      reply: { name?: string; criteria?: GeneratedCriterion[] };
+      reply: Generated<{ name?: string; criteria?: GeneratedCriterion[] }>;
     };
     'POST /ai-agent/recruiting/generate-form': {
       body: OfTenant & { jobTitle: string; jobDescription: string; requirements: string[] };
-      reply: { title?: string; fields?: GeneratedField[] };
+      reply: Generated<{ title?: string; fields?: GeneratedField[] }>;
     };
   }
 }

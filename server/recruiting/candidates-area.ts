@@ -1,13 +1,14 @@
 import * as v from 'valibot';
 import { candidateInput, candidateStage } from '#contract/recruiting/candidate.ts';
 import { HR_AREA } from '#server/hr-payroll/hr-access.ts';
-import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
+import { askModel } from '#server/outside/language-model.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { fileReply } from '#server/platform/files.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { activityOf, noteActivity } from './activity.ts';
+import { screenCandidate } from './ai-rules.ts';
 import { moveCandidate, newCandidateFields } from './hiring.ts';
 import { candidates, requisitions } from './records.ts';
 
@@ -55,6 +56,13 @@ export const candidatesArea = defineArea({
       }),
     ),
 
-    serve('POST /hr-payroll/candidates/:candidateId/screen', () => refuseAsNotConfigured('AI screening')),
+    serve('POST /hr-payroll/candidates/:candidateId/screen', (context) => {
+      const candidate = candidates.get(context, context.params.candidateId);
+      const prompt = { candidate, job: requisitions.get(context, candidate.requisitionId) };
+      const { score, summary, sandboxNote } = askModel(context, prompt, screenCandidate);
+      const screening = { score, summary: `${summary} ${sandboxNote}` };
+      noteActivity(context, candidate, 'candidate_screened', `${candidate.fullName} was screened by AI`);
+      return candidates.update(context, candidate.candidateId, { screening });
+    }),
   ],
 });

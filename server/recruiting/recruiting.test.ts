@@ -90,3 +90,17 @@ test('an offer past its expiry day is expired and goes no further', async () => 
   expect(await api.get(`${HR}/offers`)).toMatchObject({ offers: [{ status: 'expired' }] });
   await expect(setStatus('sent')).rejects.toMatchObject({ error: 'wrong_offer_status' });
 });
+
+test('with an AI key, a candidate is screened against the requirements', async () => {
+  const { api, job, sendOffer } = await hiringCompany({ requirements: ['A class C licence', 'Fluent French'] });
+  const { candidateId } = await sendOffer({});
+  await api.patch(`${HR}/candidates/${candidateId}`, { notes: 'Showed us his licence.' });
+  const screen = () => api.post(`${HR}/candidates/${candidateId}/screen`);
+  await expect(screen()).rejects.toMatchObject({ message: expect.stringContaining('not configured') });
+
+  await api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
+  await screen();
+  expect(await api.get(`${HR}/candidates?requisitionId=${job.requisitionId}`)).toMatchObject({
+    candidates: [{ screening: { score: 50, summary: expect.stringMatching(/class C licence.*Sandbox/) } }],
+  });
+});

@@ -108,7 +108,7 @@ export function FormBuilder({ draft, brief }: { draft: Field<FormDraft>; brief: 
   async function generate() {
     const body = { jobTitle: titleForAi(brief), jobDescription, requirements };
     const result = await hrData.call('POST /ai-agent/recruiting/generate-form', { body });
-    return mapResult(result, (reply) => ({ name: reply.title, items: reply.fields }));
+    return mapResult(result, ({ title: name, fields: items, sandboxNote }) => ({ name, items, sandboxNote }));
   }
 
   function takeGenerated(generated: GeneratedField[], generatedTitle: string | undefined) {

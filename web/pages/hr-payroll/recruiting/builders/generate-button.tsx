@@ -1,4 +1,5 @@
 import { Sparkles } from 'lucide-preact';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
 import { Button } from '#ui/button.tsx';
@@ -15,7 +16,7 @@ export const titleForAi = ({ jobTitle }: JobBrief) => jobTitle || 'Role';
 
 interface GenerateButtonProps<Item> {
   id: string;
-  request: () => Promise<Result<{ items?: Item[]; name?: string }>>;
+  request: () => Promise<Result<{ items?: Item[]; name?: string; sandboxNote?: string }>>;
   success: string;
   onGenerated: (items: Item[], name: string | undefined) => void;
 }
@@ -28,7 +29,7 @@ export function GenerateButton<Item>({ id, request, success, onGenerated }: Gene
       return toast(lang('AI generation unavailable right now', 'Uundaji kwa AI haupatikani kwa sasa'), 'error');
     }
     onGenerated(items, result.data.name);
-    toast(success);
+    toast(dotted(success, result.data.sandboxNote));
   }
 
   return (

@@ -22,7 +22,7 @@ export function ScorecardBuilder({ draft, brief }: { draft: Field<ScorecardDraft
   async function generate() {
     const body = { jobTitle: titleForAi(brief), jobDescription: brief.jobDescription };
     const result = await hrData.call('POST /ai-agent/recruiting/generate-scorecard', { body });
-    return mapResult(result, (reply) => ({ name: reply.name, items: reply.criteria }));
+    return mapResult(result, ({ criteria: items, ...reply }) => ({ ...reply, items }));
   }
 
   function takeGenerated(generated: GeneratedCriterion[], generatedName: string | undefined) {

@@ -58,7 +58,7 @@ function PipelinePanel({ draft, brief }: StageBuilderProps) {
   async function generate() {
     const body = { jobTitle: titleForAi(brief), employmentType: brief.employmentType };
     const result = await hrData.call('POST /ai-agent/recruiting/generate-pipeline', { body });
-    return mapResult(result, (reply) => ({ name: reply.name, items: reply.stages }));
+    return mapResult(result, ({ stages: items, ...reply }) => ({ ...reply, items }));
   }
 
   function takeGenerated(outlines: GeneratedStage[], generatedName: string | undefined) {
