@@ -9,11 +9,15 @@ import type { Loadable } from '#ui/loaded.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
-import { payPeriod, payslipModel, type Employer } from './payslip-model.ts';
+import { netPayText, payPeriod, payslipModel, type Employer } from './payslip-model.ts';
 import { runStatuses } from './terms.ts';
 
 /** Call it inside the click. Without an employer it prints for the company that is signed in. */
-export function printPayslip(employee: Partial<Employee>, issued: IssuedPayslip, employer: Employer = {}) {
+export async function printPayslip(employee: Partial<Employee>, issued: IssuedPayslip, employer: Employer = {}) {
+  if (!netPayText(issued)) {
+    const period = formatMonth(payPeriod(issued));
+    return toast(lang(`Payslip: ${period} · Net —`, `Payslip: ${period} · Halisi —`), 'info');
+  }
   return openPayslip(payslipModel(issued, employee, employer)).catch(() =>
     toast(lang('Could not open payslip (allow pop-ups)', 'Imeshindwa kufungua payslip (ruhusu pop-ups)'), 'error'),
   );
@@ -38,7 +42,9 @@ export function PayslipList({ source, employee, employer }: PayslipListProps) {
           nowrap: true,
         }),
         amountColumn(lang('Gross', 'Ghafi'), ({ payslip }) => payslip.grossPay),
-        amountColumn(lang('Deductions', 'Makato'), ({ payslip }) => totalDeductions(payslip)),
+        amountColumn(lang('Deductions', 'Makato'), (issued) =>
+          netPayText(issued) ? totalDeductions(issued.payslip) : undefined,
+        ),
         amountColumn(lang('Net', 'Halisi'), ({ payslip }) => payslip.netPay, { strong: true }),
         badgeColumn(WORDS.status(), ({ status }) => runStatuses.look(status)),
       ]}

@@ -2,6 +2,7 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import { toAmount } from '#contract/money.ts';
 import { formatMonth } from '#core/dates.ts';
+import { formatMoney } from '#core/money.ts';
 import type { PayslipModel } from '#documents/payslip/payslip-model.ts';
 
 /** Whose letterhead a paper is printed on. A portal reads it with its own token. */
@@ -9,6 +10,12 @@ export type Employer = Pick<PayslipModel, 'tenantId' | 'authToken' | 'companyNam
 
 export function payPeriod({ period, payDate = '' }: IssuedPayslip): string {
   return period || payDate.slice(0, 7);
+}
+
+/** None for a payslip that came without its amounts. */
+export function netPayText(issued: IssuedPayslip | undefined): string | undefined {
+  const { netPay } = issued?.payslip ?? {};
+  return netPay === undefined ? undefined : formatMoney(netPay);
 }
 
 function paymentMethod({ bankName, mobileMoneyProvider }: Partial<Employee>): string {

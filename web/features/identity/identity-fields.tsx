@@ -38,21 +38,24 @@ function numberWords(kind: string): { label: string; placeholder: string } {
   }
 }
 
-export type NidaWords = Record<'badDate' | 'dateRead', string>;
+export type IdentityWords = Record<'badDate' | 'dateRead', string> & {
+  /** In place of an example of each kind. */
+  placeholder?: ((isNidaNumber: boolean) => string) | undefined;
+};
 
-const usualNidaWords = (): NidaWords => ({
+const usualWords = (): IdentityWords => ({
   badDate: lang('The first 8 digits must be a valid birth date.', 'Tarakimu 8 za mwanzo ziwe tarehe halali.'),
   dateRead: lang('DOB was read from NIDA.', 'Tarehe ya kuzaliwa imesomwa kutoka NIDA.'),
 });
 
-function nidaProblem(number: string, words: NidaWords): string | undefined {
+function nidaProblem(number: string, words: IdentityWords): string | undefined {
   if (!number || birthDateOfNida(number)) return undefined;
   return number.length === NIDA_DIGITS
     ? words.badDate
     : lang('NIDA must be exactly 20 digits.', 'NIDA lazima iwe tarakimu 20 kamili.');
 }
 
-function numberHint(kind: string, number: string, words: NidaWords): string {
+function numberHint(kind: string, number: string, words: IdentityWords): string {
   if (!isNida(kind)) return lang('Enter the ID exactly as printed.', 'Weka namba kama ilivyo kwenye kitambulisho.');
   if (number) return words.dateRead;
   return lang(
@@ -67,11 +70,11 @@ interface IdentityFieldsProps {
   /** Filled from a NIDA number, unless the person typed another date. */
   birthDate: Field<string>;
   required?: boolean;
-  words?: NidaWords | undefined;
+  words?: IdentityWords | undefined;
 }
 
 /** The kind of identity document and its number. */
-export function IdentityFields({ kind, number, birthDate, required, words = usualNidaWords() }: IdentityFieldsProps) {
+export function IdentityFields({ kind, number, birthDate, required, words = usualWords() }: IdentityFieldsProps) {
   const derivedDate = useRef(birthDateOfNida(number.value));
   const isNidaNumber = isNida(kind.value);
 
@@ -94,6 +97,7 @@ export function IdentityFields({ kind, number, birthDate, required, words = usua
       />
       <TextField
         {...numberWords(kind.value)}
+        {...(words.placeholder && { placeholder: words.placeholder(isNidaNumber) })}
         {...(isNidaNumber && {
           inputMode: 'numeric',
           maxLength: LONGEST_TYPED_NIDA,

@@ -1,12 +1,11 @@
 import { Banknote, ListChecks, Palmtree } from 'lucide-preact';
 import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
 import { useResource } from '#core/resource.ts';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { EmployeeFacts } from '../employee-facts.tsx';
 import { PayslipList } from '../payslip-list.tsx';
-import { payPeriod } from '../payslip-model.ts';
+import { netPayText, payPeriod } from '../payslip-model.ts';
 import { employerOf, loadLeave, loadPayslips, loadTasks, type PanelProps } from './portal-data.ts';
 
 export function Overview({ me }: PanelProps) {
@@ -20,7 +19,7 @@ export function Overview({ me }: PanelProps) {
       <KpiStrip>
         <KpiCard
           label={lang('Latest net pay', 'Mshahara wa karibuni')}
-          value={newest && formatMoney(newest.payslip.netPay)}
+          value={netPayText(newest)}
           caption={newest && formatMonth(payPeriod(newest))}
           icon={Banknote}
           tone="success"

@@ -7,6 +7,7 @@ import { FieldSet } from '#ui/form/form-layout.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { type FieldMode, FieldModes } from '#ui/form/use-control.ts';
 import { Row } from '#ui/layout.tsx';
+import type { IdentityWords } from '../../identity/identity-fields.tsx';
 import { PicturePreview } from '../../workspace-images/picture-preview.tsx';
 import { ContactFields, NextOfKinFields, PersonFields, WorkFields } from '../kyc/kyc-fields.tsx';
 import { kycInput, kycValues, type KycValues, type WorkSection, workSectionOf } from '../kyc/kyc-values.ts';
@@ -66,15 +67,20 @@ function PhotoField({ field, stored }: { field: Field<string>; stored: string | 
 
 const KYC_PARTS = ['person', 'contact', 'work', 'kin'] as const;
 
-interface KycFormProps {
+export interface KycWording {
+  idPlaceholder?: IdentityWords['placeholder'];
+}
+
+interface KycFormProps extends KycWording {
   fields: Fields<BorrowerKyc>;
   /** All of them unless said. */
   parts?: readonly string[];
   photoUrl?: string | null | undefined;
 }
 
-export function BorrowerKycFields({ fields, parts = KYC_PARTS, photoUrl }: KycFormProps) {
-  const nidaWords = {
+export function BorrowerKycFields({ fields, parts = KYC_PARTS, photoUrl, idPlaceholder }: KycFormProps) {
+  const identityWords = {
+    placeholder: idPlaceholder,
     badDate: lang(
       'The first 8 NIDA digits must be a valid birth date.',
       'Tarakimu 8 za mwanzo za NIDA ziwe tarehe halali ya kuzaliwa.',
@@ -86,7 +92,7 @@ export function BorrowerKycFields({ fields, parts = KYC_PARTS, photoUrl }: KycFo
   };
   return (
     <FieldModes.Provider value={REQUIRED}>
-      {parts.includes('person') && <PersonFields fields={fields} nidaWords={nidaWords} />}
+      {parts.includes('person') && <PersonFields fields={fields} identityWords={identityWords} />}
       {parts.includes('contact') && <ContactFields fields={fields} />}
       {parts.includes('work') && (
         <WorkFields fields={fields} sections={workSectionsOf(fields.employmentStatus.value)} />

@@ -15,7 +15,7 @@ import { employmentStatuses, genders } from '../client-terms.ts';
 import { deadEmail } from '../kyc/kyc-values.ts';
 import { statusLook } from '../terms.ts';
 import { borrower, borrowerData, reasonOr } from './borrower-data.ts';
-import { borrowerKyc, BorrowerKycFields, borrowerKycInput, BureauConsent } from './borrower-kyc.tsx';
+import { borrowerKyc, BorrowerKycFields, borrowerKycInput, BureauConsent, type KycWording } from './borrower-kyc.tsx';
 import { shortPasswordProblem } from './password-rule.ts';
 
 function Particulars(client: Borrower) {
@@ -58,7 +58,7 @@ function Particulars(client: Borrower) {
   );
 }
 
-function KycUpdate({ client }: { client: Borrower }) {
+function KycUpdate({ client, idPlaceholder }: KycWording & { client: Borrower }) {
   const form = useForm({
     initial: borrowerKyc(client),
     async submit(values) {
@@ -74,7 +74,7 @@ function KycUpdate({ client }: { client: Borrower }) {
   return (
     <Card title={lang('Update your details', 'Sasisha taarifa zako')}>
       <Form form={form} columns={1}>
-        <BorrowerKycFields fields={form.fields} photoUrl={client.photoUrl} />
+        <BorrowerKycFields fields={form.fields} photoUrl={client.photoUrl} idPlaceholder={idPlaceholder} />
         <BureauConsent field={form.fields.crbConsentGiven} />
       </Form>
     </Card>
@@ -83,7 +83,7 @@ function KycUpdate({ client }: { client: Borrower }) {
 
 const NO_PASSWORDS = { currentPassword: '', newPassword: '' };
 
-interface ProfileProps {
+interface ProfileProps extends KycWording {
   /** For a page that asks more of a new password than the lender's own portal. */
   passwordProblem?: (passwords: typeof NO_PASSWORDS) => string | false;
 }
@@ -135,7 +135,7 @@ export function Profile(props: ProfileProps) {
       {(client) => (
         <>
           <Particulars {...client} />
-          <KycUpdate client={client} />
+          <KycUpdate client={client} idPlaceholder={props.idPlaceholder} />
           <PasswordChange {...props} />
         </>
       )}

@@ -1,6 +1,5 @@
 import type { ComponentChildren } from 'preact';
 import { today } from '#contract/calendar-day.ts';
-import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -9,18 +8,19 @@ import { FieldSet } from '#ui/form/form-layout.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { IdentityFields, type NidaWords } from '../../identity/identity-fields.tsx';
+import { IdentityFields, type IdentityWords } from '../../identity/identity-fields.tsx';
 import { TanzanianPhoneField } from '../../identity/phone-field.tsx';
 import { PlaceFields } from '../../place/place-fields.tsx';
 import type { RecordedPlace } from '../../place/place-lists.ts';
 import { employmentStatuses, genders, maritalStatuses, relationships } from '../client-terms.ts';
+import { EmailField } from './email-field.tsx';
 import type { KycValues, WorkSection } from './kyc-values.ts';
 
 interface SectionProps {
   fields: Fields<KycValues>;
 }
 
-export function PersonFields({ fields, nidaWords }: SectionProps & { nidaWords?: NidaWords }) {
+export function PersonFields({ fields, identityWords }: SectionProps & { identityWords?: IdentityWords }) {
   return (
     <FieldSet legend={lang('Person', 'Mtu')} columns={3}>
       <TextField label={lang('First name', 'Jina la kwanza')} required field={fields.firstName} />
@@ -30,7 +30,7 @@ export function PersonFields({ fields, nidaWords }: SectionProps & { nidaWords?:
         kind={fields.nationalIdType}
         number={fields.nationalId}
         birthDate={fields.dateOfBirth}
-        words={nidaWords}
+        words={identityWords}
       />
       <DateField label={lang('ID expires', 'Kitambulisho kinaisha')} field={fields.nationalIdExpiry} />
       <DateField label={lang('Date of birth', 'Tarehe ya kuzaliwa')} max={today()} field={fields.dateOfBirth} />
@@ -47,11 +47,6 @@ export function PersonFields({ fields, nidaWords }: SectionProps & { nidaWords?:
   );
 }
 
-function emailProblem(text: string): string | undefined {
-  if (!text.trim() || isEmailAddress(text.trim())) return undefined;
-  return lang('Please enter a valid email address.', 'Tafadhali weka barua pepe halali.');
-}
-
 export function ContactFields({
   fields,
   recorded,
@@ -65,7 +60,7 @@ export function ContactFields({
         field={fields.mobileMoneyNumber}
       />
       <PlaceFields fields={fields} recorded={recorded} />
-      <TextField label={WORDS.email()} type="email" problem={emailProblem} field={fields.email} />
+      <EmailField field={fields.email} />
     </FieldSet>
   );
 }

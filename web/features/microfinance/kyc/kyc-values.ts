@@ -70,16 +70,22 @@ export function kycInput(values: KycValues): KycInput {
   };
 }
 
-/** A checker that cannot be reached never blocks a save. An address that has an account here does receive mail. */
-export async function deadEmail({ email }: KycInput): Promise<string | undefined> {
-  if (!email) return undefined;
+/** Undefined when nobody could say. An address that has an account here does receive mail. */
+export async function receivesMail(email: string): Promise<boolean | undefined> {
   const signal = AbortSignal.timeout(EMAIL_CHECK_MS);
   const check = await publicData.call('GET /auth/validate-email', { query: { email }, signal });
-  if (!check.ok || check.data.ok !== false || check.data.reason === 'taken') return undefined;
-  return lang(
+  return check.ok ? check.data.ok !== false || check.data.reason === 'taken' : undefined;
+}
+
+export const deadEmailText = () =>
+  lang(
     'This email address does not exist or cannot receive mail. Please use a real, working email address.',
     'Barua pepe hii haipo au haiwezi kupokea ujumbe. Tafadhali tumia barua pepe halisi inayofanya kazi.',
   );
+
+/** A checker that cannot be reached never blocks a save. */
+export async function deadEmail({ email }: KycInput): Promise<string | undefined> {
+  return email && (await receivesMail(email)) === false ? deadEmailText() : undefined;
 }
 
 export type WorkSection = 'business' | 'government' | 'employer' | 'farm';

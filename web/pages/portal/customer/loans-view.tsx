@@ -22,12 +22,17 @@ const passwordProblem = ({ currentPassword = '', newPassword = '' }) =>
   (!currentPassword || newPassword.length < SHORTEST_PASSWORD) &&
   lang('Enter current password and a new password (8+ chars).', 'Weka nenosiri la sasa na jipya (herufi 8+).');
 
+const idPlaceholder = (isNidaNumber: boolean) =>
+  isNidaNumber
+    ? lang('20-digit NIDA', 'NIDA yenye tarakimu 20')
+    : lang('Enter ID as printed', 'Weka namba kama ilivyo kwenye kitambulisho');
+
 const loadReports = async () => ({
   View: (await import('#features/microfinance/borrower/borrower-reports.tsx')).BorrowerReports,
 });
 async function loadProfile() {
   const { Profile } = await import('#features/microfinance/borrower/profile.tsx');
-  return { View: () => <Profile passwordProblem={passwordProblem} /> };
+  return { View: () => <Profile passwordProblem={passwordProblem} idPlaceholder={idPlaceholder} /> };
 }
 
 export async function start(code: string | undefined): Promise<Result> {

@@ -4,10 +4,9 @@ import { wholePercentOf } from '#contract/numbers.ts';
 import { isOpenTask, type ListedTask } from '#contract/teamwork/task.ts';
 import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
 import { useResource } from '#core/resource.ts';
 import { EmployeeFacts } from '#features/hr/employee-facts.tsx';
-import { payPeriod } from '#features/hr/payslip-model.ts';
+import { netPayText, payPeriod } from '#features/hr/payslip-model.ts';
 import { loadLeave, loadPayslips, loadTasks, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { Card } from '#ui/card.tsx';
 import { BarChart } from '#ui/charts/bar-chart.tsx';
@@ -67,7 +66,7 @@ export function Overview({ me }: PanelProps) {
           label={lang('Latest net pay', 'Mshahara wa karibuni')}
           icon={Banknote}
           tone="success"
-          value={newest && formatMoney(newest.payslip.netPay)}
+          value={netPayText(newest)}
           caption={newest ? formatMonth(payPeriod(newest)) : lang('No payslips yet.', 'Bado hakuna payslip.')}
         />
         <KpiCard
