@@ -1,6 +1,5 @@
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
 import { currencyCode, sumBy, toAmount } from '#contract/money.ts';
-import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import type { Resource } from '#core/resource.ts';
@@ -10,6 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Loaded } from '#ui/loaded.tsx';
+import { statusWords } from './business-overview/invoice-statuses.ts';
 import './plant-invoices.css';
 
 const MOST_LISTED = 8;
@@ -40,7 +40,7 @@ function InvoiceTable({ rows }: { rows: PortalInvoice[] }) {
           .slice(0, MOST_LISTED)
           .map((invoice) => [
             invoice.invoiceNumber || invoice.invoiceId,
-            inWords(invoice.status ?? ''),
+            invoice.status ? statusWords(invoice.status).label : '',
             formatQuantity(balanceOf(invoice)),
           ])}
       />

@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import type { BadgeLook } from './badge.tsx';
 import type { Tone } from './theme/tone.ts';
 
-type Term = readonly [english: string, swahili: string, tone?: Tone];
+export type Term = readonly [english: string, swahili: string, tone?: Tone];
 
 /** The words for a field's stored values. A value that is not listed is shown as it comes. */
 export function vocabulary<Value extends string>(terms: Record<Value, Term>) {

@@ -1,4 +1,4 @@
-import { capitalise } from '#contract/wording.ts';
+import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 
@@ -23,5 +23,5 @@ export function statusWords(status = 'draft'): StatusWords {
     partially_paid: { label: lang('Part paid', 'Imelipwa sehemu'), tone: 'warning', event: updated },
     voided: { label: lang('Voided', 'Imebatilishwa'), tone: 'warning', event: updated },
   };
-  return known[status] ?? { label: capitalise(status), tone: 'warning', event: updated };
+  return known[status] ?? { label: inWords(status), tone: 'warning', event: updated };
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { creditNoteModel, deliveryNoteModel, invoiceModel } from './print-models.ts';
+import { creditNoteModel, deliveryNoteModel, invoiceModel, receiptModel } from './print-models.ts';
 
 const invoice: AccountingDocument = {
   invoiceId: 'doc-1',
@@ -53,4 +53,17 @@ test('a note without lines or a customer of its own takes them from its invoice'
     lines: [{ quantity: 2, total: null }],
   });
   expect(creditNoteModel({ document, invoice })).toMatchObject({ ...fromInvoice, watermark: 'CREDIT' });
+});
+
+test('a receipt for a part payment is dated when the money came, and says what is left', () => {
+  const partPaid = { ...invoice, status: 'partially_paid', paidAmount: 500, outstandingAmount: 575 } as const;
+  const { issueDate, summaryRows } = receiptModel({ document: partPaid }, { paidAt: '2026-03-19' });
+  expect(issueDate).toBe('19 Mar 2026');
+  expect(summaryRows?.map(({ label, value }) => `${label} ${value}`)).toEqual([
+    'Subtotal TSh 1,000',
+    'Tax TSh 75',
+    'Total TSh 1,075',
+    'Paid TSh 500',
+    'Balance Due TSh 575',
+  ]);
 });

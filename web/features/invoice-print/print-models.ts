@@ -63,9 +63,19 @@ function amounts(document: AccountingDocument, totalLabel: string) {
   };
 }
 
+/** What has come in for an invoice, and what is left. */
+function settlementRows(document: AccountingDocument): SummaryRow[] {
+  const { paidAmount, creditedAmount, outstandingAmount } = document;
+  return [
+    summaryRow(document, 'Paid', paidAmount),
+    ...(creditedAmount > 0 ? [summaryRow(document, 'Credited', creditedAmount)] : []),
+    summaryRow(document, 'Balance Due', outstandingAmount, true),
+  ];
+}
+
 export function invoiceModel(source: PrintSource): DocumentData {
   const { document } = source;
-  const { status, paidAmount, creditedAmount, outstandingAmount, paymentTerms = '' } = document;
+  const { status, paidAmount, outstandingAmount, paymentTerms = '' } = document;
   const head = identity(source);
   const priced = amounts(document, 'Total');
   const referenceNumber = document.referenceNumber || document.invoiceId;
@@ -92,12 +102,7 @@ export function invoiceModel(source: PrintSource): DocumentData {
     }),
     linesHeading: 'Invoice Items',
     summaryTitle: 'Amount Summary',
-    summaryRows: [
-      ...priced.summaryRows,
-      summaryRow(document, 'Paid', paidAmount),
-      ...(creditedAmount > 0 ? [summaryRow(document, 'Credited', creditedAmount)] : []),
-      summaryRow(document, 'Balance Due', outstandingAmount, true),
-    ],
+    summaryRows: [...priced.summaryRows, ...settlementRows(document)],
     notes: customerFacingNotes(document.notes),
     paymentTitle: 'Payment Instructions',
     paymentDetails: source.paymentDetails || escapeHtml(`Please quote invoice ${referenceNumber} when making payment.`),
@@ -223,14 +228,17 @@ export function packingSlipModel(source: PrintSource): DocumentData {
 /** Stands in for the tax authority's own PDF, under the fiscal receipt's number and verification code. */
 export function receiptModel(
   source: PrintSource,
-  fiscal: { receiptNumber?: string; verificationCode?: string },
+  fiscal: { receiptNumber?: string; verificationCode?: string; paidAt?: string },
 ): DocumentData {
   const { document } = source;
   const head = identity(source);
+  const priced = amounts(document, 'Total');
+  const issueDate = formatDate(fiscal.paidAt) || head.issueDate;
   const invoiceReference = referenceOf(document);
   return {
     ...head,
-    ...amounts(document, 'Total'),
+    ...priced,
+    issueDate,
     documentType: 'receipt',
     title: 'Receipt',
     referenceNumber: fiscal.receiptNumber,
@@ -238,11 +246,12 @@ export function receiptModel(
     paidAmount: document.paidAmount,
     notes: '',
     metaRows: rows({
-      'Receipt Date': head.issueDate,
+      'Receipt Date': issueDate,
       'Invoice Ref': invoiceReference,
       'Verification Code': fiscal.verificationCode,
     }),
     linesHeading: 'Items',
     summaryTitle: 'Amount Summary',
+    summaryRows: [...priced.summaryRows, ...settlementRows(document)],
   };
 }

@@ -39,7 +39,7 @@ function Particulars(client: Borrower) {
           { label: WORDS.email(), value: client.email },
           {
             label: lang('National ID', 'Kitambulisho'),
-            wide: true,
+            wide: Boolean(nationalId),
             value: nationalId && `${identityKinds.label(client.nationalIdType || 'nida')}: ${nationalId}`,
           },
           { label: lang('Date of Birth', 'Tarehe ya Kuzaliwa'), value: formatCalendarDate(client.dateOfBirth) },

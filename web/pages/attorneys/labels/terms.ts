@@ -1,3 +1,4 @@
+import { CASE_DOCUMENT_CATEGORIES } from '#features/case-document-categories.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { titleCaseEnum } from './human-label.ts';
 
@@ -44,15 +45,7 @@ export const referralFeeStatuses = firmVocabulary({
   cancelled: ['Cancelled', 'Imeghairiwa'],
 });
 
-export const documentCategories = firmVocabulary({
-  pleading: ['Pleading', 'Hati ya madai'],
-  evidence: ['Evidence', 'Ushahidi'],
-  correspondence: ['Correspondence', 'Mawasiliano'],
-  engagement: ['Engagement', 'Mkataba wa ada'],
-  fee_share: ['Fee share', 'Mgao wa ada'],
-  court_order: ['Court order', 'Amri ya mahakama'],
-  other: ['Other', 'Nyingine'],
-});
+export const documentCategories = firmVocabulary(CASE_DOCUMENT_CATEGORIES);
 
 export const activityKinds = firmVocabulary({
   call: ['Call', 'Simu'],

@@ -1,10 +1,10 @@
 import type { ClientCase } from '#contract/customer-portal/case-requests.ts';
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
-import { inWords } from '#contract/wording.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { statusWords } from '#features/business-overview/invoice-statuses.ts';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -137,7 +137,7 @@ function Overview(matter: ClientCase) {
 }
 
 function InvoiceRow(invoice: PortalInvoice) {
-  const { totalAmount = 0, currencyCode, status = '' } = invoice;
+  const { totalAmount = 0, currencyCode, status } = invoice;
   const money = (amount: number) => formatMoney(amount, currencyCode);
   const balance = balanceOf(invoice);
   const paid = invoice.paidAmount ?? Math.max(0, totalAmount - balance);
@@ -150,7 +150,7 @@ function InvoiceRow(invoice: PortalInvoice) {
       detail={dotted(
         standing,
         paid > 0 && `${lang('paid', 'zimelipwa')} ${money(paid)}`,
-        inWords(status),
+        status && statusWords(status).label,
         dated(lang('due', 'mwisho'), invoice.dueDate),
       )}
       trailing={

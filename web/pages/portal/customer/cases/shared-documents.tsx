@@ -8,12 +8,16 @@ import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result } from '#core/request.ts';
 import { openExternal } from '#core/safe-url.ts';
+import { CASE_DOCUMENT_CATEGORIES } from '#features/case-document-categories.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Item, ShortList } from '#ui/item-list.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { portal } from '../session/visit.ts';
 import { CASE_WORDS, displayLabel } from './case-words.ts';
+
+const categories = vocabulary<string>(CASE_DOCUMENT_CATEGORIES);
 
 async function present(result: Result<SharedFile>, defaultName: string, failed: string): Promise<unknown> {
   if (!result.ok) return vxAlert(failureText(result, failed));
@@ -59,7 +63,7 @@ function DocumentRow({
   return (
     <Item
       title={displayLabel(title)}
-      detail={dotted(inWords(displayLabel(category)), ofCase, formatCalendarDate(publishedAt))}
+      detail={dotted(inWords(categories.label(displayLabel(category))), ofCase, formatCalendarDate(publishedAt))}
       trailing={button}
     />
   );

@@ -10,25 +10,27 @@ import { netPayText, payPeriod } from '#features/hr/payslip-model.ts';
 import { loadLeave, loadPayslips, loadTasks, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { Card } from '#ui/card.tsx';
 import { BarChart } from '#ui/charts/bar-chart.tsx';
+import { word } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 
 const MONTHS_SHOWN = 6;
 const isDone = ({ status }: ListedTask) => status === 'completed';
 
+const trendTitle = word('Tasks completed each month', 'Kazi zilizokamilika kila mwezi');
+
 function Trend({ tasks }: { tasks: ListedTask[] }) {
   const months = Array.from({ length: MONTHS_SHOWN }, (_, index) =>
     addMonths(today(), index + 1 - MONTHS_SHOWN).slice(0, 7),
   );
-  const title = lang('Tasks completed each month', 'Kazi zilizokamilika kila mwezi');
   return (
     <BarChart
-      label={title}
+      label={trendTitle()}
       labels={months.map((month) => formatMonth(month).slice(0, 3))}
       fullLabels={months.map((month) => formatMonth(month))}
       series={[
         {
-          name: title,
+          name: trendTitle(),
           values: months.map(
             (month) => tasks.filter((task) => isDone(task) && calendarDay(task.completedAt).startsWith(month)).length,
           ),
@@ -75,7 +77,7 @@ export function Overview({ me }: PanelProps) {
           value={leave?.remainingAnnual}
         />
       </KpiStrip>
-      <Card title={lang('Performance', 'Utendaji')}>
+      <Card title={trendTitle()}>
         <Loaded resource={tasks} failed={lang('Could not load trend.', 'Imeshindwa kupakia mwenendo.')}>
           {(rows) => <Trend tasks={rows} />}
         </Loaded>

@@ -5,9 +5,11 @@ import { useResource } from '#core/resource.ts';
 import { whenIdle } from '#shell/on-demand.ts';
 import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/button.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Segmented } from '#ui/tabs.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { Bell } from '../notices/bell.tsx';
 import { registerPortalPush } from '../notices/push.ts';
 import { isStaffView, signOut, takeScannedDocument, visit } from '../session/visit.ts';
@@ -50,6 +52,23 @@ function ModePanel({ mode }: { mode: ModeKey }) {
   );
 }
 
+const MODES_IN_SIGHT = 3;
+
+/** On a phone, a strip of seven would push the records off the first screen. */
+function ModeChoice({ offered }: { offered: ModeKey[] }) {
+  const choice = {
+    options: offered.map((mode) => ({ value: mode, label: MODES[mode].label(), icon: MODES[mode].icon })),
+    value: openMode.value,
+    onChange: (mode: ModeKey) => void (openMode.value = mode),
+  };
+  const label = lang('Modes', 'Sehemu');
+  return isPhoneLayout.value && offered.length > MODES_IN_SIGHT ? (
+    <SelectField aria-label={label} {...choice} />
+  ) : (
+    <Segmented label={label} {...choice} />
+  );
+}
+
 async function openScannedDocument(): Promise<void> {
   const { documentType, documentId } = takeScannedDocument();
   if (!documentId || (documentType !== 'invoice' && documentType !== 'receipt')) return;
@@ -86,14 +105,7 @@ export function View() {
           <>
             <Row class="portal-modes" justify="between">
               <h2>{`${lang('Hello', 'Habari')}, ${name.split(' ')[0]} 👋`}</h2>
-              {offered.length > 1 && (
-                <Segmented
-                  label={lang('Modes', 'Sehemu')}
-                  options={offered.map((mode) => ({ value: mode, label: MODES[mode].label(), icon: MODES[mode].icon }))}
-                  value={openMode.value}
-                  onChange={(mode) => (openMode.value = mode)}
-                />
-              )}
+              {offered.length > 1 && <ModeChoice offered={offered} />}
             </Row>
             <ModePanel key={openMode.value} mode={openMode.value} />
           </>

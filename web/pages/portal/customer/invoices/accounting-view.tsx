@@ -6,6 +6,7 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
+import { methods } from '#features/instalments/schedule-terms.ts';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -184,7 +185,9 @@ function Payments() {
         textColumn(WORDS.invoice(), ({ invoiceNumber }) => invoiceNumber ?? WORDS.invoice(), { strong: true }),
         dateColumn(lang('Paid', 'Ililipwa'), ({ paidAt }) => paidAt),
         { header: WORDS.amount(), cell: ({ amount, currencyCode }) => fmtTsh(amount, currencyCode), strong: true },
-        textColumn(WORDS.method(), ({ paymentMethod }) => (paymentMethod ? inWords(paymentMethod) : 'N/A')),
+        textColumn(WORDS.method(), ({ paymentMethod }) =>
+          paymentMethod ? inWords(methods.label(paymentMethod)) : 'N/A',
+        ),
         badgeColumn(WORDS.status(), ({ fiscalReceiptId }) => ({
           tone: 'success',
           label: fiscalReceiptId ? lang('Receipt Issued', 'Risiti Imetolewa') : lang('Completed', 'Imekamilika'),

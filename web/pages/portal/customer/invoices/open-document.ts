@@ -8,6 +8,13 @@ import { rememberTenantContext } from '#documents/letterhead/tenant-context.ts';
 import { invoiceModel, receiptModel } from '#features/invoice-print/print-models.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { portal, visit } from '../session/visit.ts';
+import { account } from './invoice-data.ts';
+
+/** A receipt is dated when the money came, not when the invoice was made. */
+async function lastPaidAt(invoiceId: string): Promise<string | undefined> {
+  const loaded = await account.load();
+  return loaded.ok ? loaded.data.payments.find((payment) => payment.invoiceId === invoiceId)?.paidAt : undefined;
+}
 
 /** Shown in the page's own viewer, which needs no click: a QR link opens it too. */
 export async function openDocument(kind: 'invoice' | 'receipt', invoiceId: string): Promise<void> {
@@ -18,8 +25,11 @@ export async function openDocument(kind: 'invoice' | 'receipt', invoiceId: strin
   const { tenantId = '' } = visit.value;
   const { profile } = rememberTenantContext(tenantId, letterhead);
   const source = { document, paymentDetails: sanitizeRichTextHtml(document.paymentDetails || profile.paymentDetails) };
-  const fiscal = { receiptNumber: document.referenceNumber, verificationCode: document.fiscalReceiptNumber };
-  const model = kind === 'invoice' ? invoiceModel(source) : receiptModel(source, fiscal);
+  const { referenceNumber: receiptNumber, fiscalReceiptNumber: verificationCode } = document;
+  const model =
+    kind === 'invoice'
+      ? invoiceModel(source)
+      : receiptModel(source, { receiptNumber, verificationCode, paidAt: await lastPaidAt(invoiceId) });
   const title = document.referenceNumber;
   await openHtmlDocument(
     { ...model, tenantId },

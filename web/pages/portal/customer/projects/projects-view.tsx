@@ -71,13 +71,13 @@ function Figures(project: ClientProject) {
       />
       <KpiCard
         label={PROJECT_WORDS.invoiced()}
-        value={formatMoney(project.invoiced)}
+        value={project.invoiced === undefined ? undefined : formatMoney(project.invoiced)}
         caption={lang('to date', 'hadi sasa')}
         onClick={showActivity}
       />
       <KpiCard
         label={PROJECT_WORDS.paid()}
-        value={formatMoney(project.received)}
+        value={project.received === undefined ? undefined : formatMoney(project.received)}
         caption={lang('received', 'zimepokelewa')}
         onClick={showActivity}
       />
