@@ -9,7 +9,9 @@ import type { Capabilities, CustomerSession } from '#contract/customer-portal/se
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { clients, documents, matters } from '#server/attorneys/firm-records.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
+import { hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
 import type { ApiClient } from '#server/platform/api-client.ts';
+import { members } from '#server/platform/company/members.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
@@ -207,4 +209,20 @@ it('books a vehicle that the fleet then sees', async () => {
   const { bookings } = await portal.get<FleetSnapshot>('tarvolt/snapshot');
   expect(bookings).toHaveLength(1);
   expect(recordsOf('rental_booking').list(company.context)).toMatchObject([{ vehicleId, phone: person.phone }]);
+});
+
+it('shows an employee who came by code their own tasks alone, though their login opens Teamwork', async () => {
+  const company = await testCompany();
+  const { login } = await hireWithLogin(company);
+  const { userId, email } = login.member;
+  members.update(company.context, userId, { roles: ['manager'], moduleAccess: ['teamwork'] });
+  await company.api.post('/api/teamwork/tasks', { title: 'Somebody else’s' });
+  await company.api.post('/api/teamwork/tasks', { title: 'Own', assignedToUserId: userId });
+  const tasksSeenBy = async (api: ApiClient) =>
+    (await api.get<{ tasks: { title: string }[] }>('/api/teamwork/tasks')).tasks.map(({ title }) => title).sort();
+
+  const session = await signInByCode(company, email);
+  const { token } = await visit(session).post<{ token: string }>('modes/enter', { mode: 'employee' });
+  expect(await tasksSeenBy(visitor.withHeaders({ authorization: `Bearer ${token}` }))).toEqual(['Own']);
+  expect(await tasksSeenBy(login.api)).toEqual(['Own', 'Somebody else’s']);
 });

@@ -44,8 +44,8 @@ export function taskAccess(context: MemberContext) {
   const shown = isShown(context);
 
   function manages(task: TeamworkTask): boolean {
-    // A session that only looks through a member's portal sees that member's own tasks, whatever their role.
-    if (grant.readOnly || !isInScope(member, task)) return false;
+    // A token of the employee portal, HR's or the employee's own, sees that member's tasks alone, whatever their role.
+    if (grant.paths || !isInScope(member, task)) return false;
     if (task.projectId) return inTeamwork && rightsOn(task.projectId).includes('view_projects');
     return inTeamwork || holdsModule(context, [raisingModule(task)]);
   }

@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { word } from '#ui/common-words.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
 import { openMode } from '../frame/modes.ts';
 import { account, pay } from '../invoices/invoice-data.ts';
@@ -23,6 +24,16 @@ export const PROJECT_WORDS = {
   photos: word('Photos', 'Picha'),
 };
 
+export const projectStatuses = vocabulary({
+  planned: ['Planned', 'Umepangwa'],
+  active: ['Active', 'Unaendelea'],
+  on_hold: ['On hold', 'Umesitishwa'],
+  completed: ['Completed', 'Umekamilika'],
+  cancelled: ['Cancelled', 'Umeghairiwa'],
+});
+
+const certificateStatuses = vocabulary<string>({ certified: ['Certified', 'Imethibitishwa'] });
+
 const priced = (label: string, amount: number | undefined) => amount !== undefined && `${label} ${formatMoney(amount)}`;
 
 function openDrawer(project: ClientProject, icon: string, options: Parameters<typeof AdDrawer.open>[0]): void {
@@ -38,7 +49,7 @@ function openDrawer(project: ClientProject, icon: string, options: Parameters<ty
     hero: {
       icon,
       name,
-      sub: dotted(code, inWords(status)) || lang('Your project', 'Mradi wako'),
+      sub: dotted(code, status && inWords(projectStatuses.label(status))) || lang('Your project', 'Mradi wako'),
       status: status === 'completed' ? 'done' : 'active',
       statusLabel:
         percent === undefined
@@ -132,7 +143,7 @@ export async function openCertificates(project: ClientProject): Promise<void> {
         name: `${lang('Certificate', 'Cheti')} ${certificateNo}`,
         meta: dotted(
           formatCalendarDate(certifiedAt),
-          inWords(status),
+          status && inWords(certificateStatuses.label(status)),
           invoiceReference,
           periodStart && `${formatCalendarDate(periodStart)} → ${formatCalendarDate(periodEnd)}`,
         ),

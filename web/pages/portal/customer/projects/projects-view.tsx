@@ -11,7 +11,6 @@ import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Progress } from '#ui/progress.tsx';
-import { vocabulary } from '#ui/vocabulary.ts';
 import { StageTracker } from '#widgets/stage-tracker.tsx';
 import { portal } from '../session/visit.ts';
 import { withoutWithheld } from '../withheld-keys.ts';
@@ -22,19 +21,12 @@ import {
   openPhotos,
   openSnags,
   PROJECT_WORDS,
+  projectStatuses,
 } from './project-drawers.ts';
 import { isDelivered, percentOfProject, photosOf } from './project-rules.ts';
 import './projects-view.css';
 
 const THUMBNAILS = 4;
-
-const projectStatuses = vocabulary({
-  planned: ['Planned', 'Umepangwa'],
-  active: ['Active', 'Unaendelea'],
-  on_hold: ['On hold', 'Umesitishwa'],
-  completed: ['Completed', 'Umekamilika'],
-  cancelled: ['Cancelled', 'Umeghairiwa'],
-});
 
 function Figures(project: ClientProject) {
   const { contractValue, deliverables = [], certificates = [] } = project;
