@@ -4,7 +4,7 @@ import { sumBy } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { succeed } from '#core/request.ts';
+import { mapResult, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { hasAppAccess } from '#core/session/access.ts';
 import { companyName } from '#core/session/session-store.ts';
@@ -13,6 +13,7 @@ import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { getAccountSubType } from '#features/financial-data/account-sub-types.ts';
 import { fmtNum } from '#features/financial-data/figure-formats.ts';
 import { fetchEmployees, fetchStock, hasModule } from '#features/financial-data/module-lists.ts';
+import { fetchStockItems } from '#features/financial-data/stock-items.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf, type Loadable } from '#ui/loaded.tsx';
 import { fiscalYear, statements } from '../statements/chosen-statements.ts';
@@ -31,7 +32,12 @@ export interface ProfileSection {
 }
 
 const employees = createResource(async () => (hasModule('hr_payroll') ? fetchEmployees() : succeed(null)));
-const stock = createResource(async () => (hasAppAccess('inventory') ? fetchStock() : succeed(null)));
+const stock = createResource(async () => {
+  if (!hasAppAccess('inventory')) return succeed(null);
+  const [held, items] = await Promise.all([fetchStock(), fetchStockItems()]);
+  if (!items.ok) return items;
+  return mapResult(held, (balances) => ({ ...balances, itemCount: items.data.length }));
+});
 
 const shown = (value: number | null | undefined, format: (value: number) => string = formatMoney) =>
   value == null ? '' : format(value);
@@ -66,13 +72,12 @@ function employeeRows(staff: { salary?: number }[] | null): string[][] {
 }
 
 function inventoryRows(held: NonNullable<typeof stock.data> | null): string[][] {
-  const distinct = (field: 'itemId' | 'warehouseId') =>
-    held && new Set(held.balances.map((balance) => balance[field])).size;
+  const places = held && new Set(held.balances.map((balance) => balance.warehouseId)).size;
   const turnover = statements.value.trend.data?.metrics.inventoryTurnover;
   return [
-    [lang('Total SKUs', 'Aina za Bidhaa'), shown(distinct('itemId'), formatNumber)],
+    [lang('Total SKUs', 'Aina za Bidhaa'), shown(held?.itemCount, formatNumber)],
     [lang('Total Inventory Value', 'Thamani ya Stoki Yote'), shown(held?.value)],
-    [lang('Warehouse Locations', 'Maghala'), shown(distinct('warehouseId'), formatNumber)],
+    [lang('Warehouse Locations', 'Maghala'), shown(places, formatNumber)],
     [
       lang('Low-Stock Alerts', 'Tahadhari za Upungufu'),
       shown(held?.balances.filter((balance) => balance.isBelowReorderLevel).length, formatNumber),

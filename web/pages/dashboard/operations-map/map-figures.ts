@@ -7,6 +7,7 @@ import { fmtTsh } from '#features/business-overview/overview-formats.ts';
 import type { Contact, Employee, OverviewInvoice } from '#features/business-overview/overview-sources.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import type { YearsResults } from '#features/financial-data/snapshot.ts';
+import type { StockItem } from '#features/financial-data/stock-items.ts';
 import { gainTone } from '#ui/theme/tone.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import type { BoxId } from './map-layout.ts';
@@ -14,13 +15,6 @@ import type { BoxId } from './map-layout.ts';
 const USUAL_REORDER_LEVEL = 5;
 
 export type BoxFigures = Partial<Record<BoxId, [label: string, value: string | number, tone: Tone][]>>;
-
-export interface StockItem {
-  quantity: number;
-  /** In shillings. */
-  unitCost: number;
-  reorderLevel?: number;
-}
 
 const whenAny = (count: number, tone: Tone) => (count > 0 ? tone : 'success');
 

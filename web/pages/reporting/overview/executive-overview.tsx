@@ -3,6 +3,7 @@ import { wholePercentOf } from '#contract/numbers.ts';
 import type { CategoryFigures, CustomerFigures } from '#contract/reporting/executive-dashboard.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { getRevenueBreakdown } from '#features/financial-data/breakdowns.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { MonthlyResultsChart } from '#features/financial-data/monthly-results-chart.tsx';
@@ -73,7 +74,7 @@ function TopCategories() {
         search={false}
         pageSize={10}
         columns={[
-          textColumn(WORDS.category(), (category) => category.name),
+          textColumn(WORDS.category(), (category) => shownAccountName(category.name)),
           amountColumn(lang('Revenue', 'Mapato'), (category) => category.revenue),
           yearOnYearColumn(),
           numberColumn(lang('Share', 'Sehemu'), (category) => category.sharePct, { format: percent }),

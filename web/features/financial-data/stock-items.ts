@@ -1,0 +1,34 @@
+import { mapResult } from '#core/request.ts';
+import { companyData } from '#core/session/company-data.ts';
+import { loadRatesFor, restate } from './restate.ts';
+import { pageQuery } from './statement-requests.ts';
+
+export interface StockItem {
+  quantity: number;
+  /** In shillings. */
+  unitCost: number;
+  reorderLevel?: number;
+}
+
+type Quantities = 'quantityOnHand' | 'quantity' | 'stock' | 'reorderLevel' | 'reorderPoint';
+type Costs = 'averageUnitCost' | 'unitCost' | 'costPrice' | 'price';
+/** Older records hold them under other names. */
+type ItemReply = Partial<Record<Quantities | Costs, number>> & { itemType?: string; currencyCode?: string };
+
+/** Services and packages hold no stock, so they can never be out of it. */
+const isGoods = ({ itemType = 'goods' }: ItemReply) => itemType === 'goods';
+
+export async function fetchStockItems() {
+  const reply = await companyData.call('GET /inventory/items', { query: pageQuery() });
+  const result = mapResult(reply, (page): ItemReply[] =>
+    (Array.isArray(page) ? page : (page.items ?? page.data ?? [])).filter(isGoods),
+  );
+  if (result.ok) await loadRatesFor(result.data);
+  return mapResult(result, (items) =>
+    items.map((item): StockItem => ({
+      quantity: item.quantityOnHand ?? item.quantity ?? item.stock ?? 0,
+      unitCost: restate(item, item.averageUnitCost ?? item.unitCost ?? item.costPrice ?? item.price),
+      reorderLevel: item.reorderLevel ?? item.reorderPoint,
+    })),
+  );
+}
