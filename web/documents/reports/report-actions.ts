@@ -19,13 +19,11 @@ import {
   sectionsOf,
 } from './report.ts';
 
-/** The report on screen and the period that it was built for. */
+/** The report on screen and what its heading says of the time that it covers. */
 export interface ShownReport {
   config: ReportCenterConfig;
   report: Report;
-  range: Period | null;
-  /** As `coverageOf` words it; else the period. */
-  coverage?: string;
+  coverage: string;
 }
 
 /** What the heading says of the time that a report covers. */
@@ -39,7 +37,7 @@ function alertFailure(opening: string) {
   return (error: unknown) => vxAlert(opening + (error instanceof Error ? error.message : ''));
 }
 
-function packed({ config: { moduleLabel, signed }, report, range, coverage = periodLabel(range) }: ShownReport) {
+function packed({ config: { moduleLabel, signed }, report, coverage }: ShownReport) {
   const title = report.title || moduleLabel;
   return {
     moduleLabel,

@@ -1,5 +1,6 @@
 import type { Signal } from '@preact/signals';
 import { Download, FileChartColumn, FileSpreadsheet, FileText, Printer } from 'lucide-preact';
+import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
 import { useResource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
@@ -8,7 +9,7 @@ import { FilterSelect } from '#ui/filter-select.tsx';
 import { Stack, Toolbar } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Menu } from '#ui/menu.tsx';
-import { chosenPeriod, type PeriodChoice } from '#ui/period/period-options.ts';
+import { chosenOption, chosenPeriod, type PeriodChoice } from '#ui/period/period-options.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { usualPeriods } from './periods.ts';
@@ -38,7 +39,7 @@ function ExportMenu({ shown, saveExcel }: { shown: ShownReport | undefined } & P
     {
       label: 'Excel (.xlsx)',
       icon: FileSpreadsheet,
-      run: () => shown && (saveExcel ? saveExcel(shown.report, shown.range) : saveAsExcel(shown)),
+      run: () => shown && (saveExcel ? saveExcel(shown.report, shown.coverage) : saveAsExcel(shown)),
     },
     { label: 'Word (.doc)', icon: FileText, run: () => shown && saveAsWord(shown) },
     { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => shown && printReport(shown) },
@@ -54,13 +55,14 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
     [definition.key, range?.start, range?.end, language.value, revision],
   );
   const report = built.data && { ...built.data, title: built.data.title || definition.label };
-  const coverage = coverageOf(definition, range);
+  const kind = config.namesPeriod && range && !definition.isUndated && chosenOption(periods, period.value)?.label;
+  const coverage = dotted(kind, coverageOf(definition, range));
   const covered = managementDefinitions(config, definition.key);
   const managementLabel = lang('Management Report', 'Ripoti ya Usimamizi');
 
   const actions = (
     <>
-      <ExportMenu saveExcel={definition.saveExcel} shown={report && { config, report, range, coverage }} />
+      <ExportMenu saveExcel={definition.saveExcel} shown={report && { config, report, coverage }} />
       {covered[0] && (
         <Button
           id={`${config.idPrefix}Mgmt`}

@@ -67,7 +67,7 @@ export interface ReportDefinition {
   /** It tells how things stand today, so that no period is asked for or printed. */
   isUndated?: boolean;
   /** Saves a workbook of the module's own form, in place of the usual one. */
-  saveExcel?: (report: Report, range: Period | null) => unknown;
+  saveExcel?: (report: Report, coverage: string) => unknown;
 }
 
 export interface ReportCenterConfig {
@@ -79,6 +79,8 @@ export interface ReportCenterConfig {
   hub?: { title: string; kpis?: () => Built<ReportKpi[]> | Promise<Built<ReportKpi[]>> };
   /** Pairs of a period type and its label; the first is chosen at the start. */
   periods?: PeriodOption[];
+  /** Says what kind of period the days make: "Month · 01 Dec 2026 – 31 Dec 2026". */
+  namesPeriod?: boolean;
   managementTitle?: string;
   /** The management report covers every allowed report instead of the open one. */
   managementBundle?: boolean;

@@ -12,6 +12,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Grid, Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
+import { periodLabel } from '#ui/period/period-options.ts';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
@@ -181,7 +182,7 @@ async function print(report: AdsReport): Promise<void> {
       kpis: [...totalsOf(report), { label: resultsWord(), value: report.totals.results }],
       sections: panesOf(report),
     },
-    range: dateRange.value,
+    coverage: periodLabel(dateRange.value),
   });
 }
 

@@ -10,6 +10,7 @@ interface PlantReportsProps {
   prefix: string;
   /** Builds the figures again whenever it changes. */
   revision: unknown;
+  namesPeriod?: boolean;
   /** Those that the management report covers; all by default. */
   managementKeys?: string[];
 }

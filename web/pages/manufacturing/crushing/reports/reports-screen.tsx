@@ -1,7 +1,7 @@
 import type { Period } from '#contract/ledger/report-period.ts';
 import { crushingDate } from '#contract/manufacturing/crushing/chain.ts';
 import { CRUSHING_REPORT_DEFS, type ReportKey } from '#contract/manufacturing/crushing/roles.ts';
-import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
+import { formatDateTime } from '#core/dates.ts';
 import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
@@ -50,13 +50,12 @@ function logWithin(period: Period | null): Log {
   return (type) => books.data?.log?.(type).filter((record) => isWithin(crushingDate(record))) ?? [];
 }
 
-function saveWorkbook(key: ReportKey, report: Report, period: Period | null) {
+function saveWorkbook(key: ReportKey, report: Report, coverage: string) {
   const title = report.title ?? lang(...REPORT_NAMES[key]);
-  const days = period && [period.start, period.end].map((day) => formatCalendarDate(day)).join(' – ');
   const summary = [
     ['Company', companyName() || 'Vexla'],
     ['Report', title],
-    ['Period', days ?? lang('All time', 'Muda wote')],
+    ['Period', coverage],
     ['Generated', formatDateTime(new Date())],
     ['Prepared by', actor.value?.fullName || actor.value?.email],
     ...(report.kpis ?? []).map(({ label, value }) => [label, value]),
@@ -75,7 +74,7 @@ const definitionOf = (key: ReportKey): ReportDefinition => ({
   key,
   label: lang(...REPORT_NAMES[key]),
   build: (period) => CRUSHING_REPORT_BUILDERS[key](logWithin(period), period),
-  saveExcel: (report, period) => saveWorkbook(key, report, period),
+  saveExcel: (report, coverage) => saveWorkbook(key, report, coverage),
 });
 
 export function View() {
@@ -84,6 +83,8 @@ export function View() {
     .filter(mayRunReport)
     .map(definitionOf);
   return (
-    <Loaded resource={books}>{(data) => <PlantReports defs={defs} prefix={REPORT_PREFIX} revision={data} />}</Loaded>
+    <Loaded resource={books}>
+      {(data) => <PlantReports namesPeriod defs={defs} prefix={REPORT_PREFIX} revision={data} />}
+    </Loaded>
   );
 }
