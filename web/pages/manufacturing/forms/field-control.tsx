@@ -57,7 +57,10 @@ export function FieldControl({ field, typed, set }: Props) {
           placeholder={placeholder ?? lang('Type or choose', 'Andika au chagua')}
           options={field.options}
           create={field.create && create}
-          onSelect={(option) => pick(option.value)}
+          onSelect={(option) => {
+            pick(option.value);
+            if (option.details) set(option.details);
+          }}
         />
       );
     case 'custom':

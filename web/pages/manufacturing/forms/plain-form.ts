@@ -18,6 +18,11 @@ export interface FieldControlProps {
   set: (changes: Typed) => void;
 }
 
+/** Picked from a `suggest` list, it also fills in these details. */
+export interface FillingOption extends Option {
+  details?: Typed;
+}
+
 interface FieldBase {
   /** The detail's key, which is also the English label unless `en` gives another. */
   key: string;
@@ -41,7 +46,7 @@ export type FormField = FieldBase &
     | { kind?: 'text' | 'long' | 'phone' | 'date' | 'money' | 'fixed' }
     | { kind: 'number'; min?: number; max?: number; whole?: boolean; suffix?: string }
     /** `cards` are radio cards, and `suggest` is free text with a list. `onPick` fills in other fields. */
-    | { kind: 'select' | 'cards' | 'suggest'; options: readonly Option[]; onPick?: (value: string) => Typed }
+    | { kind: 'select' | 'cards' | 'suggest'; options: readonly FillingOption[]; onPick?: (value: string) => Typed }
     | { kind: 'custom'; Control: ComponentType<FieldControlProps> }
   );
 

@@ -6,7 +6,7 @@ import type { Failure } from '#core/request.ts';
 import { actionFailureText, postAction } from '#features/manufacturing-records/action-data.ts';
 import type { Option } from '#ui/form/options.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
-import type { FormField, PlainForm } from '../../forms/plain-form.ts';
+import type { FillingOption, FormField, PlainForm } from '../../forms/plain-form.ts';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import { fleetDrivers, fleetVehicles } from '../fleet/fleet-register.ts';
 import { settings, settingsStore } from '../frame/quarry.ts';
@@ -35,7 +35,7 @@ export const choice = (key: DetailKey, options: readonly Option[], extra?: Extra
   options,
 });
 
-export const suggested = (key: DetailKey, options: readonly Option[], extra?: Extra): FormField => ({
+export const suggested = (key: DetailKey, options: readonly FillingOption[], extra?: Extra): FormField => ({
   ...text(key, extra),
   kind: 'suggest',
   options,

@@ -30,7 +30,7 @@ import {
   text,
 } from './crushing-form.ts';
 import { DeliveryPhoto, PHOTO_KEY } from './delivery-photo.tsx';
-import { crushingCustomers } from './picker-lists.ts';
+import { CUSTOMER_ID, crushingCustomers } from './picker-lists.ts';
 import { driverPicker, picker } from './pickers.ts';
 
 const TRANSPORT = 'Transport amount (TZS)';
@@ -107,11 +107,23 @@ function fromTicket(typed: Typed): Typed {
   return { ...load, 'Quantity (t)': String(netTonnes(ticket)) };
 }
 
-function customerId(details: Details): Details {
-  const customer = crushingCustomers.data?.find(
-    ({ label }) => nameKey(label) === nameKey(detailText(details, 'Customer')),
-  );
-  return customer ? { 'Customer id': customer.value } : {};
+/** Whom Accounting knows by the customer's name, and which of them was meant. */
+function customerMeant(details: Details) {
+  const name = nameKey(detailText(details, 'Customer'));
+  const namesakes = crushingCustomers.data?.filter(({ label }) => nameKey(label) === name) ?? [];
+  const picked = namesakes.find(({ value }) => value === details[CUSTOMER_ID]);
+  return { namesakes, meant: picked ?? (namesakes.length === 1 ? namesakes[0] : undefined) };
+}
+
+function customerFields(typed: Typed): FormField[] {
+  const { namesakes, meant } = customerMeant(typed);
+  const which = () =>
+    meant?.sub ??
+    lang('Several customers have this name. Pick yours from the list.', 'Wateja kadhaa wana jina hili. Chagua wako.');
+  return [
+    picker('Customer', namesakes.length > 1 ? { hint: which() } : undefined),
+    { key: CUSTOMER_ID, sw: CUSTOMER_ID, kind: 'custom', Control: () => null },
+  ];
 }
 
 function passOf(details: Details): Typed {
@@ -173,14 +185,14 @@ export const DISPATCH_FORMS: FormTable = {
       driverPicker(),
       productField({ required: isCustomerSale(typed) }),
       figure('Quantity (t)'),
-      isCustomerSale(typed) && picker('Customer'),
+      ...(isCustomerSale(typed) ? customerFields(typed) : []),
       isCustomerSale(typed) && text('Invoice ref'),
       text('Destination'),
       text('Madini receipt'),
       picker('Transporter', { required: detailNumber(typed, TRANSPORT) > 0 }),
       money(TRANSPORT),
     ],
-    adds: customerId,
+    adds: (details) => ({ [CUSTOMER_ID]: customerMeant(details).meant?.value }),
   }),
   ...crushingForm(TYPE.delivery, {
     needs: withSettings(passesUnderway),

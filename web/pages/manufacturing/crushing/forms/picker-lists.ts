@@ -11,10 +11,11 @@ import { companyData } from '#core/session/company-data.ts';
 import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import type { Option } from '#ui/form/options.ts';
+import type { FillingOption } from '../../forms/plain-form.ts';
 import { fleetDrivers, fleetTanks, fleetVehicles, plateOf, tankName, type Vehicle } from '../fleet/fleet-register.ts';
 import { litresText } from '../frame/figures.ts';
 
-const named = (name: string, sub?: string): Option => ({ value: name, label: name, sub });
+const named = (name: string, sub?: string): FillingOption => ({ value: name, label: name, sub });
 
 /** Each name once, whatever its case, in its first spelling. */
 function once(...lists: Option[][]): Option[] {
@@ -66,6 +67,18 @@ const drivers = computed(() =>
   ),
 );
 
+export const CUSTOMER_ID = 'Customer id';
+
+/** Two customers may share a name, and each is offered. A past name adds those that Accounting does not know. */
+const customers = computed(() => {
+  const known = crushingCustomers.data ?? [];
+  const names = new Set(known.map(({ label }) => nameKey(label)));
+  return [
+    ...known.map(({ value, label, sub }) => ({ ...named(label, sub), details: { [CUSTOMER_ID]: value } })),
+    ...pastNames(AT_THE_GATE, 'Customer').filter(({ value }) => !names.has(nameKey(value))),
+  ];
+});
+
 /** What each picker offers, by the detail that it fills. A list that cannot be read leaves the others. */
 export const PICKER_LISTS = {
   Vehicle: computed(() =>
@@ -87,12 +100,7 @@ export const PICKER_LISTS = {
   'Supplier / note': computed(() =>
     once((suppliers.data ?? []).map((vendor) => named(supplierName(vendor), vendor.phone))),
   ),
-  Customer: computed(() =>
-    once(
-      (crushingCustomers.data ?? []).map(({ label, sub }) => named(label, sub)),
-      pastNames(AT_THE_GATE, 'Customer'),
-    ),
-  ),
+  Customer: customers,
   Transporter: computed(() => pastNames(AT_THE_GATE, 'Transporter')),
   Blaster: computed(() => pastNames([TYPE.blast], 'Blaster')),
 };

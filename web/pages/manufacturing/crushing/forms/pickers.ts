@@ -5,7 +5,7 @@ import { openDriverDialog } from '../../shared-mode/driver-dialog.tsx';
 import { fleetDrivers } from '../fleet/fleet-register.ts';
 import { type Extra, suggested } from './crushing-form.ts';
 import { openEquipmentDialog } from './equipment-dialog.tsx';
-import { PICKER_LISTS } from './picker-lists.ts';
+import { CUSTOMER_ID, PICKER_LISTS } from './picker-lists.ts';
 import {
   createCustomer,
   createTank,
@@ -17,8 +17,8 @@ import {
 
 interface Source {
   placeholder: Words;
-  /** Answers the name to take, or nothing when it was given up. */
-  create: (typed: string) => Promise<string | undefined>;
+  /** Answers the name to take, with other details that it brings, or nothing when it was given up. */
+  create: (typed: string) => Promise<string | Typed | undefined>;
 }
 
 const SOURCES: Record<keyof typeof PICKER_LISTS, Source> = {
@@ -45,7 +45,10 @@ const SOURCES: Record<keyof typeof PICKER_LISTS, Source> = {
   },
   Customer: {
     placeholder: ['Search Accounting customer, or add…', 'Tafuta mteja wa Uhasibu, au ongeza…'],
-    create: async (typed) => (await createCustomer(typed))?.label,
+    async create(typed) {
+      const made = await createCustomer(typed);
+      return made && { Customer: made.label, [CUSTOMER_ID]: made.value };
+    },
   },
   Transporter: {
     placeholder: ['Search transporter, or type/add…', 'Tafuta msafirishaji, au andika/ongeza…'],
@@ -63,8 +66,9 @@ export function picker(key: keyof typeof PICKER_LISTS, extra?: Extra): FormField
   return {
     ...suggested(key, PICKER_LISTS[key].value, { placeholder: lang(...placeholder), ...extra }),
     async create(typed) {
-      const name = await create(typed);
-      return name ? { [key]: name } : undefined;
+      const made = await create(typed);
+      if (typeof made === 'object') return made;
+      return made ? { [key]: made } : undefined;
     },
   };
 }
