@@ -13,6 +13,7 @@ import { liveActionOf } from '../shared-mode/certification.ts';
 import { crushingSettings } from './crushing-rights.ts';
 import { invoiceNamed } from './quarry-stock.ts';
 
+const CUSTOMER_ID = 'Customer id';
 const CLEARED_BY = 'Dispatch cleared by';
 const TRANSPORT = 'Transport amount (TZS)';
 
@@ -69,9 +70,15 @@ function clearanceOf(context: TenantContext, details: Details): string {
   // The invoice says who owes, whomever the pass names.
   const customer = invoice
     ? [invoice.customerId, invoice.customerName]
-    : [detailText(details, 'Customer id'), detailText(details, 'Customer')];
+    : [detailText(details, CUSTOMER_ID), detailText(details, 'Customer')];
   if (customer.some((text) => text && listed.has(nameKey(text)))) return 'credit_listed';
   return invoice && givesTimeToPay(invoice) ? 'credit_terms' : '';
+}
+
+/** A corrected name is another customer, to whom the id that was picked before does not belong. */
+function customerId(details: Details, before: Details = details): unknown {
+  const isSame = (key: string) => nameKey(detailText(before, key)) === nameKey(detailText(details, key));
+  return isSame('Customer') || !isSame(CUSTOMER_ID) ? details[CUSTOMER_ID] : undefined;
 }
 
 defineActionRules(TYPE.pass, {
@@ -83,9 +90,10 @@ defineActionRules(TYPE.pass, {
     }
     if (detailNumber(details, TRANSPORT) > 0) requireText(details, 'Transporter');
   },
-  complete(context, details) {
-    if (!isCustomerSale(details)) return { [CLEARED_BY]: undefined };
-    const clearance = clearanceOf(context, details);
+  complete(context, given, before) {
+    if (!isCustomerSale(given)) return { [CLEARED_BY]: undefined };
+    const customer = { [CUSTOMER_ID]: customerId(given, before?.details) };
+    const clearance = clearanceOf(context, { ...given, ...customer });
     if (!clearance && crushingSettings(context).dispatchClearanceRequired) {
       refuse(
         409,
@@ -93,7 +101,7 @@ defineActionRules(TYPE.pass, {
         'This load needs a paid invoice, an invoice with payment terms, or a customer on the credit list.',
       );
     }
-    return { [CLEARED_BY]: clearance || undefined };
+    return { ...customer, [CLEARED_BY]: clearance || undefined };
   },
   reverse(context, { actionId }) {
     if (isTaken(context, TYPE.delivery, PASS_KEY, actionId)) {

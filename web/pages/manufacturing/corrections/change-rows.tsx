@@ -1,6 +1,7 @@
 import type { FieldChange } from '#contract/manufacturing/amendment.ts';
 import { lang } from '#core/language.ts';
 import { Facts } from '#ui/facts.tsx';
+import { detailLabel } from '../history/feed.ts';
 import { valueText } from './correction-patch.ts';
 
 export const stopsCounting = () =>
@@ -11,7 +12,7 @@ export const stopsCounting = () =>
 
 export function ChangeRows({ changes }: { changes: readonly FieldChange[] }) {
   const facts = changes.map(({ field, before, after }) => ({
-    label: field,
+    label: detailLabel(field),
     value: `${valueText(before)} → ${valueText(after)}`,
     wide: true,
   }));

@@ -17,7 +17,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { toast } from '#ui/toast.tsx';
-import { typeLabel } from '../history/feed.ts';
+import { detailLabel, typeLabel } from '../history/feed.ts';
 import { ChangeRows, stopsCounting } from './change-rows.tsx';
 import {
   actionFields,
@@ -80,7 +80,8 @@ async function isFreeToAmend(target: Target): Promise<boolean> {
   return !isWaiting;
 }
 
-function EditControl({ of: { key, label, type, stored }, fields }: { of: EditableField; fields: Fields<Edits> }) {
+function EditControl({ of: { key, type, stored, ...of }, fields }: { of: EditableField; fields: Fields<Edits> }) {
+  const label = detailLabel(of.label);
   const text = fieldsOf(fields.texts)[key];
   const rows = fieldsOf(fields.lists)[key];
   if (!text || !rows || type === 'readonly')

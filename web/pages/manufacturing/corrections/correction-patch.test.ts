@@ -8,6 +8,7 @@ const fields = actionFields({
     Amount: '25',
     Phone: '754100200',
     Date: '2026-03-01T09:00:00.000Z',
+    'Delivered at': '2026-03-01T15:20',
     certifiedAt: 'x',
     items: [flour],
   },
@@ -21,6 +22,7 @@ test.each([
   ['a cleared number', { Amount: '' }, { Amount: '' }],
   ['a phone number, as text', { Phone: '0754100200' }, { Phone: '0754100200' }],
   ['a day', { Date: '2026-03-02' }, { Date: '2026-03-02' }],
+  ['a moment, with its time', { 'Delivered at': '2026-03-02' }, { 'Delivered at': '2026-03-02T15:20' }],
   ["none of the server's keys", { certifiedAt: 'y' }, {}],
 ])('a correction sends %s', (_case, texts, patch) => {
   expect(patchOf(fields, { ...first, texts: { ...first.texts, ...texts } })).toEqual(patch);

@@ -17,6 +17,12 @@ import { lang } from '#core/language.ts';
 
 const LONG_TEXT = 60;
 
+/** What a picker filled in, such as "Customer id". A code that people read and type is an "ID". */
+const PICKED_KEY = / id$/;
+
+/** A moment on the clock of whoever recorded it, which keeps its time when its day is corrected. */
+const LOCAL_MOMENT = /^\d{4}-\d\d-\d\d(T\d\d:\d\d)$/;
+
 /** Their digits name something and count nothing, so a leading zero matters. */
 const NAMING_KEY = /\b(phone|simu|mobile|ref|reference|no|number|id|tin|code|ticket|account|batch|licence)\b/i;
 
@@ -37,8 +43,8 @@ export interface Edits {
 function typeOf(key: string, value: unknown): EditableField['type'] {
   if (Array.isArray(value)) return value.every((row) => entriesOf([row])[0]?.name !== undefined) ? 'items' : 'readonly';
   const text = plainText(value);
-  if ((typeof value === 'object' && value !== null) || typeof value === 'boolean' || text.startsWith('data:'))
-    return 'readonly';
+  if ((typeof value === 'object' && value !== null) || typeof value === 'boolean') return 'readonly';
+  if (text.startsWith('data:') || PICKED_KEY.test(key)) return 'readonly';
   if (/^\d{4}-\d\d-\d\d(T|$)/.test(text)) return 'date';
   if (/^-?(0|[1-9]\d*)(\.\d+)?$/.test(text) && !NAMING_KEY.test(key)) return 'number';
   return text.length > LONG_TEXT || /notes|remarks|description/i.test(key) ? 'textarea' : 'text';
@@ -100,6 +106,7 @@ function newValue(field: EditableField, { texts, lists }: Edits): unknown {
   }
   const text = texts[field.key]?.trim() ?? '';
   if (text === firstText(field)) return undefined;
+  if (field.type === 'date' && text) return text + (LOCAL_MOMENT.exec(plainText(field.stored))?.[1] ?? '');
   return (field.type === 'number' ? plainNumber(text) : undefined) ?? text;
 }
 
@@ -134,5 +141,6 @@ export function valueText(value: unknown): string {
       .trim(),
   );
   if (Array.isArray(value)) return rows.join(', ') || '—';
+  if (plainText(value).startsWith('data:')) return lang('Attached', 'Imeambatishwa');
   return (typeof value === 'object' && value ? JSON.stringify(value) : plainText(value)) || '—';
 }

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-preact';
-import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { detailNumber, detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { CERTIFIABLE_TYPES, CRUSHING_SCOPE_UNITS, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
 import { inTenantOrder, unitName } from '#contract/manufacturing/shared-mode/mode-settings.ts';
@@ -17,6 +17,7 @@ import { usualTypeLabel } from '../../history/action-words.ts';
 import { CertificationQueue } from '../../shared-mode/certification-queue.tsx';
 import { PipelineStrip } from '../../shared-mode/pipeline-strip.tsx';
 import { RoleDashboard } from '../../shared-mode/role-dashboard.tsx';
+import { crushingFmt } from '../frame/figures.ts';
 import { ROLE_SWITCH } from '../frame/names.ts';
 import { isOn, roles, settings, settingsStore } from '../frame/quarry.ts';
 import { decisionsOn, filterOf, type QueueFilter, queueFilter } from '../records/certify.ts';
@@ -64,7 +65,8 @@ function Pipeline({ log }: { log: Log }) {
 }
 
 function recordLine({ details }: ManufacturingAction): string {
-  const withUnit = (key: string, unit: string) => detailText(details, key) && `${detailText(details, key)} ${unit}`;
+  const withUnit = (key: string, unit: string) =>
+    detailText(details, key) && `${crushingFmt(detailNumber(details, key))} ${unit}`;
   const facts = ['Vehicle', 'Product', 'Operator'].map((key) => detailText(details, key));
   return dotted(...facts, withUnit('Net (kg)', 'kg'), withUnit('Hours used', 'h'), withUnit('Fuel issued (L)', 'L'));
 }
