@@ -266,7 +266,7 @@ export function supplier(nameField: string, label = WORDS.supplier(), look: Sear
 }
 
 /** Only the employee's id is kept with a driver, who goes by the same name. */
-export function employee(name: string, label: string): FormField {
+export function employee(name: string, label: string, look: SearchLook = {}): FormField {
   const search = (q: string) =>
     fleetData.rows('GET /tarvolt360/hr/employees', 'employees?', { query: { role: 'driver', q } });
   async function create(fullName: string) {
@@ -277,7 +277,7 @@ export function employee(name: string, label: string): FormField {
   }
   const nameOf = (record: object) => textIn(record, name) && textIn(record, 'fullName');
   return {
-    ...searched(name, 'chosenEmployee', label, { search, create }, {}),
+    ...searched(name, 'chosenEmployee', label, { search, create }, look),
     load: (record) => ({ [name]: textIn(record, name), chosenEmployee: nameOf(record) }),
     send: (values) => ({ [name]: textIn(values, name) }),
     show: nameOf,

@@ -24,16 +24,19 @@ export function linesOf<Type extends RecordType>(
     .map((record) => ({ type, id: recordId(record, type), text: text(record) }));
 }
 
+export const overdueReturns = () =>
+  linesOf(
+    'rental_booking',
+    (booking) => hasStatus(booking, 'active', 'return_due') && Date.parse(textIn(booking, 'returnAt')) < Date.now(),
+    (booking) =>
+      `${lang('Return due', 'Linapaswa kurudishwa')} - ${firstTextIn(booking, 'customerName', 'bookingNumber')}`,
+  );
+
 /** What every mode is told of, after its own alerts. */
 function sharedAttention(): RecordLine[] {
   return [
     ...documentRisk().items,
-    ...linesOf(
-      'rental_booking',
-      (booking) => hasStatus(booking, 'active', 'return_due') && Date.parse(textIn(booking, 'returnAt')) < Date.now(),
-      (booking) =>
-        `${lang('Return due', 'Linapaswa kurudishwa')} - ${firstTextIn(booking, 'customerName', 'bookingNumber')}`,
-    ),
+    ...overdueReturns(),
     ...linesOf('maintenance', isOpenMaintenance, ({ issue }) => `${label('maintenance')} - ${issue}`),
     ...linesOf(
       'work_order',
@@ -63,7 +66,10 @@ function AttentionLines({ own }: { own: RecordLine[] }) {
   const mayRead = useAfterFirstReads() && own.length < MOST_LINES;
   const shared = mayRead ? sharedRecords.state.value : undefined;
   if (own.length >= MOST_LINES) return <RecordLines lines={own} most={MOST_LINES} />;
-  if (shared?.status === 'loaded') return <RecordLines lines={[...own, ...sharedAttention()]} most={MOST_LINES} />;
+  if (shared?.status === 'loaded') {
+    const isNew = ({ id, text }: RecordLine) => !own.some((line) => line.id === id && line.text === text);
+    return <RecordLines lines={[...own, ...sharedAttention().filter(isNew)]} most={MOST_LINES} />;
+  }
   return (
     <>
       {own.length > 0 && <RecordLines lines={own} />}

@@ -8,7 +8,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { AttentionCard } from '../register/attention.tsx';
+import { AttentionCard, overdueReturns } from '../register/attention.tsx';
 import { statusLook } from '../register/display.ts';
 import { newAction } from '../register/openers.ts';
 import { Bars, Kpis, type RecordLine, RecordLines, StatusBoard } from '../register/panels.tsx';
@@ -144,7 +144,7 @@ export function View() {
               <AttentionCard
                 title={lang('Returns due', 'Yanayotakiwa kurudi')}
                 needs={['rental_booking', 'vehicle']}
-                own={coverageGateItems}
+                own={() => [...overdueReturns(), ...coverageGateItems()]}
               />
               <Card title={lang('Damage history', 'Historia ya uharibifu')}>
                 <DamageHistory />

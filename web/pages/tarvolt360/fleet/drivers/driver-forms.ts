@@ -25,7 +25,9 @@ export const driverForms: Forms = {
         'contractor',
       ]),
       text('transporterName', lang('Transport company', 'Kampuni ya usafirishaji')),
-      employee('employeeId', lang('Link to HR employee', 'Unganisha na mfanyakazi')),
+      employee('employeeId', lang('Link to HR employee', 'Unganisha na mfanyakazi'), {
+        placeholder: lang('Search employee…', 'Tafuta mfanyakazi…'),
+      }),
       text('licenceNumber', lang('Licence number', 'Namba ya leseni')),
       text('licenceClass', lang('Licence class', 'Daraja la leseni')),
       day('licenceExpiresAt', lang('Licence expires', 'Leseni inaisha')),

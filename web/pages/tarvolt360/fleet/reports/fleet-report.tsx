@@ -25,6 +25,7 @@ import { AllModes } from './all-modes.tsx';
 import { NO_FILTERS, type ReportFilters, reportQuery, resolveFleetReportRange } from './report-range.ts';
 import { CarbonReport, DriverCash, Ledger, VehicleCosts } from './scope-panels.tsx';
 import { driverIn, driverRowsOf, plateIn, revenueIn, vehicleRowsOf } from './workbook-sheets.ts';
+import './fleet-report.css';
 
 const filters = signal(NO_FILTERS);
 
@@ -56,7 +57,7 @@ function Controls() {
     label: [vehicle.plateNumber, vehicle.currentDriverName].filter(Boolean).join(' - '),
   }));
   return (
-    <Card>
+    <Card class="fleet-report-filters">
       <FormGrid columns={4}>
         <SelectField<string>
           label={WORDS.period()}
@@ -139,6 +140,8 @@ function Performance({
   nameOf: (row: ReportRow) => string;
 }) {
   const figure = (key: string) => (row: ReportRow) => numberIn(row, key);
+  const shownName = (row: ReportRow) =>
+    nameOf(row) === 'Unassigned' ? lang('Unassigned', 'Haijapangiwa') : nameOf(row);
   return (
     <RecordList<ReportRow>
       heading={heading}
@@ -147,7 +150,7 @@ function Performance({
       empty={lang('No rows in selected report scope', 'Hakuna rekodi katika kipindi hiki')}
       emptyAction={false}
       columns={[
-        textColumn(header, nameOf, { strong: true, nowrap: true }),
+        textColumn(header, shownName, { strong: true, nowrap: true }),
         numberColumn(lang('Trips', 'Safari'), figure('trips'), { total: true }),
         amountColumn(lang('Revenue', 'Mapato'), revenueIn, { total: true }),
         amountColumn(lang('Expenses', 'Matumizi'), figure('totalExpenses'), { total: true }),

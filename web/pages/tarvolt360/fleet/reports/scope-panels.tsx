@@ -147,7 +147,11 @@ export function CarbonReport({ scope }: Scoped) {
           },
         ]}
       />
-      <Bars rows={rows.slice(0, 10).map((row) => ({ label: row.plate, amount: Math.round(row.co2) }))} />
+      <Bars
+        rows={rows
+          .slice(0, 10)
+          .map(({ plate, co2: amount }) => ({ label: plate, amount, display: `${formatNumber(amount)} kg` }))}
+      />
       <p class="muted">
         {lang(
           'Diesel 2.68 / petrol 2.31 / CNG 2.0 kg CO₂e per litre. Set a vehicle fuel type for accuracy. Suitable for tender & donor ESG reporting.',

@@ -87,6 +87,9 @@ export const tripForms: Forms = {
     ],
     automatic: (values) => ({ expenseAmount: tripExpenseParts(values) || null }),
     validate: (values) => ({
+      destination:
+        !['destination', 'origin', 'customerName', 'vehicleId'].some((name) => textIn(values, name)) &&
+        lang('Say where the trip goes.', 'Andika safari inakwenda wapi.'),
       endingMileage:
         values.endingMileage !== null &&
         numberIn(values, 'endingMileage') < numberIn(values, 'startingMileage') &&
