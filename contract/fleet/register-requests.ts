@@ -59,7 +59,8 @@ export interface Scoped {
 }
 
 type Table = typeof RECORD_TYPES;
-type Sent<Type extends RecordType> = Partial<OfTenant & FieldsOf<Type> & Pick<FleetRecord, 'status'>>;
+/** What a form sends of a record. */
+export type SentRecord<Type extends RecordType> = Partial<OfTenant & FieldsOf<Type> & Pick<FleetRecord, 'status'>>;
 /** Written only by a device or through another record. */
 type WithoutForm = 'vehicle_position' | 'fuel_tank_txn';
 
@@ -71,13 +72,13 @@ type RegisterRequests = {
 } & {
   [Type in Exclude<RecordType, WithoutForm> as `POST ${Table[Type]['path']}`]: {
     query: Scoped;
-    body: Sent<Type>;
+    body: SentRecord<Type>;
     reply: RecordOf<Type>;
   };
 } & {
   /** An emptied text is sent empty, and an emptied number as null. */
   [Type in Exclude<RecordType, WithoutForm> as `POST ${Table[Type]['path']}/update`]: {
-    body: Sent<Type> & Record<IdField<Type>, string>;
+    body: SentRecord<Type> & Record<IdField<Type>, string>;
     reply: RecordOf<Type>;
   };
 };

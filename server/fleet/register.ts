@@ -9,11 +9,13 @@ import {
   STATUS_FLOW,
   textIn,
 } from '#contract/fleet/record-types.ts';
+import type { SentRecord } from '#contract/fleet/register-requests.ts';
 import { fleetRowsFor } from '#server/manufacturing/crushing/open-books.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { type Route, route } from '#server/platform/route.ts';
+import type { UnfitFields } from '#server/platform/serve.ts';
 import type { Changes, Stored } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
@@ -21,9 +23,11 @@ import { validate } from '#server/platform/validate.ts';
 import { getRecord, reachOf, requireRight, SHARED_WITH_PLANTS } from './fleet-access.ts';
 import { logActivity, recordsOf } from './fleet-store.ts';
 
-interface Rules<Row> {
+type FormSchema = v.GenericSchema & { entries: v.ObjectEntries };
+
+interface Rules<Row, Schema = FormSchema> {
   /** What a form may send. Empty texts and nulls are dropped first, and an edit is checked as merged with the record. */
-  input?: v.GenericSchema & { entries: v.ObjectEntries };
+  input?: Schema;
   /** Routes that are not served, or are written by hand. Without `input` there is only the list. */
   omit?: readonly ('create' | 'update')[];
   /** The first status, unless the form sends one. */
@@ -165,12 +169,7 @@ export function listRecords<Type extends RecordType>(
   );
 }
 
-function updateFromForm(
-  context: MemberContext,
-  type: RecordType,
-  schema: NonNullable<Rules<FleetRecord>['input']>,
-  body: unknown,
-) {
+function updateFromForm(context: MemberContext, type: RecordType, schema: FormSchema, body: unknown) {
   const before = getRecord(context, type, recordId(Object(body), type));
   const { number } = rulesOf(type);
   const emptied = Object.keys(schema.entries).filter((field) => field !== 'status' && field !== number?.[0]);
@@ -182,9 +181,20 @@ function updateFromForm(
   return changeRecord(context, type, recordId(before, type), changes);
 }
 
-/** Gives a type its rules, and answers its routes: the list, a create and `/update`. */
-export function defineRegister<Type extends RecordType>(type: Type, rules: Rules<RecordOf<Type>>): Route[];
-export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): Route[] {
+/** Those that the form's entry sends as another type than the schema admits. Which are required is the schema's affair. */
+type Misfits<Type extends RecordType, Schema extends v.GenericSchema> = UnfitFields<
+  SentRecord<Type>,
+  Partial<v.InferInput<Schema>>
+>;
+
+type Checked<Misfit> = [Misfit] extends [never] ? Route[] : { misfits: Misfit };
+
+/** Gives a type its rules, and answers its routes, held to the tables of `contract/`: the list, a create and `/update`. */
+export function defineRegister<Type extends RecordType, Schema extends FormSchema>(
+  type: Type,
+  rules: Rules<RecordOf<Type>, Schema>,
+): Checked<Misfits<Type, Schema>>;
+export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): object {
   rulesByType.set(type, rules);
   const { path, list } = RECORD_TYPES[type];
   const { input, omit = [] } = rules;

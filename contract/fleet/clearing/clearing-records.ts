@@ -62,6 +62,11 @@ export interface ChargeHead {
   billableToClient?: boolean;
 }
 
+export interface QuotedCharge extends ChargeHead {
+  chargeName: string;
+  unitAmount: number;
+}
+
 export interface ClearingRateCard extends Omit<ChargeHead, 'quantity' | 'billableToClient'> {
   rateCardId: string;
   name?: string;
@@ -81,7 +86,7 @@ export interface ClearingQuotation {
   portPoint?: string;
   transportMode?: string;
   cargoDescription?: string;
-  lines?: ChargeHead[];
+  lines?: QuotedCharge[];
   totalAmount?: number;
   clearingJobId?: string;
   status?: string;

@@ -1,4 +1,4 @@
-import type { ChargeHead } from '#contract/fleet/clearing/clearing-records.ts';
+import type { ChargeHead, QuotedCharge } from '#contract/fleet/clearing/clearing-records.ts';
 import { parseLines } from '#contract/fleet/fleet-rules.ts';
 import { textIn } from '#contract/fleet/record-types.ts';
 
@@ -15,9 +15,9 @@ const COLUMNS = [
 const figure = (typed: string) => Number(typed.replaceAll(',', ''));
 
 /** A figure that is no number stays NaN, for the form to refuse. */
-export function parseQuotationLines(text: string): ChargeHead[] {
+export function parseQuotationLines(text: string): QuotedCharge[] {
   return parseLines(text, COLUMNS).map((line) => ({
-    chargeName: line.chargeName,
+    chargeName: line.chargeName ?? '',
     quantity: figure(line.quantity ?? '1'),
     unitAmount: figure(line.unitAmount ?? '0'),
     category: line.category ?? 'other',
