@@ -93,7 +93,7 @@ test('time and an expense are invoiced, sent and paid from trust', async ({ page
   await expect(toastOf(page).last()).toContainText('Invoice sent');
   await expect(invoice).toContainText('Part paid');
   await trust('Refund', '400001');
-  await expect(topDialog(page)).toContainText('holds only TZS 400,000');
+  await expect(topDialog(page)).toContainText('holds only TSh 400,000');
 });
 
 test('an adjourned proceeding hands over its reminders, and its next date stands once in every calendar', async ({

@@ -9,6 +9,8 @@ export const conflictBlockedText = () =>
 
 export const pleaseSelect = (label: string) => lang('Please select ', 'Tafadhali chagua ') + label;
 
+export const titleNeeded = () => lang('Title is required.', 'Kichwa kinahitajika.');
+
 export const tryAgainText = () =>
   lang(
     'Something went wrong. Try again, or refresh the page.',
@@ -23,6 +25,18 @@ export function firmFailure(fallback?: string): FailureOptions {
       no_billable_lines: lang(
         'No billable time or expenses to invoice on this case yet.',
         'Bado hakuna muda wala gharama za kutoza kwenye shauri hili.',
+      ),
+      gateway_not_configured: lang(
+        'Set up and verify a payment gateway in Payments first.',
+        'Weka na uthibitishe kwanza njia ya kupokea malipo kwenye Malipo.',
+      ),
+      invoice_not_sent: lang(
+        'Send this invoice before asking for its payment.',
+        'Tuma ankara hii kabla ya kuomba malipo yake.',
+      ),
+      overpayment: lang(
+        'The amount is more than what is left to pay on this invoice.',
+        'Kiasi kinazidi deni lililobaki kwenye ankara hii.',
       ),
       matter_not_found: lang('Case not found.', 'Shauri halijapatikana.'),
       service_type_not_found: lang('Service not found.', 'Huduma haijapatikana.'),
@@ -57,7 +71,7 @@ export function firmFailure(fallback?: string): FailureOptions {
         'Enter a name (and optionally phone or TIN) to run the check.',
         'Weka jina (na simu au TIN ukipenda) ili kukagua.',
       ),
-      title_required: lang('Title is required.', 'Kichwa kinahitajika.'),
+      title_required: titleNeeded(),
       name_required: lang('Name is required.', 'Jina linahitajika.'),
       display_name_required: lang('Customer name is required.', 'Jina la mteja linahitajika.'),
       portal_not_enabled: lang(

@@ -3,8 +3,9 @@ import { useRef } from 'preact/hooks';
 import { calendarDay, parseDayFirst } from '#contract/calendar-day.ts';
 import { formatDayFirst } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { classNames } from '../class-names.ts';
 import { FieldFrame, InputBox } from './field-frame.tsx';
-import type { Binding } from './field.ts';
+import type { Binding, Field } from './field.ts';
 import { TextField, type TypingProps } from './text-field.tsx';
 import type { FieldProps } from './use-control.ts';
 import { useParsedControl } from './use-parsed-control.ts';
@@ -82,7 +83,8 @@ export function TimeField(props: DayProps) {
 /** Holds YYYY-MM-DDTHH:MM, or empty text until there is a day. */
 export function DateTimeField(props: FieldProps & Binding<string> & DayLimits) {
   const { field, value, onChange, ...frame } = props;
-  const [day = '', time = '09:00'] = (field ? field.value : value).split('T');
+  const read = () => (field ? field.value : value);
+  const [day = '', time = '09:00'] = read().split('T');
 
   function change(nextDay: string, nextTime: string) {
     const next = nextDay && `${nextDay}T${nextTime || '00:00'}`;
@@ -90,9 +92,20 @@ export function DateTimeField(props: FieldProps & Binding<string> & DayLimits) {
     onChange?.(next);
   }
 
+  const dayPart: Field<string> = {
+    name: field?.name ?? '',
+    error: field?.error,
+    get value() {
+      return read().slice(0, 10);
+    },
+    set value(next) {
+      change(next, time);
+    },
+  };
+
   return (
-    <div class="field date-time-field">
-      <DateField {...frame} error={props.error || field?.error} value={day} onChange={(next) => change(next, time)} />
+    <div class={classNames('field date-time-field', props.wide && 'is-wide')}>
+      <DateField {...frame} field={dayPart} />
       <TimeField
         label={props.label && lang('Time', 'Saa')}
         aria-label={lang('Time', 'Saa')}

@@ -19,7 +19,7 @@ import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
-import { firmFailure } from '../firm-failures.ts';
+import { firmFailure, titleNeeded } from '../firm-failures.ts';
 import { shownName } from '../labels/human-label.ts';
 import { ClientPicker, MatterPicker, ServiceTypePicker } from '../pickers/record-pickers.tsx';
 import { ProceedingKindPicker } from '../pickers/term-pickers.tsx';
@@ -56,12 +56,7 @@ const linkableTasks = joined([firmTasks, myTasks], () => {
 function Particulars({ form: { fields }, isEdit }: { form: FormState<BookingValues>; isEdit: boolean }) {
   return (
     <FormGrid>
-      <TextField
-        wide
-        required={lang('Title is required.', 'Kichwa kinahitajika.')}
-        field={fields.title}
-        label={lang('Title', 'Kichwa')}
-      />
+      <TextField wide required={titleNeeded()} field={fields.title} label={lang('Title', 'Kichwa')} />
       <PickerField
         allowFreeText
         field={fields.type}

@@ -53,4 +53,4 @@ export function publishAction(request: () => Promise<Result>): Action {
   };
 }
 
-export const onPortal = () => lang('On portal', 'Kwenye tovuti ya mteja');
+export const onPortal = () => lang('On portal', 'Kwenye tovuti');

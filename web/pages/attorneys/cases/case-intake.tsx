@@ -12,7 +12,7 @@ import { Screen } from '#ui/screen.tsx';
 import { toast } from '#ui/toast.tsx';
 import { IntakeScreening } from '../conflicts/screening.tsx';
 import { firm, serviceTypes } from '../firm-data.ts';
-import { conflictBlockedText, firmFailure } from '../firm-failures.ts';
+import { conflictBlockedText, firmFailure, titleNeeded } from '../firm-failures.ts';
 import { textsToSend } from '../form-values.ts';
 import { openCase } from '../open-case.ts';
 import { ClientPicker, ServiceTypePicker } from '../pickers/record-pickers.tsx';
@@ -60,12 +60,7 @@ function IntakeFields({ form: { fields } }: { form: FormState<Intake> }) {
   const steps = stepCount(fields.serviceTypeId.value);
   return (
     <>
-      <TextField
-        wide
-        field={fields.title}
-        label={lang('Case title', 'Kichwa cha shauri')}
-        required={lang('Title is required.', 'Kichwa kinahitajika.')}
-      />
+      <TextField wide field={fields.title} label={lang('Case title', 'Kichwa cha shauri')} required={titleNeeded()} />
       <ClientPicker field={fields.clientId} label={lang('Client', 'Mteja')} />
       <ServiceTypePicker field={fields.serviceTypeId} label={lang('Service type', 'Aina ya huduma')} />
       {steps > 0 && (

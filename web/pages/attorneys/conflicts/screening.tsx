@@ -1,4 +1,5 @@
 import { ShieldCheck } from 'lucide-preact';
+import { useEffect, useRef } from 'preact/hooks';
 import type { Screened } from '#contract/attorneys/client-requests.ts';
 import type { ConflictCheck } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
@@ -39,7 +40,10 @@ export function ScreeningFields({ fields }: { fields: Fields<Typed> }) {
   );
 }
 
+/** Scrolls into view, since a phone's keyboard and the form's buttons may hide it. */
 function IntakeVerdict({ check }: { check: ConflictCheck }) {
+  const verdict = useRef<HTMLDivElement>(null);
+  useEffect(() => verdict.current?.scrollIntoView({ block: 'nearest' }), [check]);
   const texts = {
     blocked: conflictBlockedText(),
     potential: lang(
@@ -48,7 +52,12 @@ function IntakeVerdict({ check }: { check: ConflictCheck }) {
     ),
     clear: lang('Clear — safe to open the case.', 'Safi — ni salama kufungua shauri.'),
   };
-  return <Notice tone={resultLook(check).tone}>{texts[resultOf(check)]}</Notice>;
+  return (
+    <div ref={verdict}>
+      <Notice tone={resultLook(check).tone}>{texts[resultOf(check)]}</Notice>
+      <ConflictMatches check={check} />
+    </div>
+  );
 }
 
 /** The conflict gate of the new case form. The check is kept in a field of that form, and so ends with it. */
@@ -71,7 +80,6 @@ export function IntakeScreening({ field }: { field: Field<ConflictCheck | undefi
       </Row>
       <FormMessage form={form} />
       {field.value && <IntakeVerdict check={field.value} />}
-      {field.value && <ConflictMatches check={field.value} />}
     </FieldSet>
   );
 }

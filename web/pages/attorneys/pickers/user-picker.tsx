@@ -68,8 +68,21 @@ const teamSource = () => ({
   create,
 });
 
-export function UserPicker(props: FirmPickerProps) {
-  return <PickerField {...teamSource()} valueLabel={teamMemberName(props.field.value)} {...props} />;
+interface UserPickerProps extends FirmPickerProps {
+  /** The user ids that cannot be chosen. */
+  except?: (string | undefined)[];
+}
+
+export function UserPicker({ except = [], ...props }: UserPickerProps) {
+  const { options, ...source } = teamSource();
+  return (
+    <PickerField
+      {...source}
+      options={options?.filter(({ value }) => !except.includes(value))}
+      valueLabel={teamMemberName(props.field.value)}
+      {...props}
+    />
+  );
 }
 
 export function UsersPicker(props: FirmPickerProps<string[]>) {

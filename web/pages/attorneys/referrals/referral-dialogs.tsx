@@ -97,7 +97,11 @@ export function openPartnerDialog() {
     body: ({ fields }) => (
       <>
         <FormGrid>
-          <TextField required field={fields.firmName} label={lang('Firm name', 'Jina la kampuni')} />
+          <TextField
+            required={lang('Firm name is required.', 'Jina la kampuni linahitajika.')}
+            field={fields.firmName}
+            label={lang('Firm name', 'Jina la kampuni')}
+          />
           <TextField field={fields.contactName} label={lang('Contact', 'Mtu wa mawasiliano')} />
           <TextField type="tel" field={fields.phone} label={WORDS.phone()} />
           <TextField type="email" field={fields.email} label={WORDS.email()} />
@@ -238,7 +242,7 @@ export function openFeeDialog(referral?: Referral) {
             placeholder={lang('Search referral…', 'Tafuta rufaa…')}
           />
           <SelectField field={fields.kind} label={lang('Kind', 'Aina')} options={feeKinds.options()} />
-          <MoneyField field={fields.amountTzs} label={WORDS.amount()} />
+          <MoneyField required field={fields.amountTzs} label={WORDS.amount()} />
           <TextAreaField wide field={fields.notes} label={WORDS.notes()} />
         </>
       );

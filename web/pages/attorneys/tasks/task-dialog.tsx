@@ -11,7 +11,7 @@ import type { Option } from '#ui/form/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { firm } from '../firm-data.ts';
-import { firmFailure } from '../firm-failures.ts';
+import { firmFailure, titleNeeded } from '../firm-failures.ts';
 import { ClientPicker, MatterPicker } from '../pickers/record-pickers.tsx';
 import { firmTeam, teamMemberName } from '../pickers/team.ts';
 import { taskPriorities } from './task-data.ts';
@@ -70,7 +70,7 @@ export function openTaskDialog(link: Linked = {}, task?: ListedTask) {
     failure: firmFailure(lang('Could not save task', 'Imeshindwa kuhifadhi kazi')),
     body: ({ fields, set }) => (
       <>
-        <TextField wide required field={fields.title} label={lang('Title', 'Kichwa')} maxLength={300} />
+        <TextField wide required={titleNeeded()} field={fields.title} label={lang('Title', 'Kichwa')} maxLength={300} />
         <ClientPicker field={fields.clientId} label={lang('Client', 'Mteja')} />
         <MatterPicker
           field={fields.matterId}

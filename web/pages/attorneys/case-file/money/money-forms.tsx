@@ -74,7 +74,7 @@ export function openTimeForm({ detail: { matterId } }: MatterPack) {
         />
         <WhenField field={form.fields.when} />
         <TextField
-          required
+          required={lang('Narrative is required.', 'Maelezo yanahitajika.')}
           wide
           field={form.fields.narrative}
           label={lang('Narrative', 'Maelezo')}
@@ -113,7 +113,7 @@ export function openExpenseForm({ detail: { matterId } }: MatterPack) {
         />
         <WhenField field={fields.when} />
         <TextField
-          required
+          required={lang('Description is required.', 'Maelezo yanahitajika.')}
           field={fields.description}
           label={WORDS.description()}
           placeholder={lang('Court filing fee', 'Ada ya mahakama')}
@@ -128,10 +128,19 @@ export function openExpenseForm({ detail: { matterId } }: MatterPack) {
 export function openTrustForm(pack: MatterPack) {
   const invoices = payableInvoices(pack);
   const movement: Pick<TrustIntent, 'kind' | 'amountTzs'> = { kind: 'deposit', amountTzs: 0 };
+  const balance = trustBalance(pack.trustIntents ?? []);
+  const held = formatMoney(balance);
   return openFormDialog({
     title: lang('Trust movement', 'Muamala wa amana'),
-    description: `${lang('Held in trust', 'Amana iliyopo')}: ${formatMoney(trustBalance(pack.trustIntents ?? []))}`,
+    description: `${lang('Held in trust', 'Amana iliyopo')}: ${held}`,
     initial: { ...movement, notes: '', invoiceId: invoices[0]?.value ?? '' },
+    validate: ({ kind, amountTzs }) => ({
+      amountTzs:
+        kind !== 'deposit' &&
+        pack.trustIntents !== undefined &&
+        amountTzs > balance &&
+        lang(`This case holds only ${held} in trust.`, `Shauri hili lina amana ya ${held} tu.`),
+    }),
     submit({ kind, amountTzs, notes, invoiceId }) {
       const texts = textsToSend({ notes, accountingInvoiceId: kind === 'apply_to_invoice' ? invoiceId : '' });
       return firm.call('POST /attorneys/matters/:matterId/trust-intents', {

@@ -1,6 +1,7 @@
 import type { Engagement, MatterPack, StaffAssignment } from '#contract/attorneys/case-records.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
+import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -77,7 +78,8 @@ export function openEngagementForm({ detail }: MatterPack) {
   });
 }
 
-export function openAssignmentForm({ detail }: MatterPack) {
+export function openAssignmentForm({ detail, ethicalWalls = [] }: MatterPack) {
+  const except = ethicalWalls.map(({ userId }) => userId);
   const initial: Pick<StaffAssignment, 'userId' | 'role'> = { userId: '', role: 'advocate' };
   const member = lang('Staff member', 'Mfanyakazi');
   return openFormDialog({
@@ -89,14 +91,15 @@ export function openAssignmentForm({ detail }: MatterPack) {
     failure: firmFailure(),
     body: ({ fields }) => (
       <>
-        <UserPicker field={fields.userId} label={member} required={pleaseSelect(member)} />
+        <UserPicker field={fields.userId} label={member} required={pleaseSelect(member)} except={except} />
         <SelectField field={fields.role} label={lang('Role', 'Nafasi')} options={staffRoles.options()} />
       </>
     ),
   });
 }
 
-export function openWallForm({ detail }: MatterPack) {
+export function openWallForm({ detail, ethicalWalls = [] }: MatterPack) {
+  const except = [actingUserId(), ...ethicalWalls.map(({ userId }) => userId)];
   const member = lang('User to deny', 'Mtumiaji wa kuzuia');
   return openFormDialog({
     title: lang('Ethical wall', 'Ukuta wa maadili'),
@@ -115,7 +118,7 @@ export function openWallForm({ detail }: MatterPack) {
     failure: firmFailure(),
     body: ({ fields }) => (
       <>
-        <UserPicker field={fields.userId} label={member} required={pleaseSelect(member)} />
+        <UserPicker field={fields.userId} label={member} required={pleaseSelect(member)} except={except} />
         <TextAreaField field={fields.reason} label={WORDS.reason()} />
       </>
     ),

@@ -18,7 +18,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { firm } from '../../firm-data.ts';
-import { firmFailure } from '../../firm-failures.ts';
+import { firmFailure, titleNeeded } from '../../firm-failures.ts';
 import { textsToSend } from '../../form-values.ts';
 import { documentCategories } from '../../labels/terms.ts';
 import { uploadInTurn } from '../../stored-files.ts';
@@ -46,7 +46,7 @@ export function openFilingForm({ detail }: MatterPack) {
     failure: firmFailure(),
     body: ({ fields }) => (
       <>
-        <TextField required wide field={fields.title} label={lang('Title', 'Kichwa')} />
+        <TextField wide required={titleNeeded()} field={fields.title} label={lang('Title', 'Kichwa')} />
         <SelectField field={fields.type} label={WORDS.type()} options={filingTypes.options()} />
         <DateTimeField field={fields.due} label={lang('Due', 'Mwisho')} />
         <DateTimeField field={fields.filed} label={lang('Filed', 'Limewasilishwa')} />
@@ -127,7 +127,7 @@ export function openDocumentForm({ detail }: MatterPack) {
           )}
           <TextField
             field={fields.title}
-            required={!hasFile}
+            required={!hasFile && titleNeeded()}
             label={lang('Title', 'Kichwa')}
             placeholder={values.files[0]?.name}
           />

@@ -23,7 +23,11 @@ function SittingFields({ fields }: { fields: Fields<typeof BLANK> }) {
   return (
     <>
       <ProceedingKindPicker field={fields.kind} label={WORDS.type()} required={pleaseSelect(WORDS.type())} />
-      <DateTimeField required field={fields.when} label={lang('Scheduled at', 'Kimepangwa tarehe')} />
+      <DateTimeField
+        required={lang('Pick the date of the proceeding.', 'Chagua tarehe ya kikao.')}
+        field={fields.when}
+        label={lang('Scheduled at', 'Kimepangwa tarehe')}
+      />
       <VenuePicker wide field={fields.venue} label={lang('Venue', 'Mahali')} />
       <TextField
         wide
@@ -82,6 +86,12 @@ export function openProceedingUpdate(hearing: Hearing) {
       next: dayAndTimeOf(hearing.nextHearingAt),
       nextKind: kind,
     },
+    validate: ({ when, next }) => ({
+      next:
+        next !== '' &&
+        next <= when &&
+        lang('The next date must come after this proceeding.', 'Tarehe ijayo lazima iwe baada ya kikao hiki.'),
+    }),
     submit: (values) =>
       firm.call('PATCH /attorneys/hearings/:hearingId', {
         params: { hearingId },
