@@ -2,6 +2,7 @@ import { dayFromParts } from '#contract/calendar-day.ts';
 import type { NewItem } from '#contract/inventory/item.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
+import { toNumber } from '#widgets/data-import/cell-values.ts';
 import { sanitizeItemCategory } from '../catalog/categories.ts';
 import { locationsNamed, type StockLocation } from '../locations/location-rules.ts';
 import { columnIndex, IMPORT_COLUMNS, type ImportKey } from './import-columns.ts';
@@ -33,11 +34,10 @@ export function parseImportExpiry(text: string): string | null {
   return dayFromParts(year, month, day);
 }
 
-/** Reads "TSh 1,500/=" as 1500, and "9,5" as 9.5: a comma that cannot part thousands is a decimal one. */
+/** A blank cell counts as 0. */
 function numberIn(text: string, key: ImportKey): number {
-  const bare = text.replaceAll(/tshs?|tzs|\/[=-]|\s/gi, '');
-  const number = Number(/^-?\d+,\d{1,2}$/.test(bare) ? bare.replace(',', '.') : bare.replaceAll(',', ''));
-  if (Number.isFinite(number)) return number;
+  const number = text ? toNumber(text) : 0;
+  if (number !== undefined) return number;
   const { label } = IMPORT_COLUMNS[key];
   throw new RowFault(lang(`${label} is not a number`, `${label} si namba`));
 }

@@ -24,14 +24,16 @@ it.each([
 
 describe('rows', () => {
   it('are read by their Swahili headers, and a bad one does not stop the rest', () => {
-    const file = 'Jina;Bei;Idadi;Tarehe ya kuisha\nMaziwa;TSh 1,500/=;9,5;30/06/2099\n;5;1;\nChumvi;bure;1;';
+    const file =
+      'Jina;Bei;Idadi;Tarehe ya kuisha\nMaziwa;TSh 1,500/=;0,125;30/06/2099\n;5;1;\nChumvi;bure;1;\nSukari;1.234,56;1;';
     expect(rowsToItems(parseCsv(file), [])).toMatchObject({
       items: [
-        { row: 2, name: 'Maziwa', sellingPrice: 1500, quantity: 9.5, tracksExpiry: true, expiryDate: '2099-06-30' },
+        { row: 2, name: 'Maziwa', sellingPrice: 1500, quantity: 0.125, tracksExpiry: true, expiryDate: '2099-06-30' },
       ],
       errors: [
         { row: 3, problem: 'Name is required' },
         { row: 4, problem: 'SellingPrice is not a number' },
+        { row: 5, problem: 'SellingPrice is not a number' },
       ],
     });
   });
