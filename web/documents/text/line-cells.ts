@@ -35,10 +35,14 @@ export function formatLineTax(line: PrintLine): string {
   return line.taxRateText || (line.taxRate ? `${line.taxRate}%` : '-');
 }
 
-/** To the cent where shillings have any: 7 at 31,999.50 make 223,997, which 7 at 32,000 would not. */
-export function formatUnitPrice({ unitPrice, unitPriceText }: PrintLine, currency?: string): string {
-  const price = roundMoney(unitPrice ?? 0);
-  if (currencyCode(currency) === BASE_CURRENCY && !Number.isInteger(price)) return `TSh ${formatDecimal(price)}`;
+/** To the cent where whole shillings would not multiply: 7 at 31,999.50 make 223,997, and 7 at 32,000 would not. */
+export function formatUnitPrice(
+  { quantity, unitPrice, unitPriceText }: Pick<PrintLine, 'quantity' | 'unitPrice' | 'unitPriceText'>,
+  currency?: string,
+): string {
+  const [count, price] = [quantity || 1, roundMoney(unitPrice ?? 0)];
+  const multiplies = Math.round(count * Math.round(price)) === Math.round(count * price);
+  if (currencyCode(currency) === BASE_CURRENCY && !multiplies) return `TSh ${formatDecimal(price)}`;
   return unitPriceText || formatCurrency(unitPrice, currency);
 }
 

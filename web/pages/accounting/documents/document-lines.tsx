@@ -1,6 +1,7 @@
 import type { AccountingDocument, DocumentLine, PackageComponent } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity, formatRate } from '#core/money.ts';
+import { formatUnitPrice } from '#documents/text/line-cells.ts';
 import { splitLineDescription } from '#documents/text/line-description.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, type Column, textColumn } from '#ui/table/columns.tsx';
@@ -98,7 +99,12 @@ export function DocumentLines({
         ),
         isMeasured && textColumn(lang('Weight', 'Uzito'), (line) => line.weight, figure),
         isMeasured && textColumn(lang('Dimensions', 'Vipimo'), (line) => line.dimensions, figure),
-        withAmounts && amountColumn(lang('Unit Price', 'Bei'), (line) => line.unitPrice, { currency }),
+        withAmounts &&
+          textColumn(
+            lang('Unit Price', 'Bei'),
+            ({ quantity, unitPrice }) => formatUnitPrice({ quantity, unitPrice }, document.currencyCode),
+            figure,
+          ),
         withAmounts && textColumn(WORDS.tax(), (line) => formatRate(line.taxRate), figure),
         withAmounts && amountColumn(WORDS.total(), (line) => line.total, { currency, strong: true }),
       ]}
