@@ -137,6 +137,8 @@ function Signature({ preparedBy, signature }: ReportBrand) {
 
 function BrandedBody(report: BrandedReport) {
   const { brand, period, moduleLabel } = report;
+  // What the page's title has said, the heading of a lone section need not repeat.
+  const said = [titleOf(report), moduleLabel];
   const meta = [
     { label: WORDS.period(), value: period || lang('All time', 'Muda wote') },
     { label: lang('Module', 'Moduli'), value: moduleLabel },
@@ -151,8 +153,7 @@ function BrandedBody(report: BrandedReport) {
       <Figures kind="mgr-meta" figures={meta} />
       <Figures kind="mgr-metrics" figures={exportableKpis(report.metrics).slice(0, MOST_METRICS)} />
       {report.sections.map(
-        (section) =>
-          section.headers.length > 0 && <Section {...section} isTitled={section.title !== titleOf(report)} />,
+        (section) => section.headers.length > 0 && <Section {...section} isTitled={!said.includes(section.title)} />,
       )}
       {report.signed && <Signature {...brand} />}
       <div class="mgr-foot">{dotted(brand.company, brand.contact)}</div>
