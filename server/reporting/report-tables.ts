@@ -43,7 +43,11 @@ const vatReport: ReportTable = (context, scope) => {
   const taxed = VAT_SIGNS.flatMap(([type, sign]) =>
     bookedDocuments(context, scope, type)
       .filter((document) => document.taxAmount !== 0)
-      .map((document) => ({ ...document, vat: sign * document.taxAmount })),
+      .map((document) => ({
+        ...document,
+        net: sign * roundMoney(document.totalAmount - document.taxAmount),
+        vat: sign * document.taxAmount,
+      })),
   );
   const posted = postedVat(listEntries(context, { ...scope, status: 'posted' }));
   const payable = roundMoney(posted.output - posted.input);
@@ -57,7 +61,7 @@ const vatReport: ReportTable = (context, scope) => {
       row.referenceNumber,
       row.customerName,
       row.customerTin,
-      roundMoney(row.totalAmount - row.taxAmount),
+      row.net,
       row.vat,
     ]),
     ...(Math.abs(rest) < 1 ? [] : [['', 'without a document', '', 'Tills and journals', '', '', rest]]),
