@@ -30,6 +30,11 @@ async function signUp(page: Page) {
   await box(page, 'Phone').fill('0754 900 1112');
   for (const [level, name] of Object.entries({ Region: 'Arusha', District: 'Karatu' }))
     await choose(box(page, level), name);
+  await page.route('**/auth/validate-email?*', (route) => route.fulfill({ json: { ok: false } }));
+  await box(page, 'Email').fill('nobody@nowhere.test');
+  await box(page, 'Email').press('Tab');
+  await expect(page.getByText('This email address does not exist')).toBeVisible();
+  await box(page, 'Email').fill('');
   await press(page, 'Next');
   await expect(page.getByText('Phone number must be 255 followed by 9 digits.')).toBeVisible();
   await fillAndPress(page, { Phone: '0754 900 111' }, 'Next');

@@ -172,7 +172,11 @@ export function RentalDesk({ search, book, rentalType = '', hirer }: RentalDeskP
   return (
     <Stack>
       <SearchForm initial={initial} onSearch={(next) => (asked.value = next)} />
-      <Loaded resource={results} loading={<p role="status">{lang('Searching...', 'Inatafuta...')}</p>}>
+      <Loaded
+        resource={results}
+        loading={<p role="status">{lang('Searching...', 'Inatafuta...')}</p>}
+        failed={lang('Availability search failed.', 'Imeshindwa kutafuta magari.')}
+      >
         {(found) => <Results found={found} asked={asked.value} hirer={hirer} book={book} />}
       </Loaded>
     </Stack>

@@ -12,7 +12,10 @@ import { BRAND, PROFILE_KEY, referralData, session } from './referrer-session.ts
 
 const signIn = word('Sign in', 'Ingia');
 const signUp = word('Create account', 'Fungua akaunti');
-const passwordLabel = word('Password', 'Nywila');
+const passwordLook = () => ({
+  label: lang('Password', 'Nywila'),
+  toggleLabels: { show: lang('Show password', 'Onyesha nywila'), hide: lang('Hide password', 'Ficha nywila') },
+});
 const plainEmail = (typed: string) => typed.trim().toLowerCase();
 const worded = (fallback: string, codes: Record<string, string>) => ({
   fallback,
@@ -50,7 +53,7 @@ function SignIn() {
       }
     >
       <TextField label={WORDS.email()} type="email" autoComplete="username" field={form.fields.email} required />
-      <PasswordField label={passwordLabel()} autoComplete="current-password" field={form.fields.password} required />
+      <PasswordField {...passwordLook()} autoComplete="current-password" field={form.fields.password} required />
     </Form>
   );
 }
@@ -84,7 +87,7 @@ function SignUp() {
       <TextField label={lang('Full name', 'Jina kamili')} autoComplete="name" field={fields.fullName} required />
       <TextField label={WORDS.email()} type="email" autoComplete="username" field={fields.email} required />
       <TextField label={lang('Phone (optional)', 'Simu (si lazima)')} type="tel" field={fields.phone} />
-      <PasswordField label={passwordLabel()} field={fields.password} required />
+      <PasswordField {...passwordLook()} field={fields.password} required />
     </Form>
   );
 }
