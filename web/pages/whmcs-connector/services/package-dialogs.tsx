@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'preact/hooks';
 import { cycleOf } from '#contract/hosting/billing.ts';
 import type { HostingService, PackageQuote } from '#contract/hosting/records.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -162,7 +163,7 @@ export function openPackageModal(service: HostingService) {
   const initial: Choice = { product: '', cycle: '', mode: 'at_renewal', pushToModule: true, amount: null };
   return openFormDialog({
     title: lang('Change package', 'Badilisha kifurushi'),
-    description: dotted(summaryOf(service), due && `${lang('renews', 'inahuishwa')} ${due}`),
+    description: dotted(summaryOf(service), due && `${lang('renews', 'inahuishwa')} ${formatCalendarDate(due)}`),
     columns: 1,
     submitLabel: lang('Apply', 'Tekeleza'),
     initial,

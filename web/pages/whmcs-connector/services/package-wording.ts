@@ -1,5 +1,6 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import type { PackageChange, PackageQuote } from '#contract/hosting/records.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 
@@ -33,7 +34,7 @@ export function describePackageChange(id: string, change: PackageChange): string
   if (change.mode === 'prorata_now') return describeUpgradeOrder(id, change);
   const { newProductId, newRecurringAmount, effectiveFrom, priceWarning, moduleChanged, moduleMessage } = change;
   const stale = numbered(change.staleUnpaidInvoiceIds);
-  const from = effectiveFrom ? ` ${lang('from', 'kuanzia')} ${effectiveFrom}` : '';
+  const from = effectiveFrom ? ` ${lang('from', 'kuanzia')} ${formatCalendarDate(effectiveFrom)}` : '';
   const parts = [
     lang(`Service #${id} moved to product #${newProductId}`, `Huduma #${id} imehamia bidhaa #${newProductId}`),
     newRecurringAmount != null && `${lang('renews at', 'itahuishwa kwa')} ${formatMoney(newRecurringAmount)}${from}`,

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import type { HostingService } from '#contract/hosting/records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
 import { gatewayLabel, gatewayOptions } from '#features/hosting-billing/gateways.ts';
 import { cycles, statusLook } from '#features/hosting-billing/terms.ts';
 import { Button, LinkButton } from '#ui/button.tsx';
@@ -140,7 +141,7 @@ function Service({ serviceId, service }: Props) {
           label={lang('Disk use', 'Matumizi ya diski')}
           value={used}
           max={limit}
-          detail={`${used} / ${limit} MB`}
+          detail={`${formatNumber(used)} / ${formatNumber(limit)} MB`}
         />
       )}
       {service.domain && (
