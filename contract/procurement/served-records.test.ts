@@ -12,6 +12,7 @@ test('An order is read under its older field names, and in shillings without a c
     currencyCode: 'TZS',
     exchangeRate: 1,
     totalAmount: 1500,
+    orderDate: '2026-03-05',
     lines: [
       {
         purchaseOrderLineId: 'l1',

@@ -1,3 +1,4 @@
+import { calendarDay } from '../calendar-day.ts';
 import { BASE_CURRENCY, sumBy } from '../money.ts';
 import type { OrderGroup, OrderRequest, RequestLine } from './order-request.ts';
 import type { GoodsReceipt, OrderLine, OrderPayment, PurchaseOrder } from './purchase-order.ts';
@@ -36,7 +37,7 @@ function orderLineFrom({ id = '', productId, quantity = 0, unitPrice = 0, ...lin
   };
 }
 
-/** An order without a total is worth its lines; one without a currency is in shillings. */
+/** An order without a total is worth its lines, one without a currency is in shillings, and one without a date is as old as its record. */
 export function orderFrom({ id = '', poNumber, ...order }: ServedOrder): PurchaseOrder {
   const lines = (order.lines ?? []).map(orderLineFrom);
   const purchaseOrderId = order.purchaseOrderId || id;
@@ -45,7 +46,7 @@ export function orderFrom({ id = '', poNumber, ...order }: ServedOrder): Purchas
     purchaseOrderId,
     purchaseOrderNumber: order.purchaseOrderNumber || poNumber || purchaseOrderId,
     supplierName: order.supplierName ?? '',
-    orderDate: order.orderDate ?? '',
+    orderDate: order.orderDate || calendarDay(order.createdAt),
     updatedAt: order.updatedAt ?? order.createdAt,
     currencyCode: order.currencyCode || BASE_CURRENCY,
     exchangeRate: order.exchangeRate || 1,

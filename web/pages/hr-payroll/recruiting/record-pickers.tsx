@@ -4,7 +4,7 @@ import { mapResult } from '#core/request.ts';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
-import { candidates, findCandidate, findJob, requisitions } from './recruiting-records.ts';
+import { candidates, findCandidate, findJob, jobNumber, requisitions } from './recruiting-records.ts';
 
 type PickerProps = FieldProps & { field: Field<string> };
 
@@ -28,7 +28,7 @@ async function candidateOptions() {
 
 async function jobOptions() {
   return mapResult(await requisitions.load(), (all) =>
-    all.map((job) => ({ value: job.requisitionId, label: job.title, sub: `#${job.requisitionNumber}` })),
+    all.map((job) => ({ value: job.requisitionId, label: job.title, sub: jobNumber(job) })),
   );
 }
 

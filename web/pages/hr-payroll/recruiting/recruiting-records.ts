@@ -1,5 +1,6 @@
 import type { ServedOffer } from '#contract/recruiting/candidate-requests.ts';
 import type { Interview } from '#contract/recruiting/interview.ts';
+import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { joined } from '#core/joined.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { findEmployee } from '#features/hr/people.ts';
@@ -45,5 +46,8 @@ export const recruitingRecords = {
   renew: (maxAgeMs: number) =>
     [requisitions, candidates, listedInterviews, listedOffers].forEach((list) => list.renew(maxAgeMs)),
 };
+
+export const jobNumber = ({ requisitionNumber, requisitionId }: ServedJob) =>
+  `#${requisitionNumber || requisitionId.slice(0, 8)}`;
 
 export const employeeName = (id = '') => findEmployee(id)?.fullName ?? id;

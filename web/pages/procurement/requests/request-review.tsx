@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'preact/hooks';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import { requestFrom } from '#contract/procurement/served-records.ts';
 import { formatCalendarDate } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { purchaseOrders, writerBranch } from '#features/purchase-orders/order-requests.ts';
@@ -67,9 +68,9 @@ function OrderGroups({ request }: { request: OrderRequest }) {
         {request.purchaseOrders.map((group) => (
           <Item
             key={group.purchaseOrderId}
-            title={`${group.purchaseOrderNumber} · ${group.supplierName}`}
+            title={dotted(group.purchaseOrderNumber, group.supplierName)}
             detail={orMoney(group)}
-            trailing={<Status of={group.status} />}
+            trailing={group.status && <Status of={group.status} />}
             onClick={() => viewPurchaseOrder(group.purchaseOrderId)}
           />
         ))}

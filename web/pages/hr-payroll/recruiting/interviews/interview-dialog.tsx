@@ -24,7 +24,7 @@ import { Segmented } from '#ui/tabs.tsx';
 import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { CandidateField, JobField } from '../record-pickers.tsx';
-import { findCandidate, findJob } from '../recruiting-records.ts';
+import { findCandidate, findJob, jobNumber } from '../recruiting-records.ts';
 import { PROVIDERS, ProviderStatus } from './video-connections.tsx';
 
 export const MEETING_MODES = vocabulary<Interview['mode']>({
@@ -105,7 +105,7 @@ function ChosenRecords({ form }: Props) {
       {job && (
         <Item
           title={job.title}
-          detail={lang('Job ID #', 'Namba ya kazi #') + (job.requisitionNumber || job.requisitionId.slice(0, 8))}
+          detail={lang('Job ID ', 'Namba ya kazi ') + jobNumber(job)}
           trailing={clear(lang('Clear job', 'Ondoa kazi'), { requisitionId: '' })}
         />
       )}

@@ -22,7 +22,7 @@ import { Tabs } from '#ui/tabs.tsx';
 import { Text } from '#ui/text.tsx';
 import { ActivityFeed } from '../activity-feed.tsx';
 import { CandidateBoard } from '../candidates/candidate-board.tsx';
-import { employeeName } from '../recruiting-records.ts';
+import { employeeName, jobNumber } from '../recruiting-records.ts';
 import { JOB_STATUSES } from '../recruiting-terms.ts';
 import { editRequisition } from './job-dialogs.tsx';
 import { openJobWizard } from './new-job-action.ts';
@@ -105,7 +105,7 @@ export function JobDetail({ job }: { job: ServedJob }) {
     <Screen
       id="rec-view-jobs"
       title={job.title}
-      description={dotted(`#${job.requisitionNumber}`, job.department, job.location)}
+      description={dotted(jobNumber(job), job.department, job.location)}
       badge={<JobBadges job={job} />}
       moreActions={actions}
       onBack={() => goToSection('rec-jobs')}

@@ -10,6 +10,7 @@ import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { jobNumber } from '../recruiting-records.ts';
 import { editWording, JOB_STATUSES } from '../recruiting-terms.ts';
 import { BasicJobFields, basicValues, JobTitleInput, wholeOpenings } from './job-fields.tsx';
 
@@ -86,7 +87,7 @@ export function editRequisition(job: ServedJob): void {
   void openFormDialog({
     ...editWording(),
     title: lang('Edit Job', 'Hariri Kazi'),
-    description: `#${job.requisitionNumber}`,
+    description: jobNumber(job),
     initial: { ...quickValues(job), status: job.status ?? 'open' },
     async submit({ status, ...values }) {
       const saved = await hrData.call('PATCH /hr-payroll/requisitions/:requisitionId', {

@@ -13,7 +13,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { orDash } from '#ui/present.ts';
 import { Screen } from '#ui/screen.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
-import { candidates, findJob, recruitingRecords, requisitions } from '../recruiting-records.ts';
+import { candidates, findJob, jobNumber, recruitingRecords, requisitions } from '../recruiting-records.ts';
 import { JobBadges, JobDetail } from './job-detail.tsx';
 import { openNewRequisition } from './job-dialogs.tsx';
 import { newJobAction } from './new-job-action.ts';
@@ -32,7 +32,7 @@ function JobCard({ job }: { job: ServedJob }) {
   return (
     <button type="button" class="card hiring-card" onClick={() => goToSection('rec-jobs', { job: job.requisitionId })}>
       <Row justify="between">
-        <small class="muted">#{job.requisitionNumber}</small>
+        <small class="muted">{jobNumber(job)}</small>
         <JobBadges job={job} />
       </Row>
       <div>
