@@ -1,4 +1,4 @@
-import { today } from '#contract/calendar-day.ts';
+import { calendarDay, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
 import { lang } from '#core/language.ts';
@@ -66,9 +66,15 @@ export function stockFigures(items: readonly StockItem[]): BoxFigures {
   };
 }
 
+/** A part payment gives a late invoice another status, but leaves it late. */
+function isLate(invoice: OverviewInvoice): boolean {
+  const isOwed = isIssued(invoice) && (invoice.outstandingAmount ?? 0) > 0;
+  return invoice.status === 'overdue' || (isOwed && !!invoice.dueDate && calendarDay(invoice.dueDate) < today());
+}
+
 export function invoiceFigures(invoices: readonly OverviewInvoice[]): BoxFigures {
   const { issued, fiscalised, pending, failed } = fiscalCompliance(invoices, today());
-  const overdue = invoices.filter((invoice) => invoice.status === 'overdue').length;
+  const overdue = invoices.filter(isLate).length;
   return {
     sales: [
       [lang('Invoices Issued', 'Ankara Zilizotolewa'), issued, 'info'],
