@@ -1,5 +1,6 @@
 import type { DocumentData } from '#contract/documents/document-data.ts';
 import { documentLabel, normalizeDocType } from '#contract/documents/document-type.ts';
+import { addressOf } from '#core/call.ts';
 
 export function buildDocumentQrPayload(model: DocumentData, companyName: string, origin: string): string {
   const label = documentLabel(model.documentType) ?? (model.title || 'Document');
@@ -24,5 +25,5 @@ export function buildDocumentQrPayload(model: DocumentData, companyName: string,
 
 export function buildDocumentQrUrl(payload: string, size = 172): string {
   if (!payload.trim()) return '';
-  return `/api/messaging/document-qr?${new URLSearchParams({ payload, format: 'svg', size: String(size) })}`;
+  return addressOf('GET /messaging/document-qr', { query: { payload, format: 'svg', size } });
 }

@@ -1,4 +1,5 @@
 import { CARD_LINK_PATH } from '#contract/solvane/card-number.ts';
+import { addressOf } from '#core/call.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { createModuleData } from '#core/module-data.ts';
 import { CardFace, cardTypeLook } from '#features/event-cards/card-face.tsx';
@@ -6,7 +7,7 @@ import { LinkedPage, showInSwahili, SwahiliPage } from '#features/event-claims/s
 import { startPublicPage } from '#shell/start-public-page.tsx';
 import { LinkButton } from '#ui/button.tsx';
 
-const code = CARD_LINK_PATH.exec(location.pathname)?.slice(1).join('-');
+const code = CARD_LINK_PATH.exec(location.pathname)?.slice(1).join('-') ?? '';
 const linkedCard = code
   ? createModuleData().resource('GET /solvane/public/cards/:code', { params: { code } })
   : undefined;
@@ -26,7 +27,7 @@ function CardPage() {
               { label: 'Ukumbi', value: card.venue },
             ]}
           />
-          <LinkButton href={`/api/solvane/public/cards/${code}/pdf`} fullWidth>
+          <LinkButton href={addressOf('GET /solvane/public/cards/:code/pdf', { params: { code } })} fullWidth>
             Pakua PDF
           </LinkButton>
         </SwahiliPage>

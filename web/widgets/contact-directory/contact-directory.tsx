@@ -103,15 +103,14 @@ export function ContactDirectory({ directory, idPrefix = 'vcd', onOpen, onMessag
 
   return (
     <div class="card record-list">
-      <Toolbar
-        actions={<IconButton icon={RotateCw} label={lang('Refresh', 'Onyesha upya')} onClick={directory.reload} />}
-      >
+      <Toolbar>
         <SearchBox
           placeholder={lang('Search name, phone or email', 'Tafuta jina, simu au barua pepe')}
           value={directory.typed.value}
           onInput={(text) => (directory.typed.value = text)}
           onSearch={directory.search}
         />
+        <IconButton icon={RotateCw} label={lang('Refresh', 'Onyesha upya')} onClick={directory.reload} />
         <Segmented
           label={lang('Show', 'Onyesha')}
           options={[chip('all', lang('All', 'Zote')), chip('ungrouped', lang('Ungrouped', 'Bila kundi'))]}

@@ -1,6 +1,7 @@
 import { CreditCard, Download, MessageCircle } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import type { DocTemplate, PreviewBlock, PublicJob } from '#contract/attorneys/shop/shop.ts';
+import { addressOf } from '#core/call.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -80,7 +81,7 @@ function Preview({ job: { preview = {}, unlocked } }: Purchase) {
 
 function Downloads({ job, email, shop: { tenantId } }: Purchase) {
   const address = (format: string) =>
-    withQuery(`/api/attorneys/public/doc-jobs/${encodeURIComponent(job.jobId)}/download`, { tenantId, email, format });
+    addressOf('GET /attorneys/public/doc-jobs/:jobId/download', { params: job, query: { tenantId, email, format } });
   return (
     <Card title={lang('Your document is ready', 'Waraka wako uko tayari')}>
       <Stack gap="small">

@@ -2,6 +2,7 @@ import { Box, Eye, Tag } from 'lucide-preact';
 import { useMemo, useState } from 'preact/hooks';
 import type { Farm } from '#contract/farming/manage/farm-records.ts';
 import type { LandZone } from '#contract/farming/map/land-zone.ts';
+import { addressOf } from '#core/call.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
@@ -130,7 +131,7 @@ export function FarmMap(props: FarmMapProps) {
         label={MAP_WORDS.farmMap()}
         features={features}
         elevationM={Number(/mean\s+(\d{2,4})/i.exec(props.farm.mapNotes ?? '')?.[1]) || USUAL_ELEVATION_M}
-        relay={(address) => `/api/contract-farming/map-3d?u=${encodeURIComponent(address)}`}
+        relay={(u) => addressOf('GET /contract-farming/map-3d', { query: { u } })}
         onClose={() => setIn3d(false)}
       />
     );

@@ -1,6 +1,7 @@
 // Has the apps announce letters while the page sleeps: by push where that is set up, else by their own watch.
 import { signal } from '@preact/signals';
 import type { PushConfig } from '#contract/mail/messenger-requests.ts';
+import { addressOf } from '#core/call.ts';
 import { phonePlugins } from '#core/surface/surface.ts';
 import { askShell, type Delivery, desktopShell, mailPlugin } from './mail-shell.ts';
 
@@ -30,7 +31,9 @@ function followAppState(): void {
 
 /** Only when all four are there. They are public, and are asked for without the token. */
 async function readPushSettings(): Promise<PushConfig | undefined> {
-  const reply = await fetch('/api/mail/messenger/push-config', { headers: { accept: 'application/json' } });
+  const reply = await fetch(addressOf('GET /mail/messenger/push-config', {}), {
+    headers: { accept: 'application/json' },
+  });
   const { projectId, applicationId, apiKey, gcmSenderId }: PushConfig = reply.ok ? await reply.json() : {};
   const settings = { projectId, applicationId, apiKey, gcmSenderId };
   return Object.values(settings).every(Boolean) ? settings : undefined;

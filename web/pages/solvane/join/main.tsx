@@ -1,3 +1,4 @@
+import { addressOf } from '#core/call.ts';
 import { createModuleData } from '#core/module-data.ts';
 import { pause } from '#core/pause.ts';
 import { withQuery } from '#core/request.ts';
@@ -53,7 +54,9 @@ function SignUpPage() {
       </Form>
       <LinkButton
         id="googleBtn"
-        href={withQuery('/api/auth/google/start', { action: 'login', module: 'solvane', redirect: WORKSPACE })}
+        href={addressOf('GET /auth/google/start', {
+          query: { action: 'login', module: 'solvane', redirect: WORKSPACE },
+        })}
         fullWidth
       >
         Endelea na Google
