@@ -1,6 +1,6 @@
 import { Check } from 'lucide-preact';
 import { Fragment, type ComponentChildren } from 'preact';
-import { useEffect } from 'preact/hooks';
+import { useEffect, useState } from 'preact/hooks';
 import { classNames } from '../class-names.ts';
 import type { Option, OptionValue } from './options.ts';
 import './option-list.css';
@@ -24,6 +24,24 @@ export function keepFocus(event: Event) {
   event.preventDefault();
 }
 
+/** More than the list has room for. */
+const FIRST_ROWS = 14;
+const TYPING_PAUSE_MS = 300;
+
+/** While someone types, only the rows in sight are drawn. Those that must be scrolled to follow once the list stands. */
+function useRowsInTurn<Row extends Option<OptionValue>>(rows: readonly Row[], active: number): readonly Row[] {
+  const [standing, setStanding] = useState<readonly Row[]>([]);
+  const isWhole =
+    rows.length <= FIRST_ROWS ||
+    active >= FIRST_ROWS ||
+    (rows.length === standing.length && rows.every(({ value }, place) => value === standing[place]?.value));
+  useEffect(() => {
+    const timer = isWhole ? undefined : setTimeout(() => setStanding(rows), TYPING_PAUSE_MS);
+    return () => clearTimeout(timer);
+  });
+  return isWhole ? rows : rows.slice(0, FIRST_ROWS);
+}
+
 interface OptionListProps<Row> {
   id: string;
   label: string | undefined;
@@ -38,7 +56,8 @@ interface OptionListProps<Row> {
 
 /** The rows of an open select or picker. The focus stays in the control, which points at `active`. */
 export function OptionList<Row extends Option<OptionValue>>(props: OptionListProps<Row>) {
-  const { id, rows, active } = props;
+  const { id, active } = props;
+  const rows = useRowsInTurn(props.rows, active);
   useEffect(() => {
     document.getElementById(rowId(id, active) ?? '')?.scrollIntoView({ block: 'nearest' });
   }, [id, active]);
