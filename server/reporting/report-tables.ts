@@ -10,6 +10,7 @@ import { postedVat } from '#contract/ledger/vat-account.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { aggregateTopCustomers } from '#contract/reporting/customer-ranking.ts';
 import type { ReportKey } from '#contract/reporting/report-export.ts';
+import { customers, vendors } from '#server/accounting/parties/party-books.ts';
 import { listEntries } from '#server/ledger/journal.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { balanceSheet, cashFlow, profitAndLoss, trialBalance } from '#server/ledger/statements.ts';
@@ -39,7 +40,16 @@ const PAYROLL_ACCOUNTS = new Set<string>([
   ACCOUNT.payrollLeviesPayable,
 ]);
 
+/** By the id of a customer or a supplier. Few documents carry a TIN of their own. */
+function tinsOf(context: MemberContext): Map<string, string | undefined> {
+  return new Map([
+    ...customers.list(context).map(({ customerId, tin }) => [customerId, tin] as const),
+    ...vendors.list(context).map(({ vendorId, tin }) => [vendorId, tin] as const),
+  ]);
+}
+
 const vatReport: ReportTable = (context, scope) => {
+  const tins = tinsOf(context);
   const taxed = VAT_SIGNS.flatMap(([type, sign]) =>
     bookedDocuments(context, scope, type)
       .filter((document) => document.taxAmount !== 0)
@@ -60,7 +70,7 @@ const vatReport: ReportTable = (context, scope) => {
       row.documentType,
       row.referenceNumber,
       row.customerName,
-      row.customerTin,
+      row.customerTin || tins.get(row.customerId),
       row.net,
       row.vat,
     ]),

@@ -36,6 +36,15 @@ test.each([
   expect((await company.api.post('/api/reporting/export', { reportKey })).content).toContain(line);
 });
 
+test('the VAT report names each party with its TIN, and takes a credit off both columns', async () => {
+  const { api } = await testCompany();
+  const { customerId } = await api.post('/api/accounting/customers', { displayName: 'Juma', tin: '111-222-333' });
+  const lines = [{ description: 'Cement', unitPrice: 1000, taxRate: 0.18 }];
+  await api.post('/api/accounting/invoices', { documentType: 'credit_note', customerId, lines });
+  const { content } = await api.post('/api/reporting/export', { reportKey: 'vat-report' });
+  expect(content).toContain('Juma,111-222-333,-1000,-180');
+});
+
 test('only finance staff may export', async () => {
   const { api } = (await testCompany()).addMember({ roles: ['sales_ops'] });
   await expect(api.post('/api/reporting/export', { reportKey: 'payroll-report' })).rejects.toMatchObject({
