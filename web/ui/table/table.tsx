@@ -102,19 +102,26 @@ function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: Tab
   );
 }
 
+const canAlwaysSelect = () => true;
+
 /** Rows under headers, with an optional totals row. For search, sorting and paging, use `RecordList`. */
 export function Table<Row>(props: TableProps<Row>) {
-  const { rows, rowKey, selection, canSelect = () => true, firstIndex = 0, empty } = props;
+  const { rows, rowKey, selection, canSelect = canAlwaysSelect, firstIndex = 0, empty } = props;
   const columns = useMemo(() => present(props.columns), [props.columns]);
   const cellClasses = useMemo(() => cellClassesOf(columns), [columns]);
   const rowSlots = useMemo(createRowSlots, []);
   const asCards = props.cards && isPhoneLayout.value;
+  const keyOf = (row: Row, index: number) => rowKey?.(row) ?? String(firstIndex + index);
+  const selectable = props.selectAllLabel ? (props.allRows ?? rows) : rows;
+  // There may be tens of thousands, and a tick changes none of them.
+  const selectableKeys = useMemo(
+    () => (selection ? selectable.filter(canSelect).map(keyOf) : []),
+    [selection, selectable, canSelect, rowKey, firstIndex],
+  );
   if (rows.length === 0 && empty) return typeof empty === 'string' ? <EmptyState>{empty}</EmptyState> : <>{empty}</>;
 
-  const keyOf = (row: Row, index: number) => rowKey?.(row) ?? String(firstIndex + index);
   const alwaysDrawn = 2 * ROWS_PER_BLOCK;
   const slots = rowSlots.assign(rows.slice(0, alwaysDrawn).map(keyOf));
-  const selectable = props.selectAllLabel ? (props.allRows ?? rows) : rows;
 
   const drawRow = (row: Row, index: number) => (
     <TableRow
@@ -151,7 +158,7 @@ export function Table<Row>(props: TableProps<Row>) {
               <th class="cell-tick" data-label={lang('Select all', 'Chagua zote')}>
                 <TickBox
                   selection={selection}
-                  keys={selectable.filter(canSelect).map(keyOf)}
+                  keys={selectableKeys}
                   label={
                     props.selectAllLabel ?? lang('Select all rows on this page', 'Chagua safu zote za ukurasa huu')
                   }
