@@ -9,7 +9,9 @@ import {
   textIn,
 } from '#contract/fleet/record-types.ts';
 import { formatDateTime } from '#core/dates.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { companyName } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { type Fact, Facts } from '#ui/facts.tsx';
 import { Row } from '#ui/layout.tsx';
@@ -57,6 +59,7 @@ function printRecord(title: string, facts: Fact[]): void {
     title,
     <>
       <h1>{title}</h1>
+      <p>{dotted(companyName(), formatDateTime(new Date()))}</p>
       <dl>
         {facts.map((fact) => (
           <>

@@ -1,6 +1,7 @@
 import { Printer } from 'lucide-preact';
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { companyName } from '#core/session/session-store.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -25,7 +26,7 @@ function printAuditPack({ title, sections }: AuditPackProps): void {
   printPage(
     title,
     <>
-      <h1>Tarvolt 360 — {title}</h1>
+      <h1>{`${companyName()} — ${title}`}</h1>
       <p>{`${lang('Generated', 'Imetolewa')} ${formatDateTime(new Date())}`}</p>
       {sections.map(({ title: heading, headers, rows }) => (
         <>

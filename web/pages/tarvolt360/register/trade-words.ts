@@ -43,5 +43,6 @@ export const TRADE = {
   nextDue: word('Next due', 'Rejesho lijalo'),
   receivePayment: word('Receive payment', 'Pokea malipo'),
   sellOnContract: word('Sell on contract', 'Uza kwa mkataba'),
+  damagedZones: word('Damaged zones', 'Sehemu zilizoharibika'),
   cashSale: word('Cash sale', 'Mauzo ya taslimu'),
 };

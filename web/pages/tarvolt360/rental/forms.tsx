@@ -1,4 +1,4 @@
-import { numberIn, textIn } from '#contract/fleet/record-types.ts';
+import { listIn, numberIn, textIn } from '#contract/fleet/record-types.ts';
 import { hireDays, momentOf } from '#contract/fleet/rental/rental-pricing.ts';
 import type { DamageZone, RentalBooking } from '#contract/fleet/rental/rental-records.ts';
 import { dotted } from '#core/dotted.ts';
@@ -11,9 +11,9 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { AttachButton } from '../forms/attach-button.tsx';
 import { choice, day, heading, longText, moment, money, notes, number, rows, text, yesNo } from '../forms/fields.tsx';
 import { files } from '../forms/files-field.tsx';
-import type { Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
+import type { FormField, Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
 import { customer, pick, vehicle } from '../forms/pickers.tsx';
-import { optionsOf } from '../register/display.ts';
+import { label, optionsOf } from '../register/display.ts';
 import { findRecord, vehiclePlate } from '../register/records.ts';
 import { TRADE } from '../register/trade-words.ts';
 import { WALKAROUND_ZONES } from './checks/walkaround-zones.ts';
@@ -59,8 +59,15 @@ function zoneRow({ zone = '', severity = 'none', note = '', photoRef = '' }: Dam
   return { zone, severity, note, photoRef };
 }
 
-function zones() {
-  return rows(
+function damagedZones(record: object): string {
+  const damaged = listIn(record, 'zones')
+    .map((entry) => zoneRow(Object(entry)))
+    .filter(({ severity }) => severity !== 'none');
+  return damaged.map(({ zone, severity }) => `${WALKAROUND_ZONES.label(zone)} (${label(severity)})`).join(', ');
+}
+
+function zones(): FormField {
+  const field = rows(
     'zones',
     zoneRow,
     (field) => (
@@ -100,6 +107,7 @@ function zones() {
     ),
     WALKAROUND_ZONES.values.map((zone) => zoneRow({ zone })),
   );
+  return { ...field, label: TRADE.damagedZones(), show: damagedZones };
 }
 
 export const forms: Forms = {

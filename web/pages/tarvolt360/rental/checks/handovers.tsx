@@ -37,7 +37,7 @@ export function View() {
           { label: lang('Returns', 'Yaliyorudishwa'), value: listOf('return_check').data?.length },
           { label: lang('Damage maps', 'Ramani za uharibifu'), value: maps?.length },
           {
-            label: lang('Damaged zones', 'Sehemu zilizoharibika'),
+            label: TRADE.damagedZones(),
             value: maps && sumBy(maps, damagedZones),
             tone: 'warning',
           },
