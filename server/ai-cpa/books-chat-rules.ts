@@ -1,11 +1,13 @@
 import { currentStatus } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
+import { isIssued } from '#contract/reporting/customer-ranking.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { reportScope } from '#server/ledger/report-scope.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
-import { profitAndLoss } from '#server/ledger/statements.ts';
+import { profitAndLoss, trialBalance } from '#server/ledger/statements.ts';
 import { type ChatAnswer, defineChatRules, markdownTable } from '#server/outside/language-model.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -39,15 +41,28 @@ function overdueCustomers(context: MemberContext): ChatAnswer {
   );
 }
 
-function monthsResult(context: MemberContext): ChatAnswer {
-  const scope = reportScope(context, { periodStart: startOfMonth(today()), periodEnd: today() });
+function resultSince(context: MemberContext, title: string, periodStart: string): ChatAnswer {
+  const scope = reportScope(context, { periodStart, periodEnd: today() });
   const { revenue, costOfSales, operatingExpenses, netProfit } = profitAndLoss(context, scope);
-  return figures('Profit and loss this month', 'Line', [
+  return figures(title, 'Line', [
     ['Revenue', revenue.total],
     ['Cost of sales', costOfSales.total],
     ['Operating expenses', operatingExpenses.total],
     ['Net profit', netProfit],
   ]);
+}
+
+function openPoints(context: MemberContext): ChatAnswer {
+  const invoices = listInView(context, documents, { documentType: 'invoice' });
+  const count = (counts: (invoice: AccountingDocument) => boolean) => invoices.filter(counts).length;
+  const { totalDebit, totalCredit } = trialBalance(context, reportScope(context, { periodEnd: today() }));
+  const points = [
+    ['Shillings by which the trial balance is out', roundMoney(totalDebit - totalCredit) || 0],
+    ['Invoices still in draft', count(({ status }) => status === 'draft')],
+    ['Issued invoices without a fiscal receipt', count((invoice) => isIssued(invoice) && !invoice.fiscalReceiptNumber)],
+    ['Overdue invoices', count((invoice) => currentStatus(invoice, today()) === 'overdue')],
+  ];
+  return { text: `**To settle before an audit**\n${markdownTable(['Point', 'Found'], points)}` };
 }
 
 export const booksChatRules = defineChatRules([
@@ -59,7 +74,19 @@ export const booksChatRules = defineChatRules([
       figures('Owed by customers today', 'Account', [['Accounts receivable', balanceOf(context, ACCOUNT.receivables)]]),
   },
   { asks: /overdue|waliochelewa/i, example: 'Show my top 5 overdue customers', modules, answer: overdueCustomers },
-  { asks: /p&l|profit|faida/i, example: 'Summarize my P&L for this month', modules, answer: monthsResult },
+  {
+    asks: /business performance|this year|mwaka huu/i,
+    example: 'Summarize my P&L for this year',
+    modules,
+    answer: (context) => resultSince(context, 'Profit and loss this year', `${today().slice(0, 4)}-01-01`),
+  },
+  {
+    asks: /p&l|profit|faida/i,
+    example: 'Summarize my P&L for this month',
+    modules,
+    answer: (context) => resultSince(context, 'Profit and loss this month', startOfMonth(today())),
+  },
+  { asks: /\baudit|ukaguzi/i, example: 'Am I ready for an audit?', modules, answer: openPoints },
   {
     asks: /\b(tra|vat|tax(es)?|kodi)\b/i,
     example: 'What do we owe TRA?',
