@@ -18,7 +18,7 @@ const STORAGE_KEY = 'vexla-fm-store';
 const LOCAL_TENANT = 'tenant-demo';
 
 const PAUSE_MS = 1000;
-const LONGEST_WAIT_MS = 10_000;
+const LONGEST_WAIT_MS = 3000;
 
 const deviceCopy = tenantJson<Partial<FarmBlob>>(`${STORAGE_KEY}:`);
 
