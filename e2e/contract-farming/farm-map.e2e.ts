@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { press, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
+import { farmBlobOf, storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
 
 const KML = `<kml xmlns="http://www.opengis.net/kml/2.2"><Document><Folder><name>Land-use zones</name>
 <Placemark><name>Maize field</name><MultiGeometry><Polygon><outerBoundaryIs><LinearRing><coordinates>
@@ -71,6 +71,8 @@ test('a survey is imported, measured, exported and shown in 3D', async ({ page, 
   await expect(page.getByText('3D could not load')).toBeVisible();
   await expect(page.getByRole('img', { name: 'Farm map' })).toBeVisible();
   await press(page, '◀ 2D map');
+  // The stand-in for the 3D service has ground only under the farms that the server knows.
+  await expect.poll(() => farmBlobOf(context).farms[0]?.gpsLat).toBeTruthy();
   const ground = page.waitForResponse(/ground\.gltf/);
   await press(page, '3D');
   expect((await ground).ok()).toBe(true);

@@ -1,12 +1,11 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
-import { Avatar } from '#ui/avatar.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { personColumn } from '#ui/table/person-column.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openNewSupplierModal } from '../frame/openers.ts';
 import { statusBadge } from '../frame/statuses.tsx';
@@ -14,17 +13,7 @@ import { deleteSupplier, editSupplier, sendSupplierMessage } from './supplier-ac
 import { viewSupplier } from './supplier-detail.tsx';
 
 const columns = (): Column<Vendor>[] => [
-  {
-    header: WORDS.supplier(),
-    value: supplierName,
-    strong: true,
-    cell: (supplier) => (
-      <Row wrap={false}>
-        <Avatar name={supplierName(supplier)} size="small" />
-        {supplierName(supplier)}
-      </Row>
-    ),
-  },
+  personColumn(WORDS.supplier(), supplierName),
   textColumn(lang('Contact Person', 'Mhusika'), (supplier) => supplier.contactPerson),
   textColumn(WORDS.phone(), (supplier) => supplier.phone, { nowrap: true }),
   textColumn(WORDS.email(), (supplier) => supplier.email),

@@ -9,14 +9,13 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { billingModels, clientStatuses } from '#features/agency/agency-words.ts';
 import { BillBadge } from '#features/agency/bill-badge.tsx';
 import { openClientForm } from '#features/agency/client-form.tsx';
-import { Avatar } from '#ui/avatar.tsx';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { personColumn } from '#ui/table/person-column.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
 import { activeClientId, clients, packages, smSetActiveClient, socialData } from '../social-data.ts';
@@ -103,16 +102,11 @@ export function ClientList({ heading }: { heading?: string }) {
       source={clients}
       rowKey={({ clientId }) => clientId}
       columns={[
-        {
-          header: lang('Client', 'Mteja'),
-          value: ({ name }) => name,
-          cell: ({ name, logoUrl }) => (
-            <Row wrap={false}>
-              <Avatar size="small" name={name} src={logoUrl} />
-              <strong>{name}</strong>
-            </Row>
-          ),
-        },
+        personColumn(
+          lang('Client', 'Mteja'),
+          ({ name }) => name,
+          ({ logoUrl }) => logoUrl,
+        ),
         textColumn(lang('Contact', 'Mawasiliano'), ({ contactPerson }) => contactPerson, {
           detail: ({ phone, email }) => phone || email,
         }),

@@ -3,13 +3,12 @@ import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { useFresh } from '#core/resource.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { Avatar } from '#ui/avatar.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { personColumn } from '#ui/table/person-column.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { offers, recruitingRecords, type ListedOffer } from '../recruiting-records.ts';
@@ -27,17 +26,7 @@ const OFFER_STATUSES = vocabulary<Offer['status']>({
 const nameOf = (offer: ListedOffer) => offer.candidateName ?? lang('Candidate', 'Mwombaji');
 
 const columns = (): Column<ListedOffer>[] => [
-  {
-    header: lang('Candidate', 'Mwombaji'),
-    value: nameOf,
-    strong: true,
-    cell: (offer) => (
-      <Row wrap={false}>
-        <Avatar name={nameOf(offer)} size="small" />
-        {nameOf(offer)}
-      </Row>
-    ),
-  },
+  personColumn(lang('Candidate', 'Mwombaji'), nameOf),
   textColumn(lang('Job', 'Kazi'), (offer) => offer.requisitionTitle, { detail: (offer) => offer.note }),
   {
     ...numberColumn(lang('Base Salary', 'Mshahara wa Msingi'), (offer: ListedOffer) => offer.baseSalary),
