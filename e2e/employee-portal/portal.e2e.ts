@@ -71,7 +71,12 @@ test("HR sees the employee's portal under a banner, read-only and without its ow
     await expect(portal.locator('form')).toHaveCount(0);
   }
   await expect(portal.getByRole('tab', { name: 'Account' })).toBeHidden();
-  await Promise.all([portal.waitForEvent('close'), press(portal, 'Exit view')]);
+  const exit = portal.getByRole('button', { name: 'Exit view' });
+  // The button closes its own page, which would cut a real click short.
+  await Promise.all([
+    portal.waitForEvent('close'),
+    exit.evaluate((button: HTMLElement) => void setTimeout(() => button.click())),
+  ]);
 });
 
 test("an expired view never falls back to the signed-in member's portal", async ({ page, company: _company }) => {
