@@ -1,12 +1,7 @@
-import { type CustomRole, definePermissions } from '#contract/auth/permissions.ts';
+import { definePermissions, type PageRole } from '#contract/auth/permissions.ts';
 
-/** A role that the firm made. Empty `flows`, `reports` and `kpis` are derived from the rest. */
-export interface CustomFirmRole extends CustomRole {
-  tabs?: string[] | undefined;
-  flows?: string[] | undefined;
-  reports?: string[] | undefined;
-  kpis?: string[] | undefined;
-  basedOn?: string | undefined;
+/** A role that the firm made. Empty `kpis` follow from the rest. */
+export interface CustomFirmRole extends PageRole {
   createdAt?: string | undefined;
   updatedAt?: string | undefined;
 }

@@ -27,6 +27,18 @@ export interface CustomRole {
   active?: boolean | undefined;
 }
 
+/** A custom role that also shapes its holder's page. */
+export interface PageRole extends CustomRole {
+  tabs?: string[] | undefined;
+  /** The forms that it may open. Empty for those of its tabs. */
+  flows?: string[] | undefined;
+  /** Empty for the reports of its work. */
+  reports?: string[] | undefined;
+  kpis?: string[] | undefined;
+  /** The built-in role that it was started from. */
+  basedOn?: string | undefined;
+}
+
 interface Declaration<Key extends string, Role extends string> {
   module: ModuleKey;
   /** For a module whose modes each have roles of their own. */

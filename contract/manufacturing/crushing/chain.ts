@@ -1,6 +1,7 @@
 import { calendarDay } from '../../calendar-day.ts';
+import type { ScopeUnit } from '../../company/scope-units.ts';
 import { type Details, detailText, type ManufacturingAction } from '../action.ts';
-import type { ModeSettings, ScopeUnit } from '../shared-mode/mode-settings.ts';
+import type { ModeSettings } from '../shared-mode/mode-settings.ts';
 
 export const TYPE = {
   blast: 'crushing-blast',

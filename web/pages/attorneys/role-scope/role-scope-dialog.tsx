@@ -1,14 +1,13 @@
-import { Plus, X } from 'lucide-preact';
+import { Plus } from 'lucide-preact';
 import type { FirmSettings } from '#contract/attorneys/firm.ts';
 import type { CustomFirmRole } from '#contract/attorneys/practice-roles.ts';
-import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button, IconButton } from '#ui/button.tsx';
-import { Card, Tile } from '#ui/card.tsx';
+import { CustomRoleList } from '#features/role-scope/custom-role-list.tsx';
+import { ViewAsChoices } from '#features/role-scope/view-as.tsx';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Grid, Row, Stack } from '#ui/layout.tsx';
+import { Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -26,20 +25,20 @@ type Props = { settings: FirmSettings };
 
 const roleName = ({ label, key }: CustomFirmRole) => shownName(label) || key;
 
-function roleOptions({ customRoles = [] }: FirmSettings) {
+function roleChoices({ customRoles = [] }: FirmSettings) {
   return [
     {
-      value: '',
+      key: '',
       label: lang('My Admin View (full access)', 'Mwonekano Wangu wa Msimamizi (ruhusa zote)'),
-      about: lang('Everything the firm runs', 'Kila kitu ambacho kampuni inaendesha'),
+      work: lang('Everything the firm runs', 'Kila kitu ambacho kampuni inaendesha'),
     },
     ...presetOptions()
       .filter(({ value }) => value !== 'attorneys_admin')
-      .map((option) => ({ ...option, about: lang('Built-in role', 'Jukumu lililopo') })),
+      .map(({ value, label }) => ({ key: value, label, work: lang('Built-in role', 'Jukumu lililopo') })),
     ...customRoles.map((role) => ({
-      value: role.key,
+      key: role.key,
       label: roleName(role),
-      about: lang('Custom role', 'Jukumu maalum'),
+      work: lang('Custom role', 'Jukumu maalum'),
     })),
   ];
 }
@@ -54,17 +53,7 @@ function ViewAsPanel({ settings, onChosen }: Props & { onChosen: () => void }) {
       title={lang('View as role', 'Angalia kama jukumu')}
       description={lang('Test the job without losing admin rights.', 'Jaribu kazi bila kupoteza haki za msimamizi.')}
     >
-      <Grid gap="small">
-        {roleOptions(settings).map(({ value, label, about }) => (
-          <Tile
-            key={value}
-            title={label}
-            description={about}
-            selected={value === viewedRole.value}
-            onClick={() => choose(value)}
-          />
-        ))}
-      </Grid>
+      <ViewAsChoices roles={roleChoices(settings)} viewed={viewedRole.value} choose={choose} />
     </Card>
   );
 }
@@ -91,32 +80,7 @@ export function CustomRolesPanel({ settings: { customRoles = [] } }: Props) {
         </Button>
       }
     >
-      <ShortList most={customRoles.length} empty={lang('No custom roles yet.', 'Bado hakuna majukumu maalum.')}>
-        {customRoles.map((role) => (
-          <Item
-            key={role.key}
-            title={
-              <>
-                {roleName(role)}{' '}
-                {role.active === false && <Badge tone="warning">{lang('Suspended', 'Limesimamishwa')}</Badge>}
-              </>
-            }
-            detail={dotted(
-              role.description,
-              `${role.permissions?.length ?? 0} ${lang('permissions', 'ruhusa')}`,
-              `${role.tabs?.length ?? 0} ${lang('screens', 'skrini')}`,
-            )}
-            trailing={
-              <Row gap="tight" wrap={false}>
-                <Button size="small" onClick={() => void openRoleBuilder(role)}>
-                  {WORDS.edit()}
-                </Button>
-                <IconButton icon={X} label={`${WORDS.delete()} ${roleName(role)}`} onClick={() => deleteRole(role)} />
-              </Row>
-            }
-          />
-        ))}
-      </ShortList>
+      <CustomRoleList roles={customRoles} nameOf={roleName} edit={openRoleBuilder} remove={deleteRole} />
     </Card>
   );
 }

@@ -1,4 +1,5 @@
 import { firmRoles, type FirmPermission } from '#contract/attorneys/practice-roles.ts';
+import type { ScopeUnit } from '#contract/company/scope-units.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { SCOPE_UNITS } from '../roles/role-tables.ts';
@@ -87,16 +88,7 @@ export const SCREENS: Record<string, [english: string, swahili: string]> = {
   settings: ['Settings', 'Mipangilio'],
 };
 
-/** The practice's phases come first, then its supporting operations. */
-export const FIRST_SUPPORTING = SCOPE_UNITS.indexOf('calendar');
-
-/** The firm's own names for a unit, else the usual ones. */
-export function unitLabels(id: string, { labelEn = '', labelSw = '' } = {}) {
-  const [english = id, swahili = english] = SCREENS[id] ?? [];
-  return { labelEn: labelEn.trim() || english, labelSw: labelSw.trim() || swahili };
-}
-
-export const unitDescriptions = vocabulary<string>({
+const UNIT_WORK: Record<string, [english: string, swahili: string]> = {
   conflict: ['Screening names before a file is opened', 'Kukagua majina kabla ya kufungua faili'],
   litigation: ['The court, case number and claim', 'Mahakama, namba ya shauri na madai'],
   compliance: ['Licences, returns and their renewals', 'Leseni, ritani na uhuishaji wake'],
@@ -111,4 +103,10 @@ export const unitDescriptions = vocabulary<string>({
   portal: ['What clients follow online', 'Ambacho wateja hufuatilia mtandaoni'],
   referrals: ['Partner firms and shared fees', 'Kampuni washirika na mgao wa ada'],
   diy: ['Documents for sale, the website and the blog', 'Nyaraka za kuuza, tovuti na blogu'],
-});
+};
+
+const scopeUnit = (id: string): ScopeUnit => ({ id, label: SCREENS[id] ?? [id, id], description: UNIT_WORK[id] });
+const firstSupporting = SCOPE_UNITS.indexOf('calendar');
+
+export const PRACTICE_PHASES = SCOPE_UNITS.slice(0, firstSupporting).map(scopeUnit);
+export const SUPPORTING_OPERATIONS = SCOPE_UNITS.slice(firstSupporting).map(scopeUnit);

@@ -1,9 +1,7 @@
-import { Eye } from 'lucide-preact';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { ViewAsNotice } from '#features/role-scope/view-as.tsx';
 import { toast } from '#ui/toast.tsx';
 import { roleView, viewedRole } from '../access.ts';
 
@@ -22,14 +20,9 @@ export function viewAs(role: string): void {
 
 export function ViewAsBanner() {
   if (!viewedRole.value) return null;
-  const back = (
-    <Button size="small" onClick={() => viewAs('')}>
-      {lang('Return to my admin view', 'Rudi kwenye mwonekano wangu')}
-    </Button>
-  );
   return (
-    <Notice tone="warning" icon={Eye} actions={back}>
+    <ViewAsNotice leaveLabel={lang('Return to my admin view', 'Rudi kwenye mwonekano wangu')} leave={() => viewAs('')}>
       {viewingAs()} {lang('· testing, you keep admin rights', '· jaribio, unabaki na haki za msimamizi')}
-    </Notice>
+    </ViewAsNotice>
   );
 }

@@ -1,4 +1,5 @@
 import { pageIdOf } from '#contract/attorneys/website/site.ts';
+import { type ScopeUnit, unitName } from '#contract/company/scope-units.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
@@ -8,8 +9,7 @@ import { blogPosts, openPost } from '../blog/blog-data.ts';
 import { firmSettings } from '../firm-data.ts';
 import { reportLook } from '../reports/report-names.ts';
 import { REPORT_RULES } from '../reports/report-rules.ts';
-import { FIRST_SUPPORTING, unitLabels } from '../role-scope/role-words.ts';
-import { SCOPE_UNITS } from '../roles/role-tables.ts';
+import { PRACTICE_PHASES, SUPPORTING_OPERATIONS } from '../role-scope/role-words.ts';
 import { canManageRoles, reportAllowed } from '../roles/role-view.ts';
 import { docTemplates } from '../shop/shop-data.ts';
 import { docTemplateTitle } from '../shop/template-words.ts';
@@ -26,15 +26,16 @@ function offered<Row>(
 /** What the practice runs, for whoever may change it. */
 function scopeHits(): SearchRecord[] {
   if (!canManageRoles(roleView.value)) return [];
-  return SCOPE_UNITS.map((unit, index) => {
-    const { labelEn, labelSw } = unitLabels(unit, firmSettings.data?.scopeUnitMeta?.[unit]);
-    const isPhase = index < FIRST_SUPPORTING;
-    return {
-      badge: isPhase ? lang('Practice phase', 'Hatua ya kazi') : lang('Supporting ops', 'Shughuli saidizi'),
-      title: lang(labelEn, labelSw),
+  const hits = (units: ScopeUnit[], badge: string) =>
+    units.map((unit) => ({
+      badge,
+      title: lang(...unitName(unit, firmSettings.data ?? {})),
       open: () => runPageAction('roles'),
-    };
-  });
+    }));
+  return [
+    ...hits(PRACTICE_PHASES, lang('Practice phase', 'Hatua ya kazi')),
+    ...hits(SUPPORTING_OPERATIONS, lang('Supporting ops', 'Shughuli saidizi')),
+  ];
 }
 
 export function loadWebRecords(): Promise<unknown> {

@@ -8,6 +8,7 @@ import { fail } from '#core/request.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
+import { Fold } from '#ui/fold.tsx';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -17,7 +18,6 @@ import { runRequest } from '#ui/run-request.ts';
 import { Text } from '#ui/text.tsx';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
-import { Fold } from '../fold.tsx';
 import { whenOk } from './site-data.ts';
 import { aiBusy, edit, editor, whileBusy } from './studio-state.ts';
 

@@ -3,10 +3,10 @@ import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Fold } from '#ui/fold.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { Action } from '#ui/menu.tsx';
-import { Fold } from '../fold.tsx';
 import { PictureField } from './picture-field.tsx';
 
 /** `both` is a line in each language, and `long` a paragraph in each. */

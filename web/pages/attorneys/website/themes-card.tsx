@@ -8,12 +8,12 @@ import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Fold } from '#ui/fold.tsx';
 import { Item, ItemList, ShortList } from '#ui/item-list.tsx';
 import { Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
-import { Fold } from '../fold.tsx';
 import { firmVocabulary } from '../labels/terms.ts';
 import { aiBusy, editor, editorFields, replaceSite } from './studio-state.ts';
 

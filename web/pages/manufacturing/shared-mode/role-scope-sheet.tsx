@@ -1,16 +1,14 @@
 import { useSignal } from '@preact/signals';
-import { Plus, X } from 'lucide-preact';
+import { Plus } from 'lucide-preact';
 import type { ModeRole } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button, IconButton } from '#ui/button.tsx';
-import { Tile } from '#ui/card.tsx';
-import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Grid, Row, Stack } from '#ui/layout.tsx';
+import { CustomRoleList } from '#features/role-scope/custom-role-list.tsx';
+import { ScopeEditor, type ScopeTable } from '#features/role-scope/scope-editor.tsx';
+import { ViewAsChoices } from '#features/role-scope/view-as.tsx';
+import { Button } from '#ui/button.tsx';
+import { Row, Stack } from '#ui/layout.tsx';
 import { type Loadable, Loaded } from '#ui/loaded.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { useDialog } from '#ui/overlay/open-dialog.tsx';
@@ -18,7 +16,6 @@ import { runRequest } from '#ui/run-request.ts';
 import { Tabs } from '#ui/tabs.tsx';
 import type { ModeRoles } from './mode-roles.ts';
 import { openRoleBuilder, type RoleChoices } from './role-builder.tsx';
-import { ScopeEditor, type ScopeTable } from './scope-editor.tsx';
 import { roleAndScope } from './view-as.tsx';
 
 interface RoleScopeProps {
@@ -52,33 +49,12 @@ function ViewAsList({ roles, viewAs, words }: RoleScopeProps) {
     dialog.dismiss();
     viewAs(key);
   }
-  return (
-    <Grid gap="small">
-      {options.map(({ key, label, work }) => (
-        <Tile
-          key={key}
-          title={label}
-          description={work}
-          selected={key === roles.viewed.value}
-          onClick={() => choose(key)}
-        />
-      ))}
-    </Grid>
-  );
+  return <ViewAsChoices roles={options} viewed={roles.viewed.value} choose={choose} />;
 }
 
-function summaryOf({
-  permissions = [],
-  tabs = [],
-  flows = [],
-  reports = [],
-  locations = [],
-  approvalLimitKg,
-}: ModeRole): string {
+function alsoGiven({ flows = [], reports = [], locations = [], approvalLimitKg }: ModeRole): string {
   const ifAny = (list: string[], name: string) => list.length > 0 && `${list.length} ${name}`;
   return dotted(
-    `${permissions.length} ${lang('permissions', 'ruhusa')}`,
-    `${tabs.length} ${lang('screens', 'skrini')}`,
     ifAny(flows, lang('actions', 'vitendo')),
     ifAny(reports, lang('reports', 'ripoti')),
     ifAny(locations, lang('sites', 'maeneo')),
@@ -86,7 +62,7 @@ function summaryOf({
   );
 }
 
-function CustomRoleList({ roles, choices, words }: RoleScopeProps) {
+function CustomRoles({ roles, choices, words }: RoleScopeProps) {
   const remove = (role: ModeRole) =>
     runRequest({
       confirm: words.confirmDelete,
@@ -97,38 +73,15 @@ function CustomRoleList({ roles, choices, words }: RoleScopeProps) {
       success: lang('Role deleted.', 'Jukumu limefutwa.'),
       failure: () => words.deleteFailed,
     });
-  const items = roles.customRoles().map((role) => (
-    <Item
-      key={role.key}
-      title={
-        <>
-          {role.label || role.key}{' '}
-          {role.active === false && <Badge tone="warning">{lang('suspended', 'limesimamishwa')}</Badge>}
-        </>
-      }
-      detail={dotted(role.description, summaryOf(role))}
-      trailing={
-        <Row wrap={false}>
-          <Button size="small" onClick={() => openRoleBuilder(roles, choices, role)}>
-            {WORDS.edit()}
-          </Button>
-          <IconButton
-            size="small"
-            icon={X}
-            label={`${WORDS.delete()} ${role.label || role.key}`}
-            onClick={() => remove(role)}
-          />
-        </Row>
-      }
-    />
-  ));
   return (
     <>
-      {items.length > 0 ? (
-        <ItemList>{items}</ItemList>
-      ) : (
-        <EmptyState compact>{lang('No custom roles yet.', 'Bado hakuna majukumu maalum.')}</EmptyState>
-      )}
+      <CustomRoleList
+        roles={roles.customRoles()}
+        nameOf={({ key, label }) => label || key}
+        alsoGiven={alsoGiven}
+        edit={(role) => openRoleBuilder(roles, choices, role)}
+        remove={remove}
+      />
       <Row justify="end">
         <Button variant="primary" icon={Plus} onClick={() => openRoleBuilder(roles, choices)}>
           {lang('New role', 'Jukumu jipya')}
@@ -151,7 +104,7 @@ export function RoleScopeSheet(props: RoleScopeProps) {
     <Stack>
       <Tabs label={roleAndScope()} options={options} value={tab.value} onChange={(value) => (tab.value = value)} />
       {tab.value === 'view-as' && <ViewAsList {...props} />}
-      {tab.value === 'roles' && <CustomRoleList {...props} />}
+      {tab.value === 'roles' && <CustomRoles {...props} />}
       {/* It stays mounted, so that its unsaved ticks outlive a look at another tab. */}
       <div hidden={tab.value !== 'scope'}>
         <ScopeEditor table={scope} settings={roles.settings.resource.data ?? {}} />

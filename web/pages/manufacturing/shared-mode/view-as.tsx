@@ -1,8 +1,8 @@
-import { Eye, UserCog } from 'lucide-preact';
+import { UserCog } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
+import { ViewAsNotice } from '#features/role-scope/view-as.tsx';
 import { Button, IconButton } from '#ui/button.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { openFlow } from '../forms/open-flow.ts';
 import type { ModeRoles } from './mode-roles.ts';
@@ -24,20 +24,11 @@ interface BannerProps {
   leave: () => unknown;
 }
 
-/** Stands above every section, since the viewed role may have none that leads back. */
 export function ViewAsBanner({ roles, describe, leaveLabel, leave }: BannerProps) {
   if (!roles.viewed.value) return null;
   return (
-    <Notice
-      tone="warning"
-      icon={Eye}
-      actions={
-        <Button size="small" onClick={leave}>
-          {leaveLabel}
-        </Button>
-      }
-    >
+    <ViewAsNotice leaveLabel={leaveLabel} leave={leave}>
       {describe(roles.labelOf(roles.viewed.value))}
-    </Notice>
+    </ViewAsNotice>
   );
 }

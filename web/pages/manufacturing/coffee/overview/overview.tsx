@@ -1,8 +1,8 @@
 import { Plus } from 'lucide-preact';
+import { unitName } from '#contract/company/scope-units.ts';
 import { type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
 import { batchOf, CERTIFIABLE_TYPES, isUnitOn, phaseOf, PIPELINE } from '#contract/manufacturing/coffee/chain.ts';
 import { awaitsDecision, certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
-import { unitName } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { Card } from '#ui/card.tsx';

@@ -4,12 +4,12 @@ import { reportsEarned } from '#contract/manufacturing/shared-mode/mode-access.t
 import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, isNetworkFailure } from '#core/request.ts';
+import type { ScopeTable } from '#features/role-scope/scope-editor.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { plantModes } from '../../frame/plant-mode.ts';
 import { typeLabel } from '../../history/feed.ts';
 import type { RoleChoices } from '../../shared-mode/role-builder.tsx';
 import { RoleScopeSheet } from '../../shared-mode/role-scope-sheet.tsx';
-import type { ScopeTable } from '../../shared-mode/scope-editor.tsx';
 import { PHASE_NAMES, REPORT_NAMES, tabWords } from '../frame/chain-words.ts';
 import { viewAs } from '../frame/role-bar.tsx';
 import { StageArt } from '../frame/stage-art.tsx';
@@ -54,6 +54,7 @@ function scopeFailure(failure: Failure): string {
 const scopeTable = (): ScopeTable => ({
   groups: [
     {
+      startsOpen: true,
       heading: lang('Pipeline', 'Mnyororo'),
       units: PIPELINE.map((id) => ({ id, label: PHASE_NAMES[id], description: UNIT_WORK[id] })),
     },
@@ -64,16 +65,17 @@ const scopeTable = (): ScopeTable => ({
   ],
   isOn: (unit) => isUnitOn(settings(), unit),
   Picture: StageArt,
-  save: (enabled, names) =>
-    settingsStore.patch(({ scopeUnitMeta }) => ({
+  async save(enabled, names) {
+    const saved = await settingsStore.patch(({ scopeUnitMeta }) => ({
       enabledScope: [...enabled, LATE_UNITS_ASKED],
       enabledTabs: null,
       scopeUnitMeta: { ...scopeUnitMeta, ...names },
-    })),
+    }));
+    return saved.ok ? saved : scopeFailure(saved);
+  },
   words: {
     noneOn: lang('Keep at least one phase on.', 'Acha angalau hatua moja.'),
     saved: lang('Value-chain scope saved.', 'Upeo umehifadhiwa.'),
-    failure: scopeFailure,
   },
 });
 
@@ -123,7 +125,7 @@ function permissionChoices() {
 
 const ALWAYS_OPEN = ['overview', 'amendments'];
 
-function cloneOf(key: string) {
+function grantsOf(key: string) {
   const { tabs = [], flows = [], permissions = [] } = COFFEE_RULES.scoped[key] ?? {};
   return {
     permissions: [...permissions],
@@ -144,8 +146,8 @@ function roleChoices(): RoleChoices {
     flows: Object.keys(FLOW_TAB).map((value) => ({ value, label: typeLabel(value) })),
     reports: REPORT_RULES.map(({ key }) => ({ value: key, label: lang(...REPORT_NAMES[key]) })),
     kpis: Object.entries(KPIS).map(([value, { label }]) => ({ value, label: lang(...label) })),
-    clonable: Object.keys(COFFEE_RULES.scoped),
-    cloneOf,
+    presets: Object.keys(COFFEE_RULES.scoped).map((value) => ({ value, label: roles.labelOf(value) })),
+    grantsOf,
     hasCeiling: true,
   };
 }

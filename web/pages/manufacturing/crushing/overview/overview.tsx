@@ -1,8 +1,8 @@
 import { Plus } from 'lucide-preact';
+import { inTenantOrder, unitName } from '#contract/company/scope-units.ts';
 import { detailNumber, detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { CERTIFIABLE_TYPES, CRUSHING_SCOPE_UNITS, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
-import { inTenantOrder, unitName } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';

@@ -1,11 +1,11 @@
 import { CRUSHING_SCOPE_UNITS, CRUSHING_TYPES, isUnitOn } from '#contract/manufacturing/crushing/chain.ts';
 import { CRUSHING_REPORT_DEFS, CRUSHING_RULES, PERMISSION } from '#contract/manufacturing/crushing/roles.ts';
 import { lang } from '#core/language.ts';
+import type { ScopeTable } from '#features/role-scope/scope-editor.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import type { RoleChoices } from '../../shared-mode/role-builder.tsx';
 import { RoleScopeSheet } from '../../shared-mode/role-scope-sheet.tsx';
-import type { ScopeTable } from '../../shared-mode/scope-editor.tsx';
 import { REPORT_NAMES, tabs } from '../frame/names.ts';
 import { roles, settings, settingsStore } from '../frame/quarry.ts';
 import { viewAs } from '../frame/role-bar.tsx';
@@ -14,7 +14,7 @@ import { CRUSHING_ROLE_PRESETS, KPIS } from '../overview/kpis.ts';
 import { StagePicture } from '../overview/stage-picture.tsx';
 
 const scopeTable = (): ScopeTable => ({
-  groups: [{ units: CRUSHING_SCOPE_UNITS }],
+  groups: [{ heading: lang('Stages', 'Hatua'), units: CRUSHING_SCOPE_UNITS, startsOpen: true }],
   isOn: (unit) => isUnitOn(settings(), unit),
   Picture: StagePicture,
   save: (enabledScope, names) =>
@@ -22,7 +22,7 @@ const scopeTable = (): ScopeTable => ({
   words: {
     noneOn: lang('At least one stage must stay on.', 'Angalau hatua moja lazima ibaki.'),
     saved: lang('Scope saved.', 'Wigo umehifadhiwa.'),
-    failure: couldNotSave,
+    failure: couldNotSave(),
   },
 });
 
@@ -55,7 +55,7 @@ function permissionChoices() {
   ];
 }
 
-function cloneOf(key: string) {
+function grantsOf(key: string) {
   const { tabs: own = [], permissions = [PERMISSION.amend] } = CRUSHING_RULES.scoped[key] ?? {};
   return {
     permissions: [...permissions],
@@ -72,8 +72,8 @@ const roleChoices = (): RoleChoices => ({
   reports: CRUSHING_REPORT_DEFS.map(({ key }) => ({ value: key, label: lang(...REPORT_NAMES[key]) })),
   kpis: Object.entries(KPIS).map(([value, { label }]) => ({ value, label: lang(...label) })),
   sites: (settings().locations ?? []).map(({ id, name }) => ({ value: id, label: name })),
-  clonable: Object.keys(roles.builtIn),
-  cloneOf,
+  presets: Object.keys(roles.builtIn).map((value) => ({ value, label: roles.labelOf(value) })),
+  grantsOf,
   grantsFormPermissions: true,
 });
 

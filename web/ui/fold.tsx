@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { classNames } from '#ui/class-names.ts';
-import { Stack } from '#ui/layout.tsx';
+import { classNames } from './class-names.ts';
+import { Stack } from './layout.tsx';
 import './fold.css';
 
 interface FoldProps {
@@ -9,15 +9,17 @@ interface FoldProps {
   meta?: string | undefined;
   /** Without a frame, for one inside another. */
   plain?: boolean;
+  startsOpen?: boolean;
   children: ComponentChildren;
 }
 
-/** A group that is closed at first, and drawn only while it is open. */
-export function Fold({ title, meta, plain, children }: FoldProps) {
-  const isOpen = useSignal(false);
+/** A group that can be closed, and is drawn only while it is open. */
+export function Fold({ title, meta, plain, startsOpen = false, children }: FoldProps) {
+  const isOpen = useSignal(startsOpen);
   return (
     <details
       class={classNames('fold', plain && 'is-plain')}
+      open={isOpen.value}
       onToggle={(event) => (isOpen.value = event.currentTarget.open)}
     >
       <summary>

@@ -1,0 +1,56 @@
+import { X } from 'lucide-preact';
+import type { PageRole } from '#contract/auth/permissions.ts';
+import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
+import { Badge } from '#ui/badge.tsx';
+import { Button, IconButton } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Item, ShortList } from '#ui/item-list.tsx';
+import { Row } from '#ui/layout.tsx';
+
+interface CustomRoleListProps<Role> {
+  roles: readonly Role[];
+  nameOf: (role: Role) => string;
+  /** What a role is given besides permissions and screens. */
+  alsoGiven?: (role: Role) => string;
+  edit: (role: Role) => unknown;
+  remove: (role: Role) => unknown;
+}
+
+export function CustomRoleList<Role extends PageRole>(props: CustomRoleListProps<Role>) {
+  const { roles, nameOf, alsoGiven, edit, remove } = props;
+  return (
+    <ShortList most={roles.length} empty={lang('No custom roles yet.', 'Bado hakuna majukumu maalum.')}>
+      {roles.map((role) => (
+        <Item
+          key={role.key}
+          title={
+            <>
+              {nameOf(role)}{' '}
+              {role.active === false && <Badge tone="warning">{lang('Suspended', 'Limesimamishwa')}</Badge>}
+            </>
+          }
+          detail={dotted(
+            role.description,
+            `${role.permissions?.length ?? 0} ${lang('permissions', 'ruhusa')}`,
+            `${role.tabs?.length ?? 0} ${lang('screens', 'skrini')}`,
+            alsoGiven?.(role),
+          )}
+          trailing={
+            <Row gap="tight" wrap={false}>
+              <Button size="small" onClick={() => edit(role)}>
+                {WORDS.edit()}
+              </Button>
+              <IconButton
+                size="small"
+                icon={X}
+                label={`${WORDS.delete()} ${nameOf(role)}`}
+                onClick={() => remove(role)}
+              />
+            </Row>
+          }
+        />
+      ))}
+    </ShortList>
+  );
+}

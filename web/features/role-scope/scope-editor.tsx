@@ -1,0 +1,168 @@
+import { ChevronDown, ChevronUp } from 'lucide-preact';
+import type { ComponentType } from 'preact';
+import { inTenantOrder, type ScopeUnit, unitName, type UnitSettings } from '#contract/company/scope-units.ts';
+import { lang } from '#core/language.ts';
+import type { FailureWording, Result } from '#core/request.ts';
+import { IconButton } from '#ui/button.tsx';
+import { Fold } from '#ui/fold.tsx';
+import { FormGrid } from '#ui/form/form-layout.tsx';
+import { Form } from '#ui/form/form.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
+import { CheckboxField } from '#ui/form/tick-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { Row, Stack } from '#ui/layout.tsx';
+import { toast } from '#ui/toast.tsx';
+
+export interface ScopeTable {
+  /** A unit is only ever moved within its group. */
+  groups: { heading: string; units: readonly ScopeUnit[]; startsOpen?: boolean }[];
+  isOn: (unit: string) => boolean;
+  Picture?: ComponentType<{ id: string }>;
+  /** `names` holds an entry for every unit, to be laid over the stored ones. A text is why nothing was saved. */
+  save: (enabled: string[], names: UnitNames) => Promise<Result | string>;
+  words: { noneOn: string; saved: string; failure?: FailureWording };
+}
+
+type UnitNames = Record<string, { labelEn: string; labelSw: string; sortOrder: number }>;
+
+interface UnitRow {
+  unit: ScopeUnit;
+  isOn: boolean;
+  english: string;
+  swahili: string;
+}
+
+function namesOf(rows: UnitRow[]): UnitNames {
+  return Object.fromEntries(
+    rows.map(({ unit: { id, label }, english, swahili }, sortOrder) => [
+      id,
+      { labelEn: english.trim() || label[0], labelSw: swahili.trim() || label[1], sortOrder },
+    ]),
+  );
+}
+
+interface UnitProps {
+  row: UnitRow;
+  Picture: ScopeTable['Picture'];
+  change: (changes: Partial<UnitRow>) => void;
+  /** Absent at the end of the group. */
+  moveUp: (() => void) | undefined;
+  moveDown: (() => void) | undefined;
+}
+
+function Unit({ row: { unit, isOn, english, swahili }, Picture, change, moveUp, moveDown }: UnitProps) {
+  const { id, label, description } = unit;
+  return (
+    <Stack gap="tight">
+      <Row justify="between" wrap={false}>
+        <Row wrap={false}>
+          {Picture && <Picture id={id} />}
+          <CheckboxField
+            label={lang(english, swahili) || lang(...label)}
+            hint={description && lang(...description)}
+            value={isOn}
+            onChange={(ticked) => change({ isOn: ticked })}
+          />
+        </Row>
+        <Row gap="none" wrap={false}>
+          <IconButton icon={ChevronUp} label={lang('Move up', 'Panda juu')} disabled={!moveUp} onClick={moveUp} />
+          <IconButton
+            icon={ChevronDown}
+            label={lang('Move down', 'Shuka chini')}
+            disabled={!moveDown}
+            onClick={moveDown}
+          />
+        </Row>
+      </Row>
+      <Fold plain title={lang('Customize labels', 'Badilisha majina')}>
+        <FormGrid>
+          <TextField
+            label={lang('English label', 'Jina la Kiingereza')}
+            placeholder={label[0]}
+            value={english}
+            onChange={(text) => change({ english: text })}
+          />
+          <TextField
+            label={lang('Swahili label', 'Jina la Kiswahili')}
+            placeholder={label[1]}
+            value={swahili}
+            onChange={(text) => change({ swahili: text })}
+          />
+        </FormGrid>
+      </Fold>
+    </Stack>
+  );
+}
+
+interface GroupProps {
+  group: ScopeTable['groups'][number];
+  rows: UnitRow[];
+  setRows: (rows: UnitRow[]) => void;
+  Picture: ScopeTable['Picture'];
+}
+
+function Group({ group, rows, setRows, Picture }: GroupProps) {
+  const moveTo = (row: UnitRow, from: number, to: number) =>
+    to in rows ? () => setRows(rows.toSpliced(from, 1).toSpliced(to, 0, row)) : undefined;
+  return (
+    <Fold
+      title={group.heading}
+      meta={`${rows.filter(({ isOn }) => isOn).length}/${rows.length} ${lang('on', 'zimewashwa')}`}
+      startsOpen={group.startsOpen}
+    >
+      {rows.map((row, index) => (
+        <Unit
+          key={row.unit.id}
+          row={row}
+          Picture={Picture}
+          change={(changes) => setRows(rows.with(index, { ...row, ...changes }))}
+          moveUp={moveTo(row, index, index - 1)}
+          moveDown={moveTo(row, index, index + 1)}
+        />
+      ))}
+    </Fold>
+  );
+}
+
+interface ScopeEditorProps {
+  table: ScopeTable;
+  settings: UnitSettings;
+  onSaved?: (() => void) | undefined;
+}
+
+/** Which units of its work the company runs, what it calls them, and in which order. */
+export function ScopeEditor({ table, settings, onSaved }: ScopeEditorProps) {
+  const { groups, isOn, Picture, save, words } = table;
+  const rowOf = (unit: ScopeUnit): UnitRow => {
+    const [english, swahili] = unitName(unit, settings);
+    return { unit, isOn: isOn(unit.id), english, swahili };
+  };
+  const form = useForm({
+    initial: { groups: groups.map(({ units }) => inTenantOrder(units, settings).map(rowOf)) },
+    validate: (values) => !values.groups.flat().some((row) => row.isOn) && words.noneOn,
+    submit(values) {
+      const rows = values.groups.flat();
+      const enabled = rows.filter((row) => row.isOn).map(({ unit }) => unit.id);
+      return save(enabled, namesOf(rows));
+    },
+    failure: words.failure,
+    onSaved() {
+      onSaved?.();
+      toast(words.saved);
+    },
+  });
+  const held = form.values.groups;
+  return (
+    <Form form={form} columns={1} submitLabel={lang('Save scope', 'Hifadhi upeo')}>
+      {groups.map((group, place) => (
+        <Group
+          key={place}
+          group={group}
+          rows={held[place] ?? []}
+          setRows={(rows) => form.set({ groups: held.with(place, rows) })}
+          Picture={Picture}
+        />
+      ))}
+    </Form>
+  );
+}
