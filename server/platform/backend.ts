@@ -28,9 +28,13 @@ process.once('exit', () => rmSync(passingRoot, { recursive: true, force: true })
 /** For a store in memory: a folder that is made on first use and goes with the process. */
 const passingFolder = () => join(passingRoot, randomUUID());
 
-export async function openBackend({ dataDir, onMessage }: BackendOptions = {}): Promise<Backend> {
+export async function loadServer(): Promise<void> {
   await loadModules('-area.ts');
   await loadModules('-chat-rules.ts');
+}
+
+export async function openBackend({ dataDir, onMessage }: BackendOptions = {}): Promise<Backend> {
+  await loadServer();
   if (dataDir) mkdirSync(dataDir, { recursive: true });
   const file = (name: string) => (dataDir ? join(dataDir, name) : undefined);
 

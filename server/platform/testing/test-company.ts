@@ -1,7 +1,10 @@
 import { expect } from 'vitest';
 import { createApiClient, type ApiClient } from '../api-client.ts';
-import { openBackend, type Backend } from '../backend.ts';
+import { loadServer, openBackend, type Backend } from '../backend.ts';
 import { foundCompany, type CompanyChoices, type SignedIn } from '../signed-in.ts';
+
+// With the test file, so that the half minute it can take on a busy machine is not counted against the first test.
+await loadServer();
 
 let opened: { testFile: string | undefined; backend: Promise<Backend> } | undefined;
 
