@@ -13,6 +13,9 @@ export const NO_FILTERS: Filters = { q: '', department: [], location: [], compan
 
 const DEFAULT_STATE: BoardState = { ...NO_FILTERS, sort: 'newest', view: 'jobs' };
 
+/** Stands in an address for the empty name of a company that gave none. */
+const NO_NAME = ' ';
+
 /** A malformed address gives the unfiltered board. */
 export function readBoardState(search: string): BoardState {
   const query = new URLSearchParams(search);
@@ -24,7 +27,8 @@ export function readBoardState(search: string): BoardState {
   };
   try {
     for (const facet of FACETS) {
-      state[facet] = (query.get(facet) ?? '').split(',').filter(Boolean).map(decodeURIComponent);
+      const values = (query.get(facet) ?? '').split(',').filter(Boolean).map(decodeURIComponent);
+      state[facet] = values.map((value) => (value === NO_NAME ? '' : value));
     }
     return state;
   } catch {
@@ -36,7 +40,7 @@ export function readBoardState(search: string): BoardState {
 export function writeBoardState(state: BoardState): string {
   const entries = [
     ['q', state.q],
-    ...FACETS.map((facet) => [facet, state[facet].map(encodeURIComponent).join(',')]),
+    ...FACETS.map((facet) => [facet, state[facet].map((value) => encodeURIComponent(value || NO_NAME)).join(',')]),
     ['sort', state.sort === 'newest' ? '' : state.sort],
     ['view', state.view === 'jobs' ? '' : state.view],
   ];

@@ -12,8 +12,8 @@ const JOBS: PublicJob[] = [
 const listings = JOBS.map(toListing);
 const titles = (jobs: PublicJob[]) => jobs.map(({ title }) => title);
 
-test('the address keeps values with commas and percent signs, and a malformed one resets the board', () => {
-  const state = { ...readBoardState('?sort=az'), company: ['Moyo, Juma & Co', '100% Kahawa'] };
+test('the address keeps commas, percent signs and a company without a name, and a malformed one resets the board', () => {
+  const state = { ...readBoardState('?sort=az'), company: ['Moyo, Juma & Co', '', '100% Kahawa'] };
   expect(readBoardState(writeBoardState(state))).toEqual(state);
   expect(writeBoardState(readBoardState('?q=cook&department=%25zz&sort=az'))).toBe('');
 });

@@ -1,6 +1,7 @@
 import { useMemo } from 'preact/hooks';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { lang } from '#core/language.ts';
+import { companyLabel } from '../site/job-formats.ts';
 import { JobMark } from '../site/job-pieces.tsx';
 import { companiesOf, locationsOf } from './board-rules.ts';
 import { changeBoard } from './board-store.ts';
@@ -18,7 +19,7 @@ function CompanyCard({ name, jobs }: { name: string; jobs: PublicJob[] }) {
       <JobMark job={{ ...jobs[0], tenantName: name }} />
       <div class="job-card-body">
         <div>
-          <h3>{name}</h3>
+          <h3>{companyLabel(name)}</h3>
           <p class="muted">{[roles, ...locationsOf(jobs).slice(0, 2)].join(' · ')}</p>
         </div>
         <CardFoot note="" action={lang('View jobs', 'Tazama kazi')} />

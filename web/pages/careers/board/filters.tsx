@@ -3,7 +3,7 @@ import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { empTypeLabel, fmtNumber, workTypeLabel } from '../site/job-formats.ts';
+import { companyLabel, empTypeLabel, fmtNumber, workTypeLabel } from '../site/job-formats.ts';
 import type { Facet } from './board-address.ts';
 import type { FacetChoice } from './board-rules.ts';
 import { changeBoard, clearFilters, filterCount, results, state, toggleValue } from './board-store.ts';
@@ -15,7 +15,7 @@ const CHIP_ORDER: Facet[] = ['department', 'company', 'location', 'work', 'type'
 const FACET_WORDS: Record<Facet, { title: () => string; valueLabel?: (value: string) => string }> = {
   department: { title: WORDS.department },
   location: { title: () => lang('Location', 'Mahali') },
-  company: { title: () => lang('Company', 'Kampuni') },
+  company: { title: () => lang('Company', 'Kampuni'), valueLabel: companyLabel },
   work: { title: () => lang('Work type', 'Mfumo wa kazi'), valueLabel: workTypeLabel },
   type: { title: () => lang('Employment type', 'Aina ya ajira'), valueLabel: empTypeLabel },
 };

@@ -19,6 +19,8 @@ const WHOLE_NUMBER = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 }
 
 export const fmtNumber = (count = 0) => WHOLE_NUMBER.format(count);
 
+export const companyLabel = (name: string) => name || lang('Company not named', 'Kampuni isiyotajwa');
+
 export function timeAgo(moment = '', now = Date.now()): string {
   const age = now - Date.parse(moment);
   const days = Math.floor(age / DAY_MS);
