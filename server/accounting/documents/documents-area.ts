@@ -44,13 +44,18 @@ function isOfType({ documentType }: AccountingDocument, wanted: string | undefin
   return !wanted || documentType === wanted;
 }
 
+/** Inventory reports on what suppliers are owed, and so reads the bills. */
+function readableDocuments(context: MemberContext, wanted: string | undefined) {
+  const readsAll = holdsModule(context, ['accounting', ...READERS]);
+  if (readsAll || (wanted === 'bill' && holdsModule(context, ['inventory']))) return () => true;
+  return invoicesAtTheGate(context, wanted);
+}
+
 /** Latest first. */
 function listDocuments(context: MemberContext & RequestParts) {
   const { documentType, customerId, linkedDocumentId, status, branchId, limit } = context.query;
   const day = today();
-  const isOpen = holdsModule(context, ['accounting', ...READERS])
-    ? () => true
-    : invoicesAtTheGate(context, documentType);
+  const isOpen = readableDocuments(context, documentType);
   const invoices = listInView(context, documents, { customerId, linkedDocumentId }, { branchId })
     // A document that is kept from the member no longer names its customer.
     .filter((document) => !customerId || document.customerId === customerId)
@@ -118,12 +123,16 @@ export const documentsArea = defineArea({
   modules: ['accounting'],
   readModules: READERS,
   routes: [
-    serve('GET /accounting/invoices', { modules: ['accounting', 'manufacturing', ...READERS] }, (context) => {
-      const list = listDocuments(context);
-      if (context.query.format === 'csv') return csvResponse(list.invoices, CSV_FIELDS);
-      if (context.query.includeLines !== '0') return list;
-      return { ...list, invoices: list.invoices.map((invoice) => ({ ...invoice, lines: undefined })) };
-    }),
+    serve(
+      'GET /accounting/invoices',
+      { modules: ['accounting', 'manufacturing', 'inventory', ...READERS] },
+      (context) => {
+        const list = listDocuments(context);
+        if (context.query.format === 'csv') return csvResponse(list.invoices, CSV_FIELDS);
+        if (context.query.includeLines !== '0') return list;
+        return { ...list, invoices: list.invoices.map((invoice) => ({ ...invoice, lines: undefined })) };
+      },
+    ),
     serve('GET /accounting/invoices/trash', (context) => ({
       invoices: inView(context, veiled(context, documents, documents.listTrash(context))).toSorted((first, second) =>
         second.updatedAt.localeCompare(first.updatedAt),

@@ -46,6 +46,8 @@ test.each<[Given, afterSignIn: string, inInstalledApp: string]>([
   [{ roles: ['owner'], pinnedPath: '/inventory/', primaryModule: 'crm' }, '/inventory/', '/inventory/'],
   [{ roles: ['owner'], pinnedPath: '/dashboard/', primaryModule: 'ai' }, '/ai-cpa/', '/ai-cpa/'],
   [{ roles: ['accountant'], pinnedPath: '/inventory/' }, '/accounting/', '/accounting/'],
+  [{ roles: ['loan_officer'], moduleAccess: ['microfinance'] }, '/microfinance/', '/microfinance/'],
+  [{ roles: ['cpa'], moduleAccess: ['accounting'] }, '/dashboard/', '/dashboard/'],
   [{ roles: ['owner'], productLine: 'Solvane' }, '/solvane/', '/solvane/'],
   [{ roles: ['cashier'], plan: 'Microfinance' }, '/microfinance/', '/accounting/'],
   [{ roles: ['employee'], moduleAccess: ['social_media'], plan: 'marketing' }, '/social-media/', '/social-media/'],

@@ -9,6 +9,7 @@ import {
 } from '#contract/auth/role-access.ts';
 import type { Actor, Tenant } from '#contract/auth/session.ts';
 import { MODULE_KEYS, type ModuleKey, type ModuleSlug } from '#contract/company/module-keys.ts';
+import { modulesOfRoles } from '#contract/company/role-modules.ts';
 import { moduleOfPath, modulePath } from './module-paths.ts';
 
 /** Everything that decides where a member may go. */
@@ -117,9 +118,15 @@ function roleLanding(standing: Standing): string | undefined {
 
 const eventsHome = (standing: Standing) => (hasOnlyEvents(standing) ? '/solvane/' : null);
 
+/** A member with ticks keeps the dashboard open, but without a role that names it its figures may be closed to them. */
+function hasDashboardAsHome({ actor }: Standing): boolean {
+  return !actor?.moduleAccess || isAdministrator(actor) || !!modulesOfRoles(rolesOf(actor))?.includes('dashboard');
+}
+
 function fallbackLanding(standing: Standing): string | null {
   const hasPortal = rolesOf(standing.actor).includes('employee') && standing.hasPage(EMPLOYEE_PORTAL);
-  const landing = firstLanding(standing, [roleLanding(standing), ...MODULE_KEYS.map(modulePath)]);
+  const homes = MODULE_KEYS.filter((key) => key !== 'dashboard' || hasDashboardAsHome(standing));
+  const landing = firstLanding(standing, [roleLanding(standing), ...homes.map(modulePath)]);
   return landing ?? (hasPortal ? EMPLOYEE_PORTAL : null);
 }
 
@@ -131,7 +138,8 @@ export function ownLanding(standing: Standing): string | null {
 }
 
 export function signInLanding(standing: Standing): string {
-  const homes = [ownLanding(standing), eventsHome(standing), ...planHomes(standing.tenant), DASHBOARD];
+  const dashboard = hasDashboardAsHome(standing) ? DASHBOARD : null;
+  const homes = [ownLanding(standing), eventsHome(standing), ...planHomes(standing.tenant), dashboard];
   return firstLanding(standing, homes) ?? fallbackLanding(standing) ?? DASHBOARD;
 }
 

@@ -1,3 +1,4 @@
+import { LockKeyhole } from 'lucide-preact';
 import { activeLocations } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
@@ -5,10 +6,11 @@ import { companyName, memberName } from '#core/session/session-store.ts';
 import { BusinessOverview } from '#features/business-overview/business-overview.tsx';
 import { applyBranchChange, knownBranches } from '#shell/switchers/scope-change.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { EmptyState } from '#ui/empty-state.tsx';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { WhenNear } from '#ui/when-near.tsx';
-import { dashboardSources } from './dashboard-sources.ts';
+import { dashboardSources, yearsResults } from './dashboard-sources.ts';
 import { OperationsMap } from './operations-map/operations-map.tsx';
 
 function BranchFilter() {
@@ -28,8 +30,25 @@ function BranchFilter() {
   );
 }
 
+/** One sentence in place of a refusal on every card. */
+function NoFigures() {
+  return (
+    <EmptyState
+      icon={LockKeyhole}
+      title={lang('These figures are not open to you', 'Takwimu hizi hazijafunguliwa kwako')}
+    >
+      {lang(
+        'They come from the company’s books. Choose an app from the menu to start your work.',
+        'Zinatoka kwenye vitabu vya kampuni. Chagua programu kwenye menyu uanze kazi yako.',
+      )}
+    </EmptyState>
+  );
+}
+
 export function View() {
   const sources = dashboardSources();
+  const books = yearsResults.state.value;
+  const isRefused = books.status === 'failed' && books.failure.status === 403;
   const [firstName] = memberName().split(' ');
   return (
     <Screen
@@ -40,13 +59,19 @@ export function View() {
       )}
       controls={<BranchFilter />}
     >
-      <BusinessOverview
-        sources={sources}
-        onDownload={async (type) => (await import('./report-downloads.ts')).exportReport(type)}
-      />
-      <WhenNear>
-        <OperationsMap sources={sources} />
-      </WhenNear>
+      {isRefused ? (
+        <NoFigures />
+      ) : (
+        <>
+          <BusinessOverview
+            sources={sources}
+            onDownload={async (type) => (await import('./report-downloads.ts')).exportReport(type)}
+          />
+          <WhenNear>
+            <OperationsMap sources={sources} />
+          </WhenNear>
+        </>
+      )}
     </Screen>
   );
 }

@@ -11,6 +11,7 @@ import { createResource } from '#core/resource.ts';
 import { openExternal } from '#core/safe-url.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { textColumn } from '#ui/table/columns.tsx';
+import { isClosedToMember } from './hosting-access.ts';
 
 export const hosting = createModuleData({ supplies: () => ({ tenantId: tenantId() }), alwaysInQuery: true });
 
@@ -23,6 +24,7 @@ function heldList<Entry>(read: () => Promise<Result<Entry[]>>) {
   const resource = createResource(async () => {
     const result = await read();
     isAccountMissing.value = result.status === 409;
+    isClosedToMember.value = result.status === 403;
     return result.status === 409 ? succeed<Entry[]>([]) : result;
   });
   return follow(resource, '/web-hosting');

@@ -158,7 +158,7 @@ export function canViewNav(view: RoleView, id: string, reports: readonly ReportD
   if (!screenInScope(view, id)) return false;
   const hasAny = (...screens: string[]) => screens.some((screen) => view.tabs.includes(screen));
   if (id === 'website') return hasAny('website', 'diy', 'blog');
-  if (id === 'create-report') return hasAny('create-report', 'reports');
+  if (id === 'create-report') return hasAny('create-report', 'reports') && holds(view, 'reports.read');
   return hasAny(id) && (id !== 'reports' || reports.some((report) => reportAllowed(view, report)));
 }
 
