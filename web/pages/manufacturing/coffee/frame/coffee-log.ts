@@ -5,10 +5,11 @@ import { batchesOf, releasesIn } from './roll-ups.ts';
 
 const inTextOrder = (one = '', other = '') => Number(one > other) - Number(one < other);
 
-/** Every coffee record, oldest first. */
-export const coffeeLog = readFrom(COFFEE_TYPES, (records) =>
-  records.toSorted((one, other) => inTextOrder(one.createdAt, other.createdAt)),
-);
+/** The records of these types, oldest first. */
+export const coffeeLogOf = (types: readonly string[]) =>
+  readFrom(types, (records) => records.toSorted((one, other) => inTextOrder(one.createdAt, other.createdAt)));
+
+export const coffeeLog = coffeeLogOf(COFFEE_TYPES);
 
 export const batches = joined([coffeeLog], () => batchesOf(coffeeLog.data ?? []));
 

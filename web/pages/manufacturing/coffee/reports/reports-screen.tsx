@@ -1,19 +1,21 @@
+import { useLayoutEffect } from 'preact/hooks';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
+import { DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
+import { SETTLEMENT } from '#contract/manufacturing/coffee/growers.ts';
 import { REPORT_RULES, type ReportKey } from '#contract/manufacturing/coffee/roles.ts';
-import { joined } from '#core/joined.ts';
+import { type Joined, joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
+import { activeSection } from '#core/page-navigation.ts';
 import { mapResult } from '#core/request.ts';
-import { useFresh } from '#core/resource.ts';
 import { type Report, type ReportDefinition, sectionsOf } from '#documents/reports/report.ts';
 import { teamMembers } from '#features/team/team-members.ts';
-import { Loaded } from '#ui/loaded.tsx';
 import { PlantReports } from '../../reports/plant-reports.tsx';
 import { REPORT_NAMES, REPORT_PREFIX } from '../frame/chain-words.ts';
-import { batches, coffeeLog } from '../frame/coffee-log.ts';
+import { batches, coffeeLogOf } from '../frame/coffee-log.ts';
 import type { Records } from '../frame/figures.ts';
 import { mayRunReport, settings, settingsStore } from '../frame/works.ts';
 import { saveCoffeeWorkbook } from '../ledger/coffee-workbook.ts';
-import { boundsOf, readLedger } from '../ledger/ledger-data.ts';
+import { boundsOf, readLedger, stockInHand } from '../ledger/ledger-data.ts';
 import { movements } from '../movements/movement-data.ts';
 import {
   baggingAndCustody,
@@ -34,15 +36,15 @@ import {
 } from './money-reports.ts';
 import { batchTraceability, certificationStatus, gradeMix, moistureTrail, processingYield } from './quality-reports.ts';
 
-type Build = ReportDefinition['build'];
-
 const MANAGEMENT_KEYS: ReportKey[] = ['grade-mix', 'buyer-sales', 'moisture-trail', 'consignment-history'];
 
-/** The batches are worked out with the rest, so that going to their report need not wait for it. */
-const books = joined([coffeeLog, movements, settingsStore.resource], () => ({
-  all: coffeeLog.data ?? [],
-  batches: batches.data ?? [],
-}));
+/** A report, and the data whose changes outdate it. */
+interface SourcedReport extends Pick<ReportDefinition, 'build'> {
+  source: Joined<unknown>;
+}
+
+/** Takes the types of record that a report is about. Only those are read, not the whole chain's. */
+type ReportOver = (types: string[]) => SourcedReport;
 
 /** Compares instants as text, which is quick enough for a whole season's records. */
 function madeIn(period: Period | null) {
@@ -50,61 +52,86 @@ function madeIn(period: Period | null) {
   return ({ createdAt }: Records[number]) => !period || (createdAt >= from && createdAt < to);
 }
 
-function overRecords(report: (records: Records, all: Records) => Report): Build {
-  return (period) => report(books.data?.all.filter(madeIn(period)) ?? [], books.data?.all ?? []);
+function builtFrom<Data>(source: Joined<Data>, report: (data: Data, period: Period | null) => Report): SourcedReport {
+  return { source, build: async (period) => mapResult(await source.load(), (data) => report(data, period)) };
 }
 
-function overMovements(report: typeof movementRegister): Build {
-  return async (period) => {
-    // Without the team's names the reports show ids.
-    await teamMembers.load();
-    return report(movements.data?.filter(({ requestedAt }) => inPeriod(requestedAt, period)) ?? []);
+/** `others` are types that the figures need beside those that the report is about. */
+function overRecords(report: (records: Records, all: Records) => Report, others: string[] = []): ReportOver {
+  return (types) => {
+    const log = coffeeLogOf([...new Set([...types, ...others])]);
+    const source = joined([log, settingsStore.resource], () => log.data ?? []);
+    return builtFrom(source, (all, period) => report(all.filter(madeIn(period)), all));
   };
 }
 
-const BUILDERS: Record<ReportKey, Build> = {
+function overMovements(report: typeof movementRegister): ReportOver {
+  return () => ({
+    source: movements,
+    async build(period) {
+      // Without the team's names the reports show ids.
+      const [all] = await Promise.all([movements.load(), teamMembers.load()]);
+      return mapResult(all, (list) => report(list.filter(({ requestedAt }) => inPeriod(requestedAt, period))));
+    },
+  });
+}
+
+const valuation: SourcedReport = {
+  source: joined([stockInHand, settingsStore.resource], () => ({ ledger: stockInHand.data })),
+  async build(period) {
+    const [ledger] = await Promise.all([readLedger(period), settingsStore.resource.load()]);
+    return mapResult(ledger, (lines) => stockValuation(lines, settings()));
+  },
+};
+
+const traceability = builtFrom(batches, (all, period) => {
+  const isInPeriod = madeIn(period);
+  return batchTraceability(all.filter(({ actions }) => actions.some(isInPeriod)));
+});
+
+const REPORTS: Record<ReportKey, ReportOver> = {
   'farmer-statement': overRecords(farmerStatement),
-  'contract-performance': overRecords((_records, all) => contractPerformance(all)),
+  'contract-performance': overRecords((_records, all) => contractPerformance(all), DELIVERY_TYPES),
   'grade-mix': overRecords(gradeMix),
   'moisture-trail': overRecords(moistureTrail),
   'buyer-sales': overRecords(buyerSales),
   'consignment-history': overRecords(consignmentHistory),
-  'cost-recovery': overRecords((_records, all) => costRecovery(all)),
+  'cost-recovery': overRecords((_records, all) => costRecovery(all), [...DELIVERY_TYPES, SETTLEMENT]),
   'external-purchases': overRecords(externalPurchases),
   'reception-weighbridge': overRecords(reception),
   'processing-yield': overRecords(processingYield),
   'bagging-custody': overRecords(baggingAndCustody),
   'release-dispatch': overRecords(releaseDispatch),
   'certification-status': overRecords(certificationStatus),
-  'stock-valuation': async (period) =>
-    mapResult(await readLedger(period), (ledger) => stockValuation(ledger, settings())),
-  'batch-traceability'(period) {
-    const isInPeriod = madeIn(period);
-    return batchTraceability(books.data?.batches.filter(({ actions }) => actions.some(isInPeriod)) ?? []);
-  },
+  'stock-valuation': () => valuation,
+  'batch-traceability': () => traceability,
   'movement-register': overMovements(movementRegister),
   'movement-trail': overMovements(movementTrail),
   'movement-losses': overMovements(transitLosses),
 };
 
-function definitionOf(key: ReportKey): ReportDefinition {
+const reports = REPORT_RULES.map(({ key, sources }) => ({ key, ...REPORTS[key](sources) }));
+
+function definitionOf({ key, build }: (typeof reports)[number]): ReportDefinition {
   const label = lang(...REPORT_NAMES[key]);
   return {
     key,
     label,
-    build: BUILDERS[key],
+    build,
     saveExcel: (report) => saveCoffeeWorkbook(`Report_${key}`, report.title ?? label, sectionsOf(report, label)),
   };
 }
 
 export function View() {
-  useFresh(books, 30_000);
-  const defs = REPORT_RULES.map(({ key }) => key)
-    .filter(mayRunReport)
-    .map(definitionOf);
+  const allowed = reports.filter(({ key }) => mayRunReport(key));
+  const source = (allowed.find(({ key }) => REPORT_PREFIX + key === activeSection.value) ?? allowed[0])?.source;
+  useLayoutEffect(() => source?.renew(30_000), [source]);
   return (
-    <Loaded resource={books}>
-      {(data) => <PlantReports defs={defs} prefix={REPORT_PREFIX} revision={data} managementKeys={MANAGEMENT_KEYS} />}
-    </Loaded>
+    <PlantReports
+      defs={allowed.map(definitionOf)}
+      prefix={REPORT_PREFIX}
+      revision={source?.data}
+      managementKeys={MANAGEMENT_KEYS}
+    />
   );
 }
