@@ -10,6 +10,25 @@ declare global {
 /** A reply that nothing took by then is too old for whatever asks later. */
 const KEPT_MS = 15_000;
 
+/** The same reply with its text at hand, so that whoever reads it need not wait for another turn of the browser's. */
+function withText(response: Response, text: string): Response {
+  return Object.assign(new Response(text, response), {
+    clone: () => withText(response, text),
+    text: async () => text,
+    json: async () => JSON.parse(text),
+  });
+}
+
+/** Takes in the whole reply as it comes. A section whose code comes later is then drawn with its data at once. */
+async function readAhead(address: string, headers: Headers): Promise<Response | null> {
+  try {
+    const response = await fetch(address, { headers });
+    return response.ok ? withText(response, await response.text()) : response;
+  } catch {
+    return null;
+  }
+}
+
 /** Sends a section's first reads as the page itself would, once the server has confirmed the session. */
 export async function sendEarlyReads(paths: string[]): Promise<void> {
   const session = globalThis.__vexlaSessionPrefetch;
@@ -28,8 +47,7 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
   const replies = new Map<string, Promise<Response | null>>();
   for (const path of paths) {
     const address = `/api${path.replaceAll(/:([a-z]+)/gi, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
-    const reply = fetch(address, { headers }).catch(() => null);
-    replies.set(readKey(address, headers), reply);
+    replies.set(readKey(address, headers), readAhead(address, headers));
   }
   globalThis.__vexlaEarlyReads = replies;
   setTimeout(() => replies.clear(), KEPT_MS);

@@ -1,7 +1,8 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { type DocumentWindow, openDocumentWindow } from '#documents/output/document-window.ts';
+import type { DocumentWindow } from '#documents/output/document-window.ts';
+import { openWindowInClick } from '#documents/output/window-in-click.ts';
 import { toast } from '#ui/toast.tsx';
 
 export type Output = 'print' | 'download';
@@ -18,7 +19,7 @@ async function runOutput(
         : lang('Please sign in to download documents.', 'Tafadhali ingia ili kupakua hati.');
     return toast(message, 'info');
   }
-  const target = output === 'print' ? openDocumentWindow() : undefined;
+  const target = output === 'print' ? await openWindowInClick() : undefined;
   try {
     await produce(target);
   } catch (error) {
