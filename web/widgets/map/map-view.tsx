@@ -14,6 +14,11 @@ const library = createResource(() =>
   ),
 );
 
+/** Fetches the map's code beside the data that it will show, when a screen with a map opens. */
+export function useMapSoon(): void {
+  useEffect(() => void library.load(), []);
+}
+
 interface MapViewProps extends MapContent {
   label: string;
   id?: string;

@@ -16,6 +16,7 @@ import {
   UserPlus,
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { afterFirstReads } from '#core/page-reads.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { FarmingMode } from '../frame/farming-mode.ts';
@@ -135,5 +136,8 @@ export const mode: FarmingMode = {
     rail: Object.keys(actions).map((action) => ({ action, noPlus: CREATE_NOTHING.has(action) })),
   },
   searchRecords: async (query) => (await import('./search-records.ts')).searchFarms(query),
-  onReady: async () => (await import('./upkeep.ts')).startUpkeep(),
+  async onReady() {
+    await afterFirstReads();
+    (await import('./upkeep.ts')).startUpkeep();
+  },
 };

@@ -14,6 +14,7 @@ import { Grid, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Text } from '#ui/text.tsx';
+import { useMapSoon } from '#widgets/map/map-view.tsx';
 import { openFarmForm } from '../manage/open.ts';
 import { FARM_WORDS } from '../manage/terms.ts';
 import { farmBlob, farmStore } from '../store/farm-store.ts';
@@ -88,6 +89,7 @@ function FarmScreen({ farm, chooseFile }: { farm: Farm; chooseFile: () => void }
 }
 
 export function View() {
+  useMapSoon();
   const farm = farmStore.data && shownFarm();
   if (farm) {
     return (

@@ -1,7 +1,7 @@
 import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import type { MapShape } from '#widgets/map/map-shapes.ts';
-import { MapView } from '#widgets/map/map-view.tsx';
+import { MapView, useMapSoon } from '#widgets/map/map-view.tsx';
 import { tracksOf, watchedZones } from '../fleet/tracking/tracking-rules.ts';
 import { rowsOf, vehiclePlate } from './records.ts';
 import { WithRecords } from './register-list.tsx';
@@ -37,6 +37,7 @@ function shapes(): MapShape[] {
 
 /** Where each vehicle has been, and the geofences. */
 export function VehicleMap() {
+  useMapSoon();
   return (
     <WithRecords types={['vehicle', 'vehicle_position', 'geofence']}>
       {() => <MapView id="tvMap" label={lang('Live map', 'Ramani hai')} shapes={shapes()} />}
