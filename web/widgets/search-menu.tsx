@@ -8,7 +8,7 @@ import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import '#ui/menu.css';
 import './search-menu.css';
 
-interface MenuEntry {
+export interface MenuEntry {
   label: string;
   /** A small second line. */
   detail?: string;

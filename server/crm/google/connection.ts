@@ -1,16 +1,15 @@
 import * as v from 'valibot';
-import { HOUR_MS, MINUTE_MS } from '#contract/durations.ts';
+import { HOUR_MS } from '#contract/durations.ts';
+import { defineConsent } from '#server/outside/consent-page.ts';
 import { sandboxLabels, sandboxPeople } from '#server/outside/google-people.ts';
-import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
-import { members } from '#server/platform/company/members.ts';
-import { findGrant, issueToken, revokeToken } from '#server/platform/company/tokens.ts';
+import { returnFromSandbox } from '#server/outside/sandbox-page.ts';
+import { findGrant, issueToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
 
-const CONSENT = 'google-consent';
 const ACCESS = 'google-access';
 
 /** One for each member who has agreed. */
@@ -22,11 +21,6 @@ export const googleGrants = defineCollection<{ userId: string }, 'userId'>({
   inBackups: false,
 });
 
-function openConsent(services: Services, token: string) {
-  const grant = findGrant(services, token, CONSENT) ?? refuse(404, 'link_expired', 'This link is no longer valid.');
-  return { grant, tenant: forTenant(services, grant.tenantId) };
-}
-
 function requireAccessToken(context: Services & { request: Request }): void {
   const token = context.request.headers.get('authorization')?.replace(/^Bearer /, '') ?? '';
   const grant = findGrant(context, token, ACCESS);
@@ -34,35 +28,18 @@ function requireAccessToken(context: Services & { request: Request }): void {
     refuse(403, 'access_denied', 'The access token is not valid.');
 }
 
-const consentRoutes = [
-  servePublic('GET /sandbox/google-consent/:token', (context) => {
-    const { grant, tenant } = openConsent(context, context.params.token);
-    return sandboxPage({
-      title: 'Connect Google Contacts',
-      facts: [
-        ['Account', members.get(tenant, grant.subjectId).email],
-        ['Asks to', 'Read your contacts'],
-      ],
-      buttons: [
-        ['allow', 'Allow'],
-        ['deny', 'Deny'],
-      ],
-    });
-  }),
-
-  servePublic(
-    'POST /sandbox/google-consent/:token',
-    { body: v.object({ decision: v.picklist(['allow', 'deny']) }) },
-    (context) => {
-      const { grant, tenant } = openConsent(context, context.params.token);
-      const userId = grant.subjectId;
-      revokeToken(tenant, grant);
-      if (context.body.decision === 'allow' && !googleGrants.find(tenant, userId))
-        googleGrants.insert(tenant, { userId });
-      return returnFromSandbox(grant.details?.returnUrl ?? '/');
-    },
-  ),
-];
+const consent = defineConsent('google-consent', {
+  path: '/sandbox/google-consent',
+  title: 'Connect Google Contacts',
+  facts: ({ member }) => [
+    ['Account', member.email],
+    ['Asks to', 'Read your contacts'],
+  ],
+  decide({ company, member: { userId }, returnUrl }, isAllowed) {
+    if (isAllowed && !googleGrants.find(company, userId)) googleGrants.insert(company, { userId });
+    return returnFromSandbox(returnUrl);
+  },
+});
 
 const peopleRoutes = [
   servePublic('GET /sandbox/google-people/v1/contactGroups', (context) => {
@@ -98,11 +75,9 @@ export const googleConnectionRoutes = [
     connected: Boolean(googleGrants.find(context, context.userId)),
   })),
 
-  serve('POST /auth/google-contacts/start-url', { body: v.object({ redirect: v.string() }) }, (context) => {
-    const details = { returnUrl: context.body.redirect };
-    const { token } = issueToken(context, context.userId, { kind: CONSENT, lifetimeMs: 15 * MINUTE_MS, details });
-    return { redirectUrl: `/api/sandbox/google-consent/${token}` };
-  }),
+  serve('POST /auth/google-contacts/start-url', { body: v.object({ redirect: v.string() }) }, (context) => ({
+    redirectUrl: consent.addressFor(context, context.body.redirect),
+  })),
 
   serve('POST /auth/google-contacts/disconnect', (context) => {
     if (googleGrants.find(context, context.userId)) googleGrants.remove(context, context.userId);
@@ -114,6 +89,6 @@ export const googleConnectionRoutes = [
     return { accessToken: issueToken(context, context.userId, { kind: ACCESS, lifetimeMs: HOUR_MS }).token };
   }),
 
-  ...consentRoutes,
+  ...consent.routes,
   ...peopleRoutes,
 ];

@@ -1,9 +1,7 @@
-import { Link, List, ListOrdered, Underline } from 'lucide-preact';
-import { lang } from '#core/language.ts';
 import { sanitizeArticleHtml } from '#core/sanitise-article.ts';
 import type { Binding } from '#ui/form/field.ts';
-import { RichTextField, type RichTextProps, type RichTextTool } from '#ui/form/rich-text-field.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { RichTextField, type RichTextProps } from '#ui/form/rich-text-field.tsx';
+import { richTextTools } from '#ui/form/rich-text-tools.ts';
 
 export function sanitiseLetter(html: string): string {
   return sanitizeArticleHtml(html, ['data-vdm-sign']);
@@ -21,19 +19,12 @@ export function replaceSignOff(letterHtml: string, signOffHtml: string): string 
   return sanitiseLetter(letter.innerHTML);
 }
 
-async function askForLink(): Promise<string | null> {
-  const address = (
-    await vxPrompt(lang('Link address (https://…)', 'Anwani ya kiungo (https://…)'), 'https://')
-  )?.trim();
-  return address && /^(?:https?|mailto):/i.test(address) ? address : null;
-}
-
 export function LetterField(props: RichTextProps & Binding<string>) {
-  const tools: RichTextTool[] = [
-    { icon: Underline, label: lang('Underline', 'Pigia mstari'), command: 'underline' },
-    { icon: List, label: lang('Bulleted list', 'Orodha ya vitone'), command: 'insertUnorderedList' },
-    { icon: ListOrdered, label: lang('Numbered list', 'Orodha ya namba'), command: 'insertOrderedList' },
-    { icon: Link, label: lang('Link', 'Kiungo'), command: 'createLink', argument: askForLink },
-  ];
-  return <RichTextField sanitise={sanitiseLetter} tools={tools} {...props} />;
+  return (
+    <RichTextField
+      sanitise={sanitiseLetter}
+      tools={richTextTools('underline', 'bullets', 'numbers', 'link')}
+      {...props}
+    />
+  );
 }

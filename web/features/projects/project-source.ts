@@ -2,16 +2,13 @@ import { MINUTE_MS } from '#contract/durations.ts';
 import { type Project, projectName } from '#contract/teamwork/project.ts';
 import { builtPages } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
+import { createRememberedAnswer } from '#core/remembered-answer.ts';
 import type { Result } from '#core/request.ts';
 import { hasAppAccess } from '#core/session/access.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { tenantId } from '#core/session/session-store.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
 import { usesProjectsHint } from './sidebar-hint.ts';
 
 export const PROJECTS_CHANGED = 'vexla-projects-changed';
-
-const CACHE_TTL_MS = 5 * MINUTE_MS;
 
 type Listed = Pick<Project, 'projectId' | 'code' | 'name'>;
 
@@ -22,13 +19,7 @@ export interface ProjectAnswer {
   source: 'teamwork' | 'farming' | null;
 }
 
-type Remembered = ProjectAnswer & { tenantId: string; at: number };
-
 const NONE: ProjectAnswer = { active: false, projects: [], source: null };
-
-const device = tenantJson<Remembered>('vexla-projects:');
-let memory: Remembered | undefined;
-let inFlight: Promise<ProjectAnswer> | undefined;
 
 function answerOf(source: ProjectAnswer['source'], result: Result<Listed[]>): ProjectAnswer {
   const projects = result.ok ? result.data.map(({ projectId, code, name }) => ({ projectId, code, name })) : [];
@@ -45,45 +36,27 @@ async function ask(): Promise<ProjectAnswer> {
   return answerOf('farming', await companyData.rows('GET /contract-farming/projects', 'projects?'));
 }
 
-function remembered(): Remembered | undefined {
-  return [memory, device.read() ?? undefined].find(
-    (kept) => kept?.tenantId === tenantId() && Date.now() - kept.at < CACHE_TTL_MS,
-  );
-}
-
 const opensProjectsMode = (answer?: ProjectAnswer) => answer?.source === 'teamwork' && answer.active;
 
-async function resolve(force = false): Promise<ProjectAnswer> {
-  if (!tenantId()) return NONE;
-  memory = remembered();
-  const known = force ? undefined : (memory ?? inFlight);
-  if (known) return known;
-
-  const asked = ask();
-  inFlight = asked;
-  const answer = await asked;
-  // An answer that was asked for before an invalidation is not remembered over it.
-  if (inFlight !== asked) return answer;
-  inFlight = undefined;
-  memory = { ...answer, tenantId: tenantId(), at: Date.now() };
-  device.write(memory);
-  usesProjectsHint.write(opensProjectsMode(answer));
-  return answer;
-}
+const { known, resolve, forget } = createRememberedAnswer({
+  key: 'vexla-projects:',
+  lifetimeMs: 5 * MINUTE_MS,
+  none: NONE,
+  ask,
+  onAnswer: (answer) => void usesProjectsHint.write(opensProjectsMode(answer)),
+});
 
 export const VexlaProjects = {
   resolve,
   /** The hint stays as it is until the next answer, so that the sidebar's entry does not blink. */
   invalidate(): void {
-    memory = undefined;
-    inFlight = undefined;
-    device.write(null);
+    forget();
     dispatchEvent(new Event(PROJECTS_CHANGED));
   },
-  isActiveSync: () => opensProjectsMode(remembered()),
+  isActiveSync: () => opensProjectsMode(known()),
   label: () => lang('Project', 'Mradi'),
   nameFor(projectId: string): string {
-    const project = memory?.projects.find((listed) => listed.projectId === projectId);
+    const project = known()?.projects.find((listed) => listed.projectId === projectId);
     return project ? projectName(project) : '';
   },
 };

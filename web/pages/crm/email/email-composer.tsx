@@ -1,8 +1,7 @@
-import { Link, List, Underline } from 'lucide-preact';
 import type { ContactGroup } from '#contract/crm/contact.ts';
 import { isInternationalPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
-import { htmlToText, isMailLink, sanitizeMailHtml } from '#core/sanitise.ts';
+import { htmlToText, sanitizeMailHtml } from '#core/sanitise.ts';
 import { Attachments } from '#documents/mail/attachments.tsx';
 import { leadStages } from '#features/audience/audience-groups.ts';
 import { nextStatus } from '#features/lead-view/lead-services.ts';
@@ -10,10 +9,10 @@ import { failedWith } from '#features/messaging-data.ts';
 import { RouteNote } from '#features/sms-compose/route-note.tsx';
 import { ColourPalette } from '#ui/form/colour-palette.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { RichTextField, type RichTextTool } from '#ui/form/rich-text-field.tsx';
+import { RichTextField } from '#ui/form/rich-text-field.tsx';
+import { richTextTools } from '#ui/form/rich-text-tools.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
 import { CRM_WORDS } from '../crm-words.ts';
 import { createAudience } from './audience.ts';
@@ -35,20 +34,6 @@ export interface EmailOptions {
   /** Further groups that are picked at the opening. */
   groups?: ContactGroup[];
 }
-
-async function askForLink(): Promise<string | null> {
-  const address = (await vxPrompt(lang('Link URL', 'Anwani ya kiungo'), 'https://'))?.trim();
-  if (!address) return null;
-  if (isMailLink(address)) return address;
-  toast(lang('Use an https or mailto link', 'Tumia kiungo cha https au mailto'), 'error');
-  return null;
-}
-
-const tools = (): RichTextTool[] => [
-  { icon: Underline, label: lang('Underline', 'Pigia mstari'), command: 'underline' },
-  { icon: List, label: lang('List', 'Orodha'), command: 'insertUnorderedList' },
-  { icon: Link, label: lang('Link', 'Kiungo'), command: 'createLink', argument: askForLink },
-];
 
 export function openEmailComposer({
   to = '',
@@ -90,7 +75,7 @@ export function openEmailComposer({
           field={fields.bodyHtml}
           label={lang('Message', 'Ujumbe')}
           sanitise={sanitizeMailHtml}
-          tools={tools()}
+          tools={richTextTools('underline', 'bullets', 'link')}
           colourTools={(paint) => <ColourPalette onPick={paint} />}
         />
         <Attachments field={fields.files} admit={admitFiles} />

@@ -1,4 +1,4 @@
-import { LayoutList, MapPin, Plus, Star } from 'lucide-preact';
+import { LayoutList, MapPin, Plus } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { sectionTree } from '#shell/current-page.ts';
 import { chooseSection } from '#shell/sections/section-navigation.ts';
@@ -6,7 +6,7 @@ import { listedSections } from '#shell/sections/section-tree.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button, IconButton } from '#ui/button.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { toast } from '#ui/toast.tsx';
+import { ModeMenu } from '#widgets/mode-menu.tsx';
 import { type MenuGroup, SearchMenu } from '#widgets/search-menu.tsx';
 import { mayOpen, openFlow } from '../forms/open-flow.ts';
 import { currentLocation } from '../locations/locations.ts';
@@ -15,39 +15,16 @@ import { isHeldToMode, selectMode } from './select-mode.ts';
 import { starredMode } from './starting-mode.ts';
 import './plant-bar.css';
 
-function PrimaryStar({ id, label }: PlantMode) {
-  const isPrimary = starredMode.read() === id;
-  function star() {
-    starredMode.write(id);
-    toast(label() + lang(' set as your primary mode.', ' imewekwa kama hali kuu.'));
-  }
-  return (
-    <>
-      {isPrimary && <Badge tone="accent">{lang('Primary', 'Kuu')}</Badge>}
-      <IconButton
-        icon={Star}
-        size="small"
-        class="plant-star"
-        label={lang('Set as primary mode', 'Weka kama hali kuu')}
-        aria-pressed={isPrimary}
-        onClick={star}
-      />
-    </>
-  );
-}
-
-function modeGroups(): MenuGroup[] {
-  const entries = plantModes.value
+const modeEntries = () =>
+  plantModes.value
     .filter(({ visible }) => visible?.() !== false)
     .map((mode) => ({
+      id: mode.id,
       label: mode.label(),
       icon: mode.icon,
       current: mode === plantMode.value,
       run: () => selectMode(mode.id),
-      aside: <PrimaryStar {...mode} />,
     }));
-  return [{ entries }];
-}
 
 function sectionGroups(): MenuGroup[] {
   const groups: MenuGroup[] = [{ entries: [] }];
@@ -106,18 +83,7 @@ export function PlantBar() {
     <>
       <div class="plant-bar">
         {!isHeldToMode() && (
-          <SearchMenu
-            id="mfModeDd"
-            label={mode.label()}
-            icon={mode.icon}
-            groups={modeGroups}
-            placeholder={lang('Search modes...', 'Tafuta hali...')}
-            noMatch={lang('No matching mode.', 'Hakuna hali inayolingana.')}
-            hint={lang(
-              'The star sets which mode opens by default next time.',
-              'Nyota huweka hali itakayofunguliwa moja kwa moja ijayo.',
-            )}
-          />
+          <ModeMenu id="mfModeDd" label={mode.label()} icon={mode.icon} modes={modeEntries} primary={starredMode} />
         )}
         <LocationButton />
         {mode.Tools && <mode.Tools />}

@@ -1,9 +1,18 @@
+import { Plus } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { runPageAction } from '#core/page-navigation.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
+import { SearchMenu } from '#widgets/search-menu.tsx';
 import { eventList, selectedEventId, selectEvent } from '../event-data.ts';
-import { CreateMenu } from './create-menu.tsx';
+import { createGroups } from './page-actions.ts';
 import { TabSearch } from './tab-search.tsx';
 import './frame.css';
+
+const formGroups = () =>
+  createGroups().map(({ head, items }) => ({
+    head,
+    entries: items.map(({ key, label, icon }) => ({ label, icon, run: () => runPageAction(key) })),
+  }));
 
 export function EventBar() {
   const events = eventList.data ?? [];
@@ -18,7 +27,15 @@ export function EventBar() {
         onChange={selectEvent}
       />
       <TabSearch />
-      <CreateMenu />
+      <SearchMenu
+        id="eventNewMenu"
+        label={lang('New', 'Ongeza')}
+        icon={Plus}
+        shrinks
+        groups={formGroups}
+        placeholder={lang('Search forms…', 'Tafuta fomu…')}
+        noMatch={lang('No matching form', 'Hakuna fomu inayolingana')}
+      />
     </div>
   );
 }

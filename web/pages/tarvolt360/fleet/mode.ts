@@ -15,14 +15,11 @@ import {
   Wrench,
 } from 'lucide-preact';
 import type { FormKind } from '#contract/fleet/record-types.ts';
-import { lang } from '#core/language.ts';
-import { WORDS } from '#ui/common-words.ts';
+import { WORDS, word } from '#ui/common-words.ts';
 import type { FleetMode } from '../frame/fleet-mode.ts';
 
-const words = (english: string, swahili: string) => () => lang(english, swahili);
-
 function form(kind: FormKind, english: string, swahili: string, icon: typeof Truck, section?: string) {
-  return { kind, label: words(english, swahili), icon, ...(section && { section }) };
+  return { kind, label: word(english, swahili), icon, ...(section && { section }) };
 }
 
 export const mode: FleetMode = {
@@ -33,7 +30,7 @@ export const mode: FleetMode = {
       aliases: ['dashboard'],
       label: WORDS.overview,
       icon: LayoutDashboard,
-      group: words('Operations', 'Uendeshaji'),
+      group: word('Operations', 'Uendeshaji'),
       // What the overviews of the other modes read too: the page may open on one of them.
       firstReads: [
         '/tarvolt360/vehicles',
@@ -46,14 +43,14 @@ export const mode: FleetMode = {
     },
     {
       id: 'vehicles',
-      label: words('Vehicles', 'Magari'),
+      label: word('Vehicles', 'Magari'),
       icon: Truck,
       createAction: 'new-vehicle',
       view: () => import('./vehicles/vehicle-list.tsx'),
     },
     {
       id: 'trips',
-      label: words('Trips', 'Safari'),
+      label: word('Trips', 'Safari'),
       icon: Route,
       createAction: 'new-trip',
       firstReads: ['/tarvolt360/trips', '/tarvolt360/vehicles'],
@@ -61,61 +58,61 @@ export const mode: FleetMode = {
     },
     {
       id: 'dispatch',
-      label: words('Dispatch', 'Upangaji'),
+      label: word('Dispatch', 'Upangaji'),
       icon: Send,
       view: () => import('./trips/dispatch-board.tsx'),
     },
     {
       id: 'tracking',
-      label: words('Live tracking', 'Ufuatiliaji'),
+      label: word('Live tracking', 'Ufuatiliaji'),
       icon: MapPinned,
       view: () => import('./tracking/live-tracking.tsx'),
     },
-    { id: 'fuel', label: words('Fuel', 'Mafuta'), icon: Fuel, view: () => import('./fuel/fuel-screen.tsx') },
+    { id: 'fuel', label: word('Fuel', 'Mafuta'), icon: Fuel, view: () => import('./fuel/fuel-screen.tsx') },
     {
       id: 'drivers',
-      label: words('Drivers', 'Madereva'),
+      label: word('Drivers', 'Madereva'),
       icon: IdCard,
-      group: words('People', 'Watu'),
+      group: word('People', 'Watu'),
       view: () => import('./drivers/driver-lists.tsx'),
     },
     {
       id: 'logbook',
-      label: words('Logbook', 'Daftari la saa'),
+      label: word('Logbook', 'Daftari la saa'),
       icon: BookOpen,
       view: () => import('./drivers/logbook.tsx'),
     },
     {
       id: 'maintenance',
-      label: words('Maintenance', 'Matengenezo'),
+      label: word('Maintenance', 'Matengenezo'),
       icon: Wrench,
-      group: words('Workshop', 'Karakana'),
+      group: word('Workshop', 'Karakana'),
       view: () => import('./workshop/maintenance.tsx'),
     },
     {
       id: 'inspections',
-      label: words('Inspections', 'Ukaguzi'),
+      label: word('Inspections', 'Ukaguzi'),
       icon: ClipboardCheck,
       view: () => import('./workshop/inspections.tsx'),
     },
     {
       id: 'parts',
-      label: words('Parts & tyres', 'Vipuri na matairi'),
+      label: word('Parts & tyres', 'Vipuri na matairi'),
       icon: Package,
       view: () => import('./workshop/parts-and-tyres.tsx'),
     },
     {
       id: 'compliance',
-      label: words('Compliance', 'Uzingatiaji'),
+      label: word('Compliance', 'Uzingatiaji'),
       icon: ShieldCheck,
-      group: words('Oversight', 'Usimamizi'),
+      group: word('Oversight', 'Usimamizi'),
       view: () => import('./compliance/compliance.tsx'),
     },
     { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./reports/fleet-report.tsx') },
   ],
   creates: [
     {
-      heading: words('Operations', 'Uendeshaji'),
+      heading: word('Operations', 'Uendeshaji'),
       forms: [
         form('trip', 'Trip', 'Safari', Route, 'trips'),
         form('vehicle', 'Vehicle', 'Gari', Truck, 'vehicles'),
@@ -128,7 +125,7 @@ export const mode: FleetMode = {
       ],
     },
     {
-      heading: words('Fuel', 'Mafuta'),
+      heading: word('Fuel', 'Mafuta'),
       forms: [
         form('fuelTankIssue', 'Issue from tank', 'Toa kutoka tanki', Fuel),
         form('fuelTankPurchase', 'Tank purchase', 'Ununuzi wa tanki', Fuel),
@@ -137,7 +134,7 @@ export const mode: FleetMode = {
       ],
     },
     {
-      heading: words('Drivers', 'Madereva'),
+      heading: word('Drivers', 'Madereva'),
       forms: [
         form('driver', 'Driver', 'Dereva', IdCard, 'drivers'),
         form('driverLog', 'Log entry', 'Saa za kazi', BookOpen, 'logbook'),
@@ -146,7 +143,7 @@ export const mode: FleetMode = {
       ],
     },
     {
-      heading: words('Workshop', 'Karakana'),
+      heading: word('Workshop', 'Karakana'),
       forms: [
         form('maintenance', 'Maintenance', 'Matengenezo', Wrench, 'maintenance'),
         form('workOrder', 'Work order', 'Agizo la kazi', Wrench),
@@ -158,7 +155,7 @@ export const mode: FleetMode = {
       ],
     },
     {
-      heading: words('Compliance', 'Uzingatiaji'),
+      heading: word('Compliance', 'Uzingatiaji'),
       forms: [
         form('compliance', 'Compliance document', 'Hati ya kisheria', ShieldCheck, 'compliance'),
         form('incident', 'Incident', 'Ajali au tukio', ShieldCheck),
@@ -166,10 +163,10 @@ export const mode: FleetMode = {
     },
   ],
   settings: [
-    { id: 'g0', label: words('Maintenance', 'Matengenezo'), icon: Wrench },
-    { id: 'g1', label: words('Driver performance', 'Utendaji wa madereva'), icon: IdCard },
-    { id: 'g2', label: words('Documents & reminders', 'Hati na vikumbusho'), icon: Bell },
-    { id: 'g3', label: words('GPS tracking', 'Ufuatiliaji wa GPS'), icon: MapPinned },
+    { id: 'g0', label: word('Maintenance', 'Matengenezo'), icon: Wrench },
+    { id: 'g1', label: word('Driver performance', 'Utendaji wa madereva'), icon: IdCard },
+    { id: 'g2', label: word('Documents & reminders', 'Hati na vikumbusho'), icon: Bell },
+    { id: 'g3', label: word('GPS tracking', 'Ufuatiliaji wa GPS'), icon: MapPinned },
   ],
   searched: ['vehicle', 'trip', 'driver', 'work_order', 'fuel_tank', 'maintenance'],
   phoneHome: () => import('./overview/fleet-figures.ts'),

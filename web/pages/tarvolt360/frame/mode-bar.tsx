@@ -1,13 +1,12 @@
-import { Plus, Star } from 'lucide-preact';
-import { FORM_KINDS, type Mode } from '#contract/fleet/record-types.ts';
+import { Plus } from 'lucide-preact';
+import { FORM_KINDS } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
 import { usePolling } from '#core/polling.ts';
 import { chooseSection } from '#shell/sections/section-navigation.ts';
-import { Badge } from '#ui/badge.tsx';
 import { IconButton } from '#ui/button.tsx';
 import { FilterSelect } from '#ui/filter-select.tsx';
-import { toast } from '#ui/toast.tsx';
+import { ModeMenu } from '#widgets/mode-menu.tsx';
 import { type MenuGroup, SearchMenu } from '#widgets/search-menu.tsx';
 import { label } from '../register/display.ts';
 import { openForm } from '../register/openers.ts';
@@ -20,40 +19,16 @@ const REFRESH_MS = 60_000;
 
 const inWords = ([english, swahili]: readonly [string, string]) => lang(english, swahili);
 
-function PrimaryStar({ id }: { id: Mode }) {
-  const name = inWords(MODE_LOOKS[id].name);
-  const isPrimary = primaryMode.read() === id;
-  function star() {
-    primaryMode.write(id);
-    toast(lang(`${name} set as your primary mode.`, `${name} imewekwa kama hali yako kuu.`));
-  }
-  return (
-    <>
-      {isPrimary && <Badge tone="accent">{lang('Primary', 'Kuu')}</Badge>}
-      <IconButton
-        icon={Star}
-        size="small"
-        class="fleet-star"
-        label={lang(`Set ${name} as primary mode`, `Weka ${name} kama hali kuu`)}
-        aria-pressed={isPrimary}
-        onClick={star}
-      />
-    </>
-  );
-}
-
-function modeGroups(): MenuGroup[] {
-  const entries = MODES.map(({ id }) => ({
+const modeEntries = () =>
+  MODES.map(({ id }) => ({
+    id,
     label: inWords(MODE_LOOKS[id].name),
     detail: lang(MODE_LOOKS[id].name[1], MODE_LOOKS[id].name[0]),
     keywords: [...MODE_LOOKS[id].name, ...MODE_LOOKS[id].short].join(' '),
     icon: MODE_LOOKS[id].icon,
     current: id === currentMode().id,
     run: () => id === currentMode().id || chooseSection('overview', id),
-    aside: <PrimaryStar id={id} />,
   }));
-  return [{ entries }];
-}
 
 function formGroups(): MenuGroup[] {
   const { creates } = currentMode();
@@ -105,17 +80,12 @@ export function ModeBar() {
   usePolling(() => navigator.onLine && renewRecords(REFRESH_MS / 2), REFRESH_MS);
   return (
     <div class="fleet-bar">
-      <SearchMenu
+      <ModeMenu
         id="tvModeMenu"
         label={inWords(look.short)}
         icon={look.icon}
-        groups={modeGroups}
-        placeholder="Search modes… / Tafuta hali…"
-        noMatch={lang('No matching mode.', 'Hakuna hali inayolingana.')}
-        hint={lang(
-          'The star sets which mode opens by default next time.',
-          'Nyota huweka hali itakayofunguliwa moja kwa moja ijayo.',
-        )}
+        modes={modeEntries}
+        primary={primaryMode}
       />
       <LocationSwitch />
       {!/^(reports|settings)/.test(activeSection.value) && (
