@@ -9,8 +9,8 @@ import { drawerFlow, grossProfit, inventoryCostLookup, isCompleted } from './tak
 
 type Figure = [amount: number, caption: string];
 
-function profitFigure({ sales, balances }: Dashboard): Figure {
-  const { revenue, vat, profit } = grossProfit(sales, inventoryCostLookup(balances, itemRate));
+function profitFigure({ sales, balances, packages }: Dashboard): Figure {
+  const { revenue, vat, profit } = grossProfit(sales, inventoryCostLookup(balances, itemRate, packages));
   const margin = `${formatNumber(percentOf(profit, revenue), 1)}%`;
   const caption = vat
     ? lang(`${margin} after VAT and cost of goods`, `${margin} baada ya VAT na gharama ya bidhaa`)

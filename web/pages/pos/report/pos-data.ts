@@ -1,15 +1,17 @@
 import { computed, signal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import type { StockBalance } from '#contract/inventory/stock.ts';
 import { type Period, periodBetween } from '#contract/ledger/report-period.ts';
-import type { PosReport } from '#contract/pos/pos-records.ts';
+import type { PosReport, PosSale } from '#contract/pos/pos-records.ts';
 import { rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult, type Result, succeed } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { branches } from '#core/session/locations.ts';
 import { inBranch, startingBranchId } from '#features/branch-select.tsx';
+import { readItemPage } from '#features/item-catalogue/read-items.ts';
 import {
   initialPeriod,
   type PeriodChoice,
@@ -25,6 +27,7 @@ interface Scope extends PeriodChoice {
 
 export interface Dashboard extends PosReport {
   balances: StockBalance[];
+  packages: Item[];
 }
 
 export const scope = signal<Scope>({ ...initialPeriod('today'), start: today() });
@@ -38,13 +41,30 @@ export function periodOptions(): PeriodOption[] {
 
 export const scopeDays = (): Period => periodBetween(scope.value.start, scope.value.end) ?? scope.value;
 
+/** The catalogue is only read for what was sold without stock of its own: a service, or a package. */
+async function readPackages(sales: PosSale[], balances: StockBalance[]): Promise<Result<Item[]>> {
+  const stocked = new Set(balances.map(({ itemId }) => itemId));
+  const soldItems = sales.flatMap(({ lines }) => lines.flatMap(({ productId }) => productId ?? []));
+  if (soldItems.every((itemId) => stocked.has(itemId))) return succeed([]);
+  return mapResult(await readItemPage(), ({ items }) =>
+    items.filter(({ packageComponents }) => packageComponents?.length),
+  );
+}
+
 async function readDashboard({ start: from, end: to }: Period, branchId: string) {
   const { query, headers } = inBranch(branchId);
   const [report, stock] = await Promise.all([
     companyData.call('GET /pos/report', { query: { ...query, from, to }, headers }),
     companyData.rows('GET /inventory/stock-balances', 'balances', { query, headers }),
   ]);
-  return report.ok ? mapResult(stock, (balances): Dashboard => ({ ...report.data, balances })) : report;
+  if (!report.ok) return report;
+  if (!stock.ok) return stock;
+  const balances = stock.data;
+  return mapResult(await readPackages(report.data.sales, balances), (packages): Dashboard => ({
+    ...report.data,
+    balances,
+    packages,
+  }));
 }
 
 /** A new resource for each scope, so that one period's figures never stand under another's dates. */

@@ -58,7 +58,7 @@ it.each([
   ).toMatchObject(flow);
 });
 
-it('costs an item in its branch, else at the weighted average of the others', () => {
+it('costs an item in its branch, else at the weighted average of the others, and a package as its parts', () => {
   const blank = {
     itemId: 'rice',
     itemName: '',
@@ -72,8 +72,10 @@ it('costs an item in its branch, else at the weighted average of the others', ()
     { ...blank, branchId: 'dar', quantityOnHand: 30, averageUnitCost: 1 },
     { ...blank, branchId: 'arusha', quantityOnHand: 10, averageUnitCost: 2 },
   ];
-  const costOf = inventoryCostLookup(balances, () => 2000);
+  const hamper = { itemId: 'hamper', packageComponents: [{ itemId: 'rice', quantity: 3 }] };
+  const costOf = inventoryCostLookup(balances, () => 2000, [hamper]);
   expect([costOf('rice', 'arusha'), costOf('rice', 'moshi'), costOf('salt', 'dar')]).toEqual([4000, 2500, undefined]);
+  expect(costOf('hamper', 'arusha')).toBe(12_000);
 });
 
 it('leaves the VAT in the prices out of the profit', () => {

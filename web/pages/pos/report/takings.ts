@@ -1,4 +1,5 @@
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
+import type { Item } from '#contract/inventory/item.ts';
 import type { StockBalance } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import type { PosReport, PosSale } from '#contract/pos/pos-records.ts';
@@ -32,8 +33,16 @@ export function drawerFlow(report: Pick<PosReport, 'sales' | 'debtPayments' | 'd
   return { paidAtSale, debtCollected, nonCash, cashExpenses, total: Math.max(net, 0), fromEarlier: Math.max(-net, 0) };
 }
 
-/** An item's unit cost in shillings: in the branch of the sale, else averaged over the branches that hold it. */
-export function inventoryCostLookup(balances: readonly StockBalance[], rateOf: (balance: StockBalance) => number) {
+/**
+ * An item's unit cost in shillings: in the branch of the sale, else averaged over the branches that hold it. A package
+ * holds no stock, and costs what its parts do.
+ */
+export function inventoryCostLookup(
+  balances: readonly StockBalance[],
+  rateOf: (balance: StockBalance) => number,
+  packages: readonly Pick<Item, 'itemId' | 'packageComponents'>[] = [],
+) {
+  const partsOf = new Map(packages.map(({ itemId, packageComponents }) => [itemId, packageComponents]));
   const costed = Map.groupBy(
     balances.filter(({ averageUnitCost }) => averageUnitCost > 0),
     ({ itemId }) => itemId,
@@ -46,10 +55,13 @@ export function inventoryCostLookup(balances: readonly StockBalance[], rateOf: (
     return held > 0 ? sumBy(rows, (row) => weight(row) * cost(row)) / held : rows[0] && cost(rows[0]);
   }
 
-  return (itemId: string | undefined, branchId: string): number | undefined => {
-    const rows = costed.get(itemId ?? '') ?? [];
+  function costOf(itemId = '', branchId: string): number | undefined {
+    const parts = partsOf.get(itemId);
+    if (parts) return sumBy(parts, (part) => part.quantity * (costOf(part.itemId, branchId) ?? 0));
+    const rows = costed.get(itemId) ?? [];
     return averageOf(rows.filter((row) => row.branchId === branchId)) ?? averageOf(rows);
-  };
+  }
+  return costOf;
 }
 
 /** The VAT in a price is the tax office's, and so no part of the revenue that a profit comes from. */
