@@ -20,9 +20,12 @@ interface ColumnLook<Row> {
   detail?: (row: Row) => CellValue;
   /**
    * Its place on a phone's card. The head line has the `title` (else the first column) and the `status` (else the last
-   * badge). The others take a third of a line, `double` two thirds and `wide` all of it.
+   * badge), and the `subtitle` stands under it without its label. The others take a third of a line, `double` two
+   * thirds and `wide` all of it.
    */
-  phone?: 'title' | 'status' | 'double' | 'wide' | 'hidden';
+  phone?: 'title' | 'subtitle' | 'status' | 'double' | 'wide' | 'hidden';
+  /** Rows whose card says the same elsewhere, and leaves this out. */
+  saidElsewhere?: (row: Row) => boolean;
   /** What a paged source is asked to sort by. There, a column without it is not sorted. */
   sortKey?: string;
 }

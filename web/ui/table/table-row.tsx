@@ -54,8 +54,8 @@ export function cellClassesOf<Row>(columns: Column<Row>[]): string[] {
 }
 
 /** On a card an empty value takes no room, and a text that would wrap in a third of the line takes two. */
-function cardRoom(content: ComponentChildren, detail: CellValue): string | false {
-  if (!detail && orDash(content) === '—') return 'cell-blank';
+function cardRoom(content: ComponentChildren, detail: CellValue, saidElsewhere = false): string | false {
+  if (saidElsewhere || (!detail && orDash(content) === '—')) return 'cell-blank';
   return typeof content === 'string' && content.length > LONGEST_IN_A_THIRD && 'cell-long';
 }
 
@@ -112,7 +112,7 @@ export function TableRow<Row>({
           const mayHoldState = typeof content === 'object' && !column.isBadge && !column.isStateless;
           return (
             <td
-              class={classNames(cellClasses[place], isCard && cardRoom(content, detail))}
+              class={classNames(cellClasses[place], isCard && cardRoom(content, detail, column.saidElsewhere?.(row)))}
               data-label={column.header}
               data-tone={column.tone?.(row) || undefined}
             >

@@ -70,7 +70,7 @@ export function View() {
           partyColumn(),
           issueDateColumn(lang('Received', 'Yalipokelewa')),
           moneyColumn(),
-          moneyColumn(lang('Applied', 'Yaliyotumika'), 'paidAmount'),
+          { ...moneyColumn(lang('Applied', 'Yaliyotumika'), 'paidAmount'), phone: 'hidden' },
           amountColumn<AccountingDocument>(WORDS.balance(), advBalance, {
             currency: (advance) => advance.currencyCode,
             strong: true,

@@ -11,7 +11,7 @@ export function referenceColumn(header: string) {
 }
 
 export function partyColumn(header = WORDS.customer()) {
-  return textColumn<AccountingDocument>(header, (document) => document.customerName);
+  return textColumn<AccountingDocument>(header, (document) => document.customerName, { phone: 'subtitle' });
 }
 
 export function issueDateColumn(header = WORDS.date()) {
@@ -31,6 +31,9 @@ export function moneyColumn(header = WORDS.amount(), amount: Amount = 'totalAmou
     amount === 'outstandingAmount' && document.status === 'draft' ? undefined : document[amount];
   return amountColumn<AccountingDocument>(header, valueOf, {
     currency: (document) => document.currencyCode,
+    // Only a part-paid document owes another sum than its total, or none.
+    saidElsewhere: ({ paidAmount, outstandingAmount }) =>
+      amount === 'outstandingAmount' && (!paidAmount || !outstandingAmount),
   });
 }
 

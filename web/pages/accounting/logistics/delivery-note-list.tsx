@@ -16,7 +16,7 @@ export function View() {
       searchId="dnSearchFilter"
       numberHeader={lang('DN #', 'Namba')}
       dateHeader={lang('Delivery Date', 'Tarehe ya Kuwasilisha')}
-      ownColumn={textColumn(shipping, (note) => shippingMethods.label(note.shippingMethod))}
+      ownColumn={textColumn(shipping, (note) => shippingMethods.label(note.shippingMethod), { phone: 'hidden' })}
       ownFacts={(note) => [
         { label: shipping, value: shippingMethods.label(note.shippingMethod) },
         { label: lang('Tracking #', 'Namba ya Ufuatiliaji'), value: note.trackingNumber },

@@ -105,7 +105,7 @@ export function PaymentList(props: PaymentListProps) {
       columns={[
         textColumn(WORDS.reference(), (payment) => payment.paymentReference, { nowrap: true }),
         textColumn(props.partyHeader, (payment) => payment.customerName, { phone: 'title' }),
-        textColumn(props.documentHeader, (payment) => payment.referenceNumber, { nowrap: true }),
+        textColumn(props.documentHeader, (payment) => payment.referenceNumber, { nowrap: true, phone: 'subtitle' }),
         dateColumn(WORDS.date(), (payment) => payment.paymentDate),
         amountColumn(WORDS.amount(), (payment) => payment.amount, {
           currency: (payment) => payment.currencyCode,
