@@ -1,4 +1,5 @@
 import { signal, useSignal } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
 import type { ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
@@ -9,7 +10,6 @@ import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { fieldsOf } from '#ui/form/field.ts';
-import { Row } from '#ui/layout.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
 import { booksResource } from '../accounting-api.ts';
@@ -34,18 +34,19 @@ function totalsText(rows: readonly ServedReceipt[]): string {
 function PeriodFields() {
   const typed = useSignal(period.value);
   const { from, to } = fieldsOf(typed);
+  const { from: start, to: end } = typed.value;
 
-  function show() {
+  useEffect(() => {
+    if (!start || !end || typed.value === period.value) return;
     period.value = typed.value;
-    return receipts.reload();
-  }
+    void receipts.reload();
+  }, [start, end]);
 
   return (
-    <Row align="end">
+    <div class="period-days">
       <DateField id="csRFrom" label={lang('From', 'Kuanzia')} field={from} />
       <DateField id="csRTo" label={lang('To', 'Hadi')} field={to} />
-      <Button onClick={show}>{lang('Show', 'Onyesha')}</Button>
-    </Row>
+    </div>
   );
 }
 
