@@ -73,7 +73,7 @@ test('a sale paid on the spot is a receipt, can be packed, and is unpaid once it
   await choose(editor.getByLabel('Deposit To'), 'Bank Account');
   await editor.getByRole('button', { name: 'Save Receipt' }).click();
   const row = page.getByRole('row', { name: /Walk-in Customer/ });
-  await expect(row).toContainText(/TSh 59,000\s*1100 — Bank Account/);
+  await expect(row).toContainText(/TSh 59,000\s*Bank Account/);
   await expect(page.getByRole('row', { name: /Juma Builders/ })).toHaveCount(0);
 
   await page.goto('/accounting/?tab=packing-slips&action=openNewPackingSlipModal');

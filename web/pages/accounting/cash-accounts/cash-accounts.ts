@@ -40,10 +40,12 @@ export function paymentMethods() {
   ];
 }
 
-export function paymentMethodLabel(stored: string | undefined): string {
+/** The name alone, since one list holds both methods and ledger accounts. `withCode` is for choosing among accounts. */
+export function paymentMethodLabel(stored: string | undefined, { withCode = false } = {}): string {
   const source = normalisePaymentSource(stored ?? '');
   if (!isLedgerSource(source)) return paymentMethods().find(({ value }) => value === source)?.label ?? stored ?? '';
   const code = sourceAccountCode(source);
   const account = chartAccounts.data?.find(({ accountCode }) => accountCode === code);
-  return account ? `${code} — ${shownAccountName(account.name)}` : lang(`Account ${code}`, `Akaunti ${code}`);
+  if (!account) return lang(`Account ${code}`, `Akaunti ${code}`);
+  return (withCode ? `${code} — ` : '') + shownAccountName(account.name);
 }

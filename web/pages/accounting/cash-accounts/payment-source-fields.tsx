@@ -18,7 +18,7 @@ function ledgerOptions(chosen: string): Option[] {
   const sources = isLedgerSource(chosen) && !listed.includes(chosen) ? [...listed, chosen] : listed;
   return sources.map((value) => ({
     value,
-    label: paymentMethodLabel(value),
+    label: paymentMethodLabel(value, { withCode: true }),
     group: lang('Ledger accounts', 'Akaunti za leja'),
   }));
 }
