@@ -4,6 +4,7 @@ import { refuseAsNotConfigured } from '#server/outside/not-configured.ts';
 import { memberContext, requireGrant } from '#server/platform/company/authenticate.ts';
 import { SESSION } from '#server/platform/company/tokens.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { routeMaker } from '#server/platform/route.ts';
 import { typedRoutes } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
@@ -33,8 +34,15 @@ export const findConnection = (context: TenantContext) => connections.latest(con
 /** Only a `.test` address reaches the sandbox; the local server talks to no other billing system. */
 export function requireConnection(context: TenantContext) {
   const connection = findConnection(context);
-  const isSandbox = connection?.sealed.apiSecret && URL.parse(connection.baseUrl)?.hostname.endsWith('.test');
-  return connection && isSandbox ? connection : refuseAsNotConfigured('WHMCS');
+  if (!connection) refuseAsNotConfigured('WHMCS');
+  if (!connection.sealed.apiSecret) refuse(409, 'api_secret_missing', 'Save the API secret of your WHMCS first.');
+  if (!URL.parse(connection.baseUrl)?.hostname.endsWith('.test'))
+    refuse(
+      409,
+      'not_configured',
+      'This server reaches only its sandbox. Use an address such as https://billing.example.test.',
+    );
+  return connection;
 }
 
 export function inboundSecretOf(context: TenantContext): string {

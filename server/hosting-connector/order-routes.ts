@@ -84,7 +84,7 @@ export const orderRoutes = [
           whmcsInvoiceId: invoiceId,
           total,
           currency,
-          paymentMethod,
+          paymentMethod: GATEWAYS.find(({ slug }) => slug === paymentMethod)?.displayName ?? paymentMethod,
           date,
         };
       }),

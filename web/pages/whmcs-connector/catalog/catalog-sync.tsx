@@ -1,4 +1,3 @@
-import { RefreshCw } from 'lucide-preact';
 import type { CatalogItem } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -6,8 +5,8 @@ import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Screen } from '#ui/screen.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import {
   catalog,
   catalogColumns,
@@ -16,7 +15,7 @@ import {
   notPublished,
   priceOf,
   sourceOf,
-  syncCatalog,
+  syncAction,
 } from './catalog.ts';
 
 function ItemDetail({ item }: { item: CatalogItem }) {
@@ -56,14 +55,14 @@ function ItemDetail({ item }: { item: CatalogItem }) {
 
 export function View() {
   return (
-    <Screen
+    <ConnectedScreen
       id="tab-catalog"
       title={lang('Catalog Sync', 'Usawazishaji wa Katalogi')}
       description={lang(
         'Select a row to inspect its full WHMCS details.',
         'Chagua mstari kuona maelezo yake yote ya WHMCS.',
       )}
-      mainAction={{ label: lang('Sync catalog', 'Sawazisha katalogi'), icon: RefreshCw, run: syncCatalog }}
+      mainAction={syncAction()}
     >
       <RecordList
         source={catalog}
@@ -72,6 +71,6 @@ export function View() {
         empty={emptyCatalog()}
         onRowClick={(item) => openDialog(() => <ItemDetail item={item} />)}
       />
-    </Screen>
+    </ConnectedScreen>
   );
 }

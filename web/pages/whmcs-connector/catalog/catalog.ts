@@ -1,3 +1,4 @@
+import { RefreshCw } from 'lucide-preact';
 import type { CatalogItem } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -43,3 +44,9 @@ export function syncCatalog() {
     failed: lang('WHMCS sync failed', 'Usawazishaji wa WHMCS umeshindwa'),
   });
 }
+
+export const syncAction = () => ({
+  label: lang('Sync catalog', 'Sawazisha katalogi'),
+  icon: RefreshCw,
+  run: syncCatalog,
+});

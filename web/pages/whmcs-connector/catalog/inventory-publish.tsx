@@ -5,12 +5,12 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { Notice } from '#ui/notice.tsx';
-import { Screen } from '#ui/screen.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Text } from '#ui/text.tsx';
 import { act, warn } from '../frame/act.ts';
+import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import { connector } from '../frame/connector.ts';
-import { catalog, catalogColumns, emptyCatalog } from './catalog.ts';
+import { catalog, catalogColumns, emptyCatalog, syncAction } from './catalog.ts';
 
 type PublishResult = ReplyOf<'POST /whmcs-connector/publish'>;
 
@@ -57,7 +57,7 @@ export function View() {
   }
 
   return (
-    <Screen
+    <ConnectedScreen
       id="tab-publish"
       title={lang('Inventory Publish', 'Chapisha kwenye Stoki')}
       mainAction={{ label: lang('Publish selected', 'Chapisha zilizochaguliwa'), icon: PackagePlus, run: publishItems }}
@@ -69,8 +69,8 @@ export function View() {
         selection={selection}
         columns={catalogColumns()}
         empty={emptyCatalog()}
-        emptyAction={false}
+        emptyAction={syncAction()}
       />
-    </Screen>
+    </ConnectedScreen>
   );
 }

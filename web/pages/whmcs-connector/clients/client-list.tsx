@@ -12,13 +12,13 @@ import { writeClipboardOrCopy } from '#ui/copy-text.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { partOf } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import type { ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { ageingOptions, DueRange, isDueBetween } from '../frame/ageing.tsx';
+import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import { refreshAction } from '../frame/connector.ts';
 import { openNewClientForm, openPurgeDormantModal, showClient } from '../frame/openers.ts';
 import { clientSearchText, roster } from './roster.ts';
@@ -155,7 +155,7 @@ export function View() {
   useContactPolling(Boolean(contactsPending));
   const minimum = lang('Minimum owed', 'Deni la chini');
   return (
-    <Screen
+    <ConnectedScreen
       id="tab-clients"
       title={lang('Clients', 'Wateja')}
       description={
@@ -213,6 +213,6 @@ export function View() {
         ]}
       />
       <WhmcsSearch query={texts.query} onClear={resetClientFilters} />
-    </Screen>
+    </ConnectedScreen>
   );
 }

@@ -1,22 +1,20 @@
-import { CloudDownload, UserPlus } from 'lucide-preact';
+import { UserPlus } from 'lucide-preact';
 import type { HostingStats } from '#contract/hosting/records.ts';
 import { formatCalendarDate, formatMonth, formatTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { LineChart } from '#ui/charts/line-chart.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
 import { Item, ShortList } from '#ui/item-list.tsx';
 import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { syncCatalog } from '../catalog/catalog.ts';
-import { connectionStatus, refreshAction } from '../frame/connector.ts';
+import { syncAction } from '../catalog/catalog.ts';
+import { ConnectedScreen } from '../frame/connected-screen.tsx';
+import { refreshAction } from '../frame/connector.ts';
 import { openNewClientForm, openNewOrderModal } from '../frame/openers.ts';
 import { stats, useNewerSnapshot } from './stats.ts';
 
@@ -93,29 +91,21 @@ function Figures({ series, months = [], renewals = [], ...sums }: HostingStats) 
 
 export function View() {
   useNewerSnapshot();
-  const isUnconnected = connectionStatus.data && !connectionStatus.data.connection;
   return (
-    <Screen
+    <ConnectedScreen
       id="tab-dashboard"
       title={WORDS.dashboard()}
       description={freshness(stats.data)}
       mainAction={{ label: lang('New Order', 'Oda Mpya'), run: openNewOrderModal }}
       moreActions={[
         { label: lang('New Client', 'Mteja Mpya'), icon: UserPlus, run: openNewClientForm },
-        { label: lang('Sync catalog', 'Sawazisha katalogi'), icon: CloudDownload, run: syncCatalog },
+        syncAction(),
         refreshAction(stats.refresh),
       ]}
     >
-      {isUnconnected ? (
-        <EmptyState
-          title={lang('Waiting for configuration', 'Inasubiri usanidi')}
-          action={<Button onClick={() => showSection('settings')}>{lang('Connect WHMCS', 'Unganisha WHMCS')}</Button>}
-        />
-      ) : (
-        <Loaded resource={stats} failed={lang('Failed to load dashboard stats', 'Imeshindwa kupakia takwimu')}>
-          {(snapshot) => <Figures {...snapshot} />}
-        </Loaded>
-      )}
-    </Screen>
+      <Loaded resource={stats} failed={lang('Failed to load dashboard stats', 'Imeshindwa kupakia takwimu')}>
+        {(snapshot) => <Figures {...snapshot} />}
+      </Loaded>
+    </ConnectedScreen>
   );
 }

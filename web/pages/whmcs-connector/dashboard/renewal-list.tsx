@@ -2,10 +2,10 @@ import type { Renewal } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import { refreshAction } from '../frame/connector.ts';
 import { stats, useNewerSnapshot } from './stats.ts';
 
@@ -15,7 +15,7 @@ const renewals = partOf(stats, (snapshot) => snapshot.renewals ?? []);
 export function View() {
   useNewerSnapshot();
   return (
-    <Screen
+    <ConnectedScreen
       id="tab-renewals"
       title={lang('Upcoming Renewals', 'Upyaji Unaokuja')}
       moreActions={[refreshAction(stats.refresh)]}
@@ -32,6 +32,6 @@ export function View() {
           badgeColumn(WORDS.type(), (renewal) => kinds.look(renewal.kind)),
         ]}
       />
-    </Screen>
+    </ConnectedScreen>
   );
 }

@@ -5,11 +5,11 @@ import type { UnpaidInvoice } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { ageingOptions, DueRange, isDueBetween } from '../frame/ageing.tsx';
+import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import { connector, createSnapshot, refreshAction } from '../frame/connector.ts';
 import { totalsByCurrency } from '../frame/rules.ts';
 import { cancelInvoice, openMarkPaid } from './invoice-actions.ts';
@@ -50,7 +50,7 @@ function selectedSummary(invoices: UnpaidInvoice[]): string {
 
 export function View() {
   return (
-    <Screen
+    <ConnectedScreen
       id="tab-invoices"
       title={lang('Unpaid Invoices', 'Ankara Zisizolipwa')}
       moreActions={[refreshAction(unpaid.refresh)]}
@@ -104,6 +104,6 @@ export function View() {
           },
         ]}
       />
-    </Screen>
+    </ConnectedScreen>
   );
 }

@@ -1,5 +1,6 @@
 import { hasStatus, type Id } from '#contract/hosting/billing.ts';
 import type { OrderInput, PlacedOrder, RecentOrder } from '#contract/hosting/records.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -12,8 +13,8 @@ import { Facts } from '#ui/facts.tsx';
 import { Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
-import { Screen } from '#ui/screen.tsx';
 import { act } from '../frame/act.ts';
+import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import { connector } from '../frame/connector.ts';
 import { openNewOrderModal } from '../frame/openers.ts';
 import { justPlaced, reasonOf } from './place-order.ts';
@@ -98,6 +99,10 @@ function Placed({ order, reply }: { order: OrderInput; reply: PlacedOrder }) {
   );
 }
 
+/** The billing system writes its own clock's day and time, with no zone. */
+const placedAt = ({ date = '' }: RecentOrder) =>
+  [formatCalendarDate(date.slice(0, 10)), date.slice(11, 16)].filter(Boolean).join(', ');
+
 function Recent(order: RecentOrder) {
   const { tone, label } = statusLook(order.status);
   return (
@@ -118,7 +123,7 @@ function Recent(order: RecentOrder) {
           },
           Boolean(order.whmcsInvoiceId) && { label: invoiceLabel(), value: `#${order.whmcsInvoiceId}` },
           { label: WORDS.total(), value: dotted(formatMoney(order.total, order.currency), order.paymentMethod) },
-          { label: lang('Placed', 'Iliwekwa'), value: order.date?.slice(0, 16).replace('T', ' ') },
+          { label: lang('Placed', 'Iliwekwa'), value: placedAt(order) },
         ]}
       />
       {hasStatus(order, 'pending') && <Pending id={order.whmcsOrderId} />}
@@ -138,10 +143,10 @@ function Latest() {
 export function View() {
   const title = lang('New Order', 'Oda Mpya');
   return (
-    <Screen id="tab-orders" title={title} mainAction={{ label: title, run: openNewOrderModal }}>
+    <ConnectedScreen id="tab-orders" title={title} mainAction={{ label: title, run: openNewOrderModal }}>
       <Card id="orderResult" title={lang('Latest order', 'Oda ya mwisho')}>
         {justPlaced.value ? <Placed {...justPlaced.value} /> : <Latest />}
       </Card>
-    </Screen>
+    </ConnectedScreen>
   );
 }

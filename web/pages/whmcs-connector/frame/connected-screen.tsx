@@ -1,0 +1,34 @@
+import { Plug } from 'lucide-preact';
+import type { ComponentProps } from 'preact';
+import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
+import { Button } from '#ui/button.tsx';
+import { Card } from '#ui/card.tsx';
+import { EmptyState } from '#ui/empty-state.tsx';
+import { Screen } from '#ui/screen.tsx';
+import { connectionStatus } from './connector.ts';
+
+/** A screen that shows the billing system's records. Until one is connected, it offers that step and nothing else. */
+export function ConnectedScreen(props: ComponentProps<typeof Screen>) {
+  if (!connectionStatus.data || connectionStatus.data.connection) return <Screen {...props} />;
+  return (
+    <Screen id={props.id} title={props.title}>
+      <Card>
+        <EmptyState
+          icon={Plug}
+          title={lang('Waiting for configuration', 'Inasubiri usanidi')}
+          action={
+            <Button variant="primary" onClick={() => showSection('settings')}>
+              {lang('Connect WHMCS', 'Unganisha WHMCS')}
+            </Button>
+          }
+        >
+          {lang(
+            'Connect your WHMCS first. Its clients, orders and invoices then show here.',
+            'Unganisha WHMCS yako kwanza. Wateja, oda na ankara zake zitaonekana hapa.',
+          )}
+        </EmptyState>
+      </Card>
+    </Screen>
+  );
+}
