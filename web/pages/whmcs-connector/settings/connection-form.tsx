@@ -17,6 +17,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { tell } from '../frame/act.ts';
 import { connector, worded } from '../frame/connector.ts';
 import { randomText, splitList } from '../frame/rules.ts';
+import { ConnectionSummary } from './connection-summary.tsx';
 import { InstallKitCard } from './install-kit.tsx';
 
 const SECRET_LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789-_';
@@ -69,6 +70,7 @@ function GroupHints({ field }: { field: Field<string> }) {
 
 export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
   const showsGroups = useSignal(false);
+  const isEdited = useSignal(false);
   const form = useForm({
     initial: valuesOf(saved),
     submit({ groups, hidden, sources, ranges, ...typed }) {
@@ -87,6 +89,7 @@ export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
     },
     onSaved(connection, values) {
       form.reset(valuesOf(connection, values.inboundSharedSecret));
+      isEdited.value = false;
       tell(lang('WHMCS connection saved.', 'Muunganisho wa WHMCS umehifadhiwa.'));
     },
   });
@@ -113,64 +116,77 @@ export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
     );
   }
 
+  function cancel() {
+    form.reset(valuesOf(saved));
+    isEdited.value = false;
+  }
+
   return (
     <>
-      <Card title={lang('Connection', 'Muunganisho')}>
-        <Form form={form} columns={2}>
-          <TextField field={fields.baseUrl} label={lang('WHMCS base URL', 'Anwani ya WHMCS')} required />
-          <PasswordField
-            field={fields.apiIdentifier}
-            label={lang('API identifier', 'Kitambulisho cha API')}
-            autoComplete="off"
-            hint={kept(saved?.hasApiIdentifier)}
-          />
-          <PasswordField
-            field={fields.apiSecret}
-            label={lang('API secret', 'Siri ya API')}
-            autoComplete="new-password"
-            hint={kept(saved?.hasApiSecret)}
-          />
-          <PasswordField field={fields.accessKey} label={lang('Access key', 'Ufunguo wa kuingia')} autoComplete="off" />
-          <PasswordField
-            field={fields.inboundSharedSecret}
-            label={lang('Inbound hook secret', 'Siri ya matukio')}
-            autoComplete="off"
-            hint={kept(saved?.hasInboundSharedSecret)}
-            labelAction={
-              <Button variant="link" size="small" onClick={generateInboundSecret}>
-                {lang('Generate', 'Tengeneza')}
-              </Button>
-            }
-          />
-          <TextField field={fields.defaultCurrencyCode} label={WORDS.currency()} placeholder="TZS" />
-          <TextField
-            field={fields.inventoryPublishDefaultCategory}
-            label={lang('Inventory category', 'Kundi la stoki')}
-          />
-          <TextField field={fields.tinCustomFieldId} label={lang('TIN custom field ID', 'Namba ya sehemu ya TIN')} />
-          <TextField
-            field={fields.groups}
-            label={lang('Product groups for orders', 'Makundi ya bidhaa za oda')}
-            labelAction={
-              <Button variant="link" size="small" onClick={() => (showsGroups.value = true)}>
-                {lang('Show groups', 'Onyesha makundi')}
-              </Button>
-            }
-          />
-          <TextField field={fields.hidden} label={lang('Hidden product IDs', 'Namba za bidhaa zilizofichwa')} />
-          {showsGroups.value && <GroupHints field={fields.groups} />}
-          <TextAreaField
-            field={fields.sources}
-            label={lang('Further source addresses, one a line', 'Anwani nyingine za chanzo, moja kwa mstari')}
-            rows={2}
-          />
-          <TextAreaField
-            field={fields.ranges}
-            label={lang('Allowed IP ranges, one a line', 'Safu za IP zinazoruhusiwa, moja kwa mstari')}
-            rows={2}
-          />
-        </Form>
-      </Card>
+      {saved && !isEdited.value ? (
+        <ConnectionSummary saved={saved} onEdit={() => (isEdited.value = true)} />
+      ) : (
+        <Card title={lang('Connection', 'Muunganisho')}>
+          <Form form={form} columns={2} actions={saved && <Button onClick={cancel}>{WORDS.cancel()}</Button>}>
+            <TextField field={fields.baseUrl} label={lang('WHMCS base URL', 'Anwani ya WHMCS')} required />
+            <PasswordField
+              field={fields.apiIdentifier}
+              label={lang('API identifier', 'Kitambulisho cha API')}
+              autoComplete="off"
+              hint={kept(saved?.hasApiIdentifier)}
+            />
+            <PasswordField
+              field={fields.apiSecret}
+              label={lang('API secret', 'Siri ya API')}
+              autoComplete="new-password"
+              hint={kept(saved?.hasApiSecret)}
+            />
+            <PasswordField
+              field={fields.accessKey}
+              label={lang('Access key', 'Ufunguo wa kuingia')}
+              autoComplete="off"
+            />
+            <PasswordField
+              field={fields.inboundSharedSecret}
+              label={lang('Inbound hook secret', 'Siri ya matukio')}
+              autoComplete="off"
+              hint={kept(saved?.hasInboundSharedSecret)}
+              labelAction={
+                <Button variant="link" size="small" onClick={generateInboundSecret}>
+                  {lang('Generate', 'Tengeneza')}
+                </Button>
+              }
+            />
+            <TextField field={fields.defaultCurrencyCode} label={WORDS.currency()} placeholder="TZS" />
+            <TextField
+              field={fields.inventoryPublishDefaultCategory}
+              label={lang('Inventory category', 'Kundi la stoki')}
+            />
+            <TextField field={fields.tinCustomFieldId} label={lang('TIN custom field ID', 'Namba ya sehemu ya TIN')} />
+            <TextField
+              field={fields.groups}
+              label={lang('Product groups for orders', 'Makundi ya bidhaa za oda')}
+              labelAction={
+                <Button variant="link" size="small" onClick={() => (showsGroups.value = true)}>
+                  {lang('Show groups', 'Onyesha makundi')}
+                </Button>
+              }
+            />
+            <TextField field={fields.hidden} label={lang('Hidden product IDs', 'Namba za bidhaa zilizofichwa')} />
+            {showsGroups.value && <GroupHints field={fields.groups} />}
+            <TextAreaField
+              field={fields.sources}
+              label={lang('Further source addresses, one a line', 'Anwani nyingine za chanzo, moja kwa mstari')}
+              rows={2}
+            />
+            <TextAreaField
+              field={fields.ranges}
+              label={lang('Allowed IP ranges, one a line', 'Safu za IP zinazoruhusiwa, moja kwa mstari')}
+              rows={2}
+            />
+          </Form>
+        </Card>
+      )}
       <InstallKitCard kit={kit} hasSavedSecret={Boolean(saved?.hasInboundSharedSecret)} />
     </>
   );

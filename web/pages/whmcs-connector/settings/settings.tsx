@@ -13,6 +13,7 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { Tabs } from '#ui/tabs.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { connectionStatus, connector, worded } from '../frame/connector.ts';
 import { MigrationSettings } from '../migrations/destination.tsx';
 import { ConnectionForm } from './connection-form.tsx';
@@ -108,19 +109,17 @@ function Events() {
   );
 }
 
+const syncOutcomes = vocabulary({ completed: ['completed', 'umekamilika'], failed: ['failed', 'umeshindwa'] });
+
 function standingOf(connection: Connection | undefined): string {
   if (!connection) return lang('Waiting for configuration', 'Inasubiri usanidi');
-  if (!connection.hasInboundSharedSecret)
-    return lang(
-      'Connection is saved, but the inbound hook secret is still missing.',
-      'Muunganisho umehifadhiwa, lakini siri ya matukio bado haipo.',
-    );
-  return dotted(
-    connection.baseUrl,
-    connection.lastSyncAt
-      ? `${lang('Last sync', 'Usawazishaji wa mwisho')} ${formatDateTime(connection.lastSyncAt)} • ${connection.lastSyncStatus ?? ''}`
-      : lang('No sync recorded', 'Haijasawazishwa'),
-  );
+  const { lastSyncAt, lastSyncStatus } = connection;
+  return lastSyncAt
+    ? dotted(
+        `${lang('Last sync', 'Usawazishaji wa mwisho')} ${formatDateTime(lastSyncAt)}`,
+        syncOutcomes.label(lastSyncStatus),
+      )
+    : lang('No sync recorded', 'Haijasawazishwa');
 }
 
 export function View() {
