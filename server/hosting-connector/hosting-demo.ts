@@ -8,8 +8,10 @@ import { addOldAccount } from '#server/outside/hosting/old-hosts.ts';
 import { acceptOrder, placeOrder } from '#server/outside/hosting/orders.ts';
 import { DOMAIN_PRICE, PRODUCTS, REGISTRAR } from '#server/outside/hosting/products.ts';
 import { addHostingClient, hostedDomains, hostedServices, hostingClients } from '#server/outside/hosting/provider.ts';
+import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineDemo } from '#server/platform/demo.ts';
+import { teamDemo } from '#server/team/team-demo.ts';
 import { tenantLinks } from '#server/web-hosting/tenant-links.ts';
 import { CONNECTOR_API, connectToSandbox, emailJobOf } from './sandbox-set-up.ts';
 
@@ -100,7 +102,7 @@ function billOwnAccount(context: TenantContext): void {
 
 export const hostingDemo = defineDemo({
   name: 'hosting',
-  needs: [mailDemo],
+  needs: [mailDemo, teamDemo],
   async fill(company) {
     const { context, api } = company;
     // Clients of earlier months come before the connection, as in real life, and so stay out of the books.
@@ -112,6 +114,9 @@ export const hostingDemo = defineDemo({
     await connectToSandbox(company);
     for (const client of CLIENTS) if (isRecent(client)) add(client);
     await api.post(`${CONNECTOR_API}/sync`, {});
+
+    const { userId } = members.findBy(context, { email: 'godfrey@demo.test' }) ?? {};
+    await api.post('/api/web-hosting/access', { targetUserId: userId });
 
     const moved = { ...OLD_HOST, domain: 'victoriacargo.test' };
     const waiting = { ...OLD_HOST, domain: 'baobabpharmacy.test' };

@@ -7,11 +7,13 @@ import { requireAdmin } from '#server/platform/company/rights.ts';
 import { findGrant, issueToken } from '#server/platform/company/tokens.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
+import { attempt } from '#server/platform/scheduler.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
 import { returnFromSandbox, sandboxPage } from '../sandbox-page.ts';
 import { balanceOf, hostInvoices, payInvoice } from './invoices.ts';
 import { deliverLetter } from './letters.ts';
 import { setTruePassword } from './mailboxes.ts';
+import { acceptOrder, hostOrders } from './orders.ts';
 import { plannedRefusals } from './provider.ts';
 
 const SIGN_ON = 'hosting-sign-on';
@@ -53,8 +55,16 @@ const showInvoice = servePublic('GET /hosting-sandbox/invoice/:pass', ({ params,
 });
 
 const settleInvoice = servePublic('POST /hosting-sandbox/invoice/:pass', ({ params, ...services }) => {
-  const { provider, invoice } = invoiceBehind(services, params.pass);
-  if (invoice.status === 'Unpaid') payInvoice(provider, invoice.invoiceId, { gateway: 'mobilemoney' });
+  const {
+    provider,
+    invoice: { invoiceId, status },
+  } = invoiceBehind(services, params.pass);
+  if (status === 'Unpaid') {
+    payInvoice(provider, invoiceId, { gateway: 'mobilemoney' });
+    // What a client has paid online is set up without waiting for the staff.
+    const order = hostOrders.findBy(provider, { invoiceId });
+    if (order) attempt(provider, () => acceptOrder(provider, order.orderId));
+  }
   return returnFromSandbox('/web-hosting/?tab=billing');
 });
 

@@ -17,7 +17,7 @@ export const hosting = createModuleData({ supplies: () => ({ tenantId: tenantId(
 
 export const byMember = () => ({ tenantId: tenantId(), userId: actingUserId() });
 
-const isAccountMissing = signal(false);
+export const isAccountMissing = signal(false);
 
 /** A 409 says that the company has no hosting account yet, and so holds nothing. */
 function heldList<Entry>(read: () => Promise<Result<Entry[]>>) {
@@ -40,6 +40,13 @@ export const emptyText = (usual: string, firstStep = '') =>
   isAccountMissing.value
     ? lang("Your hosting account isn't set up yet.", 'Akaunti yako ya upangishaji bado haijaundwa.') + firstStep
     : usual;
+
+export const buyAction = () => ({
+  label: isAccountMissing.value
+    ? lang('Buy your first package →', 'Nunua kifurushi cha kwanza →')
+    : lang('Buy hosting →', 'Nunua upangishaji →'),
+  run: () => showSection('buy'),
+});
 
 export const isPayable = (invoice: AccountInvoice) => hasStatus(invoice, 'unpaid', 'overdue', 'draft');
 export const serviceName = (service: HostingService) =>
@@ -66,10 +73,5 @@ export const serviceListProps = () => ({
   rowKey: (service: HostingService) => String(service.id),
   failed: lang('Could not load services', 'Imeshindwa kupakia huduma'),
   empty: emptyText(lang('No active services.', 'Hakuna huduma hai.')),
-  emptyAction: {
-    label: isAccountMissing.value
-      ? lang('Buy your first package →', 'Nunua kifurushi cha kwanza →')
-      : lang('Buy hosting →', 'Nunua upangishaji →'),
-    run: () => showSection('buy'),
-  },
+  emptyAction: buyAction(),
 });

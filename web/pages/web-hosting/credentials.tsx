@@ -14,7 +14,7 @@ import { Grid, Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { byMember, emptyText, hosting, linkAction, panelLinks, serviceName, services } from './account.ts';
+import { buyAction, byMember, emptyText, hosting, linkAction, panelLinks, serviceName, services } from './account.ts';
 
 const SHORTEST_PASSWORD = 12;
 
@@ -22,6 +22,7 @@ export function changePassword(id: Id) {
   void openFormDialog({
     title: lang('Change password', 'Badilisha nenosiri'),
     size: 'small',
+    submitLabel: lang('Change password', 'Badilisha nenosiri'),
     initial: { newPassword: '' },
     description: lang(
       `Change cPanel password for service ${id}? This may disconnect active FTP/email clients.`,
@@ -118,7 +119,7 @@ export function View() {
       <Loaded resource={services}>
         {(held) =>
           held.length === 0 ? (
-            <EmptyState>
+            <EmptyState action={<ActionButtons actions={[buyAction()]} />}>
               {emptyText(
                 lang('No active services yet. Buy hosting first.', 'Bado hakuna huduma. Nunua upangishaji kwanza.'),
                 lang(' Place an order first.', ' Weka oda kwanza.'),

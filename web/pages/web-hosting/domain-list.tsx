@@ -14,7 +14,7 @@ import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
-import { dayOf, domains, emptyText, hosting } from './account.ts';
+import { buyAction, dayOf, domains, emptyText, hosting, isAccountMissing } from './account.ts';
 
 function Availability({ domain }: { domain: string }) {
   const check = hosting.useResource('GET /web-hosting/domains/availability', { query: { domain } });
@@ -64,6 +64,7 @@ export function View() {
         search={false}
         failed={lang('Could not load domains', 'Imeshindwa kupakia vikoa')}
         empty={emptyText(lang('No domains yet. Register one above.', 'Bado hakuna vikoa. Sajili kimoja hapo juu.'))}
+        emptyAction={isAccountMissing.value && buyAction()}
         columns={[
           textColumn(lang('Domain', 'Kikoa'), (held) => held.domainname ?? held.domain, { strong: true }),
           dateColumn(lang('Registered', 'Kimesajiliwa'), (held) => dayOf(held.regdate)),

@@ -1,38 +1,54 @@
 import type { AccessGrant } from '#contract/hosting/account-requests.ts';
+import { memberDisplayName } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
+import { memberOption, teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { TextField } from '#ui/form/text-field.tsx';
+import { SearchSelectField } from '#ui/form/search-select-field.tsx';
+import { Loaded } from '#ui/loaded.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { Screen } from '#ui/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { byMember, hosting } from './account.ts';
 
+const roles = vocabulary({ admin: ['Administrator', 'Msimamizi'] });
 const grants = hosting.list('GET /web-hosting/access', 'grants?');
 
 function grantAccess() {
   void openFormDialog({
     title: lang('Grant access', 'Toa ruhusa'),
     size: 'small',
+    submitLabel: lang('Grant access', 'Toa ruhusa'),
     initial: { userId: '' },
     submit: ({ userId }) =>
-      hosting.call('POST /web-hosting/access', { body: { ...byMember(), targetUserId: userId.trim(), role: 'admin' } }),
+      hosting.call('POST /web-hosting/access', { body: { ...byMember(), targetUserId: userId, role: 'admin' } }),
     success: lang('Access granted', 'Ruhusa imetolewa'),
     failure: { opening: lang('Could not grant: ', 'Imeshindwa kutoa ruhusa: ') },
     body: ({ fields }) => (
-      <TextField
-        field={fields.userId}
-        label={lang('User ID', 'Namba ya mtumiaji')}
-        required={lang('Enter a user id', 'Andika namba ya mtumiaji')}
-      />
+      <Loaded resource={teamMembers}>
+        {(members) => (
+          <SearchSelectField
+            field={fields.userId}
+            label={lang('Team member', 'Mwanatimu')}
+            required={lang('Pick a team member', 'Chagua mwanatimu')}
+            options={members.map(memberOption)}
+          />
+        )}
+      </Loaded>
     ),
   });
 }
 
+function nameOf(userId = ''): string {
+  const member = teamMembers.data?.find((known) => known.userId === userId);
+  return member ? memberDisplayName(member) : userId;
+}
+
 export function revoke(userId: string) {
   return runRequest({
-    confirm: lang(`Revoke access for ${userId}?`, `Ondoa ruhusa ya ${userId}?`),
+    confirm: lang(`Revoke access for ${nameOf(userId)}?`, `Ondoa ruhusa ya ${nameOf(userId)}?`),
     request: () => hosting.call('DELETE /web-hosting/access/:userId', { params: { userId } }),
     success: lang('Access revoked', 'Ruhusa imeondolewa'),
     failure: { opening: lang('Could not revoke: ', 'Imeshindwa kuondoa: ') },
@@ -53,10 +69,10 @@ export function View() {
           'Hakuna ruhusa za ziada. Mmiliki, msimamizi na mkurugenzi wanayo tayari.',
         )}
         columns={[
-          textColumn(lang('User', 'Mtumiaji'), (grant) => grant.userId, { strong: true }),
-          textColumn(lang('Granted by', 'Imetolewa na'), (grant) => grant.grantedByUserId),
+          textColumn(lang('User', 'Mtumiaji'), (grant) => nameOf(grant.userId), { strong: true }),
+          textColumn(lang('Granted by', 'Imetolewa na'), (grant) => nameOf(grant.grantedByUserId)),
           dateColumn(WORDS.date(), (grant) => grant.grantedAt, { withTime: true }),
-          badgeColumn(lang('Role', 'Jukumu'), (grant) => ({ label: grant.role ?? '—' })),
+          badgeColumn(lang('Role', 'Jukumu'), (grant) => roles.look(grant.role)),
         ]}
         rowActions={(grant) => [{ label: lang('Revoke', 'Ondoa'), danger: true, run: () => revoke(grant.userId) }]}
       />

@@ -6,7 +6,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { dayOf, emptyText, invoices, isPayable } from './account.ts';
+import { buyAction, dayOf, emptyText, invoices, isAccountMissing, isPayable } from './account.ts';
 import { payInvoice } from './sign-on.ts';
 
 const idOf = (invoice: AccountInvoice) => Number(invoice.id ?? invoice.invoiceid) || 0;
@@ -19,6 +19,7 @@ export function View() {
         rowKey={(invoice) => String(idOf(invoice))}
         failed={lang('Could not load invoices', 'Imeshindwa kupakia ankara')}
         empty={emptyText(lang('No invoices yet.', 'Bado hakuna ankara.'))}
+        emptyAction={isAccountMissing.value && buyAction()}
         columns={[
           textColumn(WORDS.invoice(), (invoice) => `${WORDS.invoice()} #${idOf(invoice) || '—'}`, { strong: true }),
           dateColumn(lang('Due', 'Inadaiwa'), (invoice) => dayOf(invoice.duedate)),
