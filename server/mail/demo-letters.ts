@@ -108,7 +108,7 @@ function conversation(mailbox: string): ArrivingLetter[] {
   }));
 }
 
-/** The newest letters of the main mailbox, and something in each of its folders. */
+/** The newest letters of the main mailbox, and something in each of its folders, Tenders included. */
 export function notableLetters(mailbox: string): ArrivingLetter[] {
   const own = { from: `Kilimanjaro Hardware <${mailbox}>`, flags: [SEEN] };
   return [
@@ -161,6 +161,31 @@ export function notableLetters(mailbox: string): ArrivingLetter[] {
       subject: 'You have won!',
       bodyText: 'Send a fee to claim your prize.',
       date: hoursAgo(50),
+    },
+    {
+      folder: FOLDERS.trash,
+      from: 'Office Deals <offers@officedeals.test>',
+      subject: 'Half price on printer ink until Friday',
+      bodyText: 'Order before Friday and we deliver free in Dar es Salaam.',
+      date: hoursAgo(76),
+      flags: [SEEN],
+    },
+    {
+      folder: 'Tenders',
+      from: 'Procurement Unit <tenders@ilalacouncil.test>',
+      subject: 'Tender 14/2026: roofing for four classrooms',
+      bodyText:
+        'Bids for 1,150 roofing sheets with ridges and nails close at 10:00 on the last Friday of the month.\n\nIlala Council, Procurement Unit',
+      date: hoursAgo(64),
+      flags: [SEEN, FLAGGED],
+    },
+    {
+      folder: 'Tenders',
+      from: SENDERS[5],
+      subject: 'Invitation to quote: paint for the hostel',
+      bodyText: 'Kindly quote for 60 buckets of emulsion and 25 of gloss, delivered to the school.\n\nUpendo Kimaro',
+      date: hoursAgo(118),
+      flags: [SEEN],
     },
     ...everydayLetters(4, 0).map((letter) => ({ ...letter, folder: FOLDERS.archive })),
   ];

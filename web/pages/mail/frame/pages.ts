@@ -27,5 +27,9 @@ export function navModel(): { label: string; pages: Tab[] }[] {
   const account = { label: WORDS.account(), pages: ['settings' as const] };
   if (!showHosting())
     return [{ label: general, pages: (['dashboard', 'accounts'] as const).filter(isPageAllowed) }, account];
-  return [{ label: general, pages: ['dashboard'] }, { label: 'Hosting', pages: ['accounts', 'services'] }, account];
+  return [
+    { label: general, pages: ['dashboard'] },
+    { label: lang('Hosting', 'Upangishaji'), pages: ['accounts', 'services'] },
+    account,
+  ];
 }

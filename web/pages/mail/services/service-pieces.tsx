@@ -1,6 +1,7 @@
 import { ServerOff } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
+import { statusLook } from '#features/hosting-billing/terms.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -8,11 +9,12 @@ import { EmptyState } from '#ui/empty-state.tsx';
 import { Skeleton } from '#ui/skeleton.tsx';
 import { homeState, loadRoleHome } from './hosting.ts';
 
-/** A status in the provider's own words. The warnings are tested first, since "unpaid" holds "paid". */
+/** The warnings are tested first, since "unpaid" holds "paid". */
 export function StatusBadge({ status }: { status: string | undefined }) {
   if (!status) return null;
-  if (/unpaid|pending|due|suspend|cancel|terminat/i.test(status)) return <Badge tone="warning">{status}</Badge>;
-  return <Badge tone={/active|paid|live|complete/i.test(status) ? 'success' : 'neutral'}>{status}</Badge>;
+  const { label } = statusLook(status);
+  if (/unpaid|pending|due|suspend|cancel|terminat/i.test(status)) return <Badge tone="warning">{label}</Badge>;
+  return <Badge tone={/active|paid|live|complete/i.test(status) ? 'success' : 'neutral'}>{label}</Badge>;
 }
 
 /** Keeps services that failed to load from being shown as none. */
