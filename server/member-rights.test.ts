@@ -70,3 +70,9 @@ it('gives a member who holds only Teamwork the items without their costs', async
     expect(await readAs('employee')).not.toContain('17431');
   }
 });
+
+it('gives a member who holds only Inventory the bills that its supplier report counts, and no other document', async () => {
+  const { api } = owner.addMember({ roles: ['cashier'], moduleAccess: ['inventory'] });
+  const read = async (query: string) => (await api.send('GET', `/api/accounting/invoices${query}`)).status;
+  expect(await Promise.all(['?documentType=bill', '?documentType=invoice', ''].map(read))).toEqual([200, 403, 403]);
+});

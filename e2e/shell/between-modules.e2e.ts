@@ -31,3 +31,13 @@ test('an item added from an invoice takes a new vendor', async ({ page, company:
   await page.getByRole('button', { name: 'Save Supplier' }).click();
   await expect(page.getByRole('combobox', { name: 'Vendor' })).toHaveValue('Kamal Steel');
 });
+
+test('the events pages open in Swahili, and leave the other modules in English', async ({
+  page,
+  company: _company,
+}) => {
+  await page.goto('/solvane/');
+  await expect(page.getByRole('banner').getByRole('button', { name: 'Arifa' })).toBeVisible();
+  await page.goto('/inventory/');
+  await expect(page.getByRole('banner').getByRole('button', { name: 'Notifications' })).toBeVisible();
+});

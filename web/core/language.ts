@@ -11,12 +11,17 @@ export function lang(english: string, swahili: string): string {
   return current.value === 'sw' ? swahili : english;
 }
 
-export function applyLang(choice: string): Language {
-  const next = choice === 'sw' ? 'sw' : 'en';
-  writeStored(LANGUAGE_KEY, next);
+/** For a page that opens in a language of its own: the visitor's choice for the other pages stays as it is. */
+export function showLanguage(next: Language): void {
   markLanguage(next);
   current.value = next;
   window.dispatchEvent(new CustomEvent('vexla-lang-change', { detail: { lang: next } }));
+}
+
+export function applyLang(choice: string): Language {
+  const next = choice === 'sw' ? 'sw' : 'en';
+  writeStored(LANGUAGE_KEY, next);
+  showLanguage(next);
   return next;
 }
 

@@ -1,18 +1,11 @@
 import type { ComponentChildren } from 'preact';
-import { LANGUAGE_KEY } from '#core/language-storage.ts';
-import { applyLang } from '#core/language.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { showLanguage } from '#core/language.ts';
 import '#ui/card.css';
 import type { Loadable } from '#ui/loaded.tsx';
 import { Skeleton } from '#ui/skeleton.tsx';
 import './swahili-page.css';
 
-/** For this page alone: the language that the visitor has chosen elsewhere is kept. */
-export function showInSwahili(): void {
-  const chosen = readStored(LANGUAGE_KEY);
-  applyLang('sw');
-  writeStored(LANGUAGE_KEY, chosen);
-}
+export const showInSwahili = () => showLanguage('sw');
 
 /** The one card of a public page of the events product. */
 export function SwahiliPage({
