@@ -3,6 +3,7 @@ import { Ellipsis, LayoutGrid, type LucideIcon } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { classNames } from '#ui/class-names.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { appLabel } from '../apps/app-catalogue.ts';
 import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
 import { clickCounts, defaultModule, memberApps } from '../apps/member-apps.ts';
@@ -28,13 +29,19 @@ function placesOf(app: MemberApp): FooterPlace[] {
   return sections.slice(1).map(({ id, section }) => ({ sectionId: id, label: section.label() }));
 }
 
-function lookOf({ app, place }: FooterTab): { label: string; icon: LucideIcon | string } {
+/** An app whose caption is also that of a place in the bar, as "Loans", is called by what its tab opens. */
+function captionOf(app: MemberApp, tabs: readonly FooterTab[]): string {
+  const caption = app.shortLabel?.() ?? appLabel(app);
+  return tabs.some(({ place }) => place?.label === caption) ? WORDS.overview() : caption;
+}
+
+function lookOf({ app, place }: FooterTab, tabs: readonly FooterTab[]): { label: string; icon: LucideIcon | string } {
   const { icon } = moduleLook(app.appKey);
   if (place) {
     const section = ownsPath(app, location.pathname) ? findSection(sectionTree.value, place.sectionId)?.section : null;
     return { label: place.label, icon: section?.icon ?? icon };
   }
-  return app.appKey === 'manufacturing' ? manufacturingTab() : { label: app.shortLabel?.() ?? appLabel(app), icon };
+  return app.appKey === 'manufacturing' ? manufacturingTab() : { label: captionOf(app, tabs), icon };
 }
 
 function TabFace({ label, icon }: { label: string; icon: LucideIcon | string }) {
@@ -46,7 +53,7 @@ function TabFace({ label, icon }: { label: string; icon: LucideIcon | string }) 
   );
 }
 
-function Tab({ tab, isActive }: { tab: FooterTab; isActive: boolean }) {
+function Tab({ tab, tabs, isActive }: { tab: FooterTab; tabs: readonly FooterTab[]; isActive: boolean }) {
   const isOnThisPage = location.pathname.startsWith(tab.app.effectiveHref);
   const showInPlace = () => chooseSection(tab.place?.sectionId ?? firstShowable(sectionTree.peek())?.id ?? '');
   return (
@@ -56,7 +63,7 @@ function Tab({ tab, isActive }: { tab: FooterTab; isActive: boolean }) {
       aria-current={isActive ? 'page' : undefined}
       onClick={isOnThisPage ? onPlainClick(showInPlace) : undefined}
     >
-      <TabFace {...lookOf(tab)} />
+      <TabFace {...lookOf(tab, tabs)} />
     </a>
   );
 }
@@ -82,7 +89,7 @@ export function TabBar() {
   return (
     <nav class="vexla-mtabs" aria-label={lang('Shortcuts', 'Njia za mkato')}>
       {tabs.map((tab) => (
-        <Tab key={tab.href} tab={tab} isActive={tab === active} />
+        <Tab key={tab.href} tab={tab} tabs={tabs} isActive={tab === active} />
       ))}
       {includeApps && (
         <button type="button" class={classNames('vexla-mtab', !active && 'active')} onClick={() => void openLauncher()}>

@@ -27,6 +27,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { amountColumn, type Column, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { may } from '../../oversight/rights.ts';
 import { openArea } from '../dashboard/workspace-view.ts';
 import { idOfFarmer, phoneOf } from '../farmer-rules.ts';
 import { editFarmer, openSchemeForm } from '../forms/open-form.ts';
@@ -211,7 +212,9 @@ function settlementActions(settlement: Settlement): OptionalItems<Action> {
   const id = data.idOfSettlement(settlement);
   const reviewed = { Settlement: id, 'Net payable': String(netPayable) };
   return [
-    status === 'approved' && form(lang('Pay', 'Lipa'), 'settlement', { ...reviewed, Decision: 'Pay' }),
+    status === 'approved' &&
+      may('settlement.post') &&
+      form(lang('Pay', 'Lipa'), 'settlement', { ...reviewed, Decision: 'Pay' }),
     ['pending_review', 'approved'].includes(status) && form(lang('Review', 'Kagua'), 'settlement', reviewed),
     status === 'dispute' && form(lang('Resolve', 'Tatua'), 'dispute-resolve', { Reference: id }),
     history('settlement', id),
