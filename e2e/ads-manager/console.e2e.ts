@@ -57,11 +57,11 @@ test('a played day reaches the dashboard, the report and a rule', async ({ page,
 
   await page.goto('/ads-manager/?tab=dashboard');
   await screenAction(page, 'Refresh');
-  await expect(page.getByRole('group', { name: 'Ad spend' })).toContainText('TZS 90,000');
+  await expect(page.getByRole('group', { name: 'Ad spend' })).toContainText('TSh 90,000');
   await expect(page.getByRole('group', { name: 'CTR' })).toContainText('2.00%');
 
   await page.goto('/ads-manager/?tab=reports');
-  await expect(page.locator('#stats-meta')).toContainText(/Cost per clickTZS 250.*impressionsTZS 5,000/);
+  await expect(page.locator('#stats-meta')).toContainText(/Cost per clickTSh 250.*impressionsTSh 5,000/);
   expect(await downloadedText(page, () => screenAction(page, 'Export CSV'))).toContain(
     '\nImpressions,18000\nClicks,360\nCTR %,2.00\n',
   );
@@ -103,15 +103,15 @@ test('the sheet changes a budget, goes down to an ad, and deletes on the second 
   await press(sheet, 'Change');
   await sheet.getByLabel('Budget').fill('9000000');
   await press(sheet, 'Save');
-  await told(page, 'cannot be more than TZS 5,000,000');
+  await told(page, 'cannot be more than TSh 5,000,000');
   await sheet.getByLabel('Budget').fill('60000');
   await press(sheet, 'Save');
-  await expect(sheet).toContainText('TZS 60,000 a day');
+  await expect(sheet).toContainText('TSh 60,000 a day');
 
   await press(sheet, 'Dar es Salaam & Arusha');
   await expect(sheet.getByTitle('On, but the campaign or ad set above it is off').first()).toBeVisible();
   await page.keyboard.press('Escape');
-  await expect(sheet).toContainText('TZS 60,000 a day');
+  await expect(sheet).toContainText('TSh 60,000 a day');
   await press(sheet, 'Delete');
   await press(sheet, 'Tap again: deleted on Meta too');
   await told(page, 'Deleted here and on the platform');
@@ -170,7 +170,7 @@ test('a new client’s campaign is approved, published and billed once', async (
   await expect(page.locator('#adsmScopeBar')).toContainText('Working for Bahari Ltd');
   await expect(page.getByText('No campaigns yet.')).toBeVisible();
   await press(page, 'View all clients');
-  await expect(rowOf(page, 'Mbegu')).toContainText('TZS 50,000');
+  await expect(rowOf(page, 'Mbegu')).toContainText('TSh 50,000');
 });
 
 test('settings keep a member’s modules, and one brand brief', async ({ page, company }) => {

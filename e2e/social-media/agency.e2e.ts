@@ -15,7 +15,7 @@ test('a client is given a package, billed, and pays', async ({ page, company }) 
   await page.getByLabel('Package name').fill('Growth');
   await page.getByLabel('Price (TZS)').fill('300000');
   await press(topDialog(page), 'Save');
-  await expect(rowOf(page, 'Growth')).toContainText('TZS 300,000 · monthly');
+  await expect(rowOf(page, 'Growth')).toContainText('TSh 300,000 · monthly');
   await screenAction(page, 'Add client');
   await page.getByLabel('Client name').fill('Kilimo Ltd');
   await choose(topDialog(page).getByRole('combobox', { name: 'Package' }), 'Growth');

@@ -1,7 +1,8 @@
 import { addDays, today, weekday } from '#contract/calendar-day.ts';
 import { roundMoney } from '#contract/money.ts';
+import { invoicesDemo } from '#server/accounting/documents/invoices-demo.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { defineDemo } from '#server/platform/demo.ts';
+import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { launchCampaign } from './delivery.ts';
 import { runFunnel } from './funnel-runs.ts';
 import { recordDay } from './insights.ts';
@@ -104,7 +105,7 @@ function fillAutomation(context: TenantContext, { adAccountId, platform }: Accou
   runRule(context, rule);
 }
 
-function fillAgency(context: TenantContext): void {
+async function fillAgency({ api, context }: DemoCompany): Promise<void> {
   const { packageId } = agency.packages.insert(context, {
     name: 'Starter',
     billingCycle: 'monthly',
@@ -130,11 +131,14 @@ function fillAgency(context: TenantContext): void {
     { headline: 'Rangi inayohimili mvua' },
   );
   campaigns.update(context, campaign.campaignId, { approvalStatus: 'pending' });
+  await api.post(`/api/ads-manager/clients/${clientId}/bill`, {});
 }
 
 export const adsDemo = defineDemo({
   name: 'ads-manager',
-  fill({ context }) {
+  needs: [invoicesDemo],
+  async fill(company) {
+    const { context } = company;
     const [meta, google] = [sampleAccount(context, 'meta'), sampleAccount(context, 'google')];
     const [, forLeads] = ON_META.map((sample) => runFor(context, meta, sample));
     for (const sample of ON_GOOGLE) runFor(context, google, sample);
@@ -143,7 +147,7 @@ export const adsDemo = defineDemo({
     for (const [name, phone] of LEADS) sendLeadForm(context, connection, name, phone);
     pullLeads(context, connection);
     fillAutomation(context, meta, forLeads?.campaignId);
-    fillAgency(context);
+    await fillAgency(company);
     brandBriefs.insert(context, {
       voice: 'Trustworthy, practical, value-first',
       dos: ['Name today’s price', 'Mention free delivery'],

@@ -12,39 +12,60 @@ import { adsCollection, agency } from './records.ts';
 import { type AdsContext, refuseAds, scopedBody } from './scope.ts';
 
 const { clients, packages } = agency;
-const billedMonths = adsCollection<{ monthId: string; clientId: string; month: string }, 'monthId'>(
-  'billed month',
-  'monthId',
-);
+const billedMonths = adsCollection<
+  { monthId: string; clientId: string; month: string; billId?: string | undefined },
+  'monthId'
+>('billed month', 'monthId');
 
-/** Takes the fee on spend that has none yet, or this month's flat fee, and marks it as billed. */
-function takeFee(context: TenantContext, { clientId, billingModel, feePercent, monthlyFeeTzs }: AgencyClient) {
+interface Fee {
+  description: string;
+  amount: number;
+  markBilled?: (billId: string) => void;
+}
+
+/** What stood in a bill whose invoice was voided can be billed again. */
+function releaseVoided(context: TenantContext, clientId: string): void {
+  for (const { billId, status } of agency.billsOf(context, clientId)) {
+    if (status !== 'void') continue;
+    for (const { monthId } of billedMonths.list(context, { billId })) billedMonths.remove(context, monthId);
+    for (const { dayId } of playedDays.list(context, { billId }))
+      playedDays.update(context, dayId, { billId: undefined, unbilledClientId: clientId });
+  }
+}
+
+/** The fee on spend that has none yet, or this month's flat fee. */
+function feeOf(context: TenantContext, client: AgencyClient): Fee | undefined {
+  const { clientId, billingModel, feePercent, monthlyFeeTzs } = client;
+  releaseVoided(context, clientId);
   if (billingModel === 'flat_fee') {
-    const billed = { clientId, month: startOfMonth(today()) };
-    if (billedMonths.findBy(context, billed)) return undefined;
-    billedMonths.insert(context, billed);
-    return { description: 'Monthly agency fee', amount: monthlyFeeTzs ?? 0 };
+    const month = startOfMonth(today());
+    if (billedMonths.findBy(context, { clientId, month })) return undefined;
+    return {
+      description: 'Monthly agency fee',
+      amount: monthlyFeeTzs ?? 0,
+      markBilled: (billId) => void billedMonths.insert(context, { clientId, month, billId }),
+    };
   }
   if (billingModel !== 'percent_of_spend' || !feePercent) return undefined;
   const days = playedDays.list(context, { unbilledClientId: clientId, isSynced: true });
-  for (const { dayId } of days) playedDays.update(context, dayId, { unbilledClientId: undefined });
   const spend = sumBy(days, (day) => day.spend * shillingsPer(day.currency));
   return {
-    description: `Agency fee: ${feePercent}% of TZS ${spend.toLocaleString('en-US')} ad spend`,
+    description: `Agency fee: ${feePercent}% of TSh ${spend.toLocaleString('en-US')} ad spend`,
     amount: Math.round((spend * feePercent) / 100),
+    markBilled(billId) {
+      for (const { dayId } of days) playedDays.update(context, dayId, { billId, unbilledClientId: undefined });
+    },
   };
 }
 
-function bill(
-  context: AdsContext,
-  id: string,
-  chargeOf: (client: AgencyClient) => { description: string; amount: number } | undefined,
-) {
+function bill(context: AdsContext, id: string, chargeOf: (client: AgencyClient) => Fee | undefined) {
   const client = clients.get(context, id);
   const charge = chargeOf(client);
   if (!charge?.amount) refuseAds(422, 'ads_fee_zero', 'There is nothing to bill.');
   logActivity(context, 'Invoice raised', client);
-  return agency.raiseBill(context, client, charge);
+  const raised = agency.raiseBill(context, client, charge);
+  charge.markBilled?.(raised.billId);
+  return raised;
 }
 
 function logged<Row extends { name: string }>(context: AdsContext, action: string, record: Row): Row {
@@ -65,7 +86,7 @@ export const adsAgencyArea = defineArea({
 
     serve('GET /ads-manager/clients/:id/bills', (context) => ({ bills: agency.billsOf(context, context.params.id) })),
     serve('POST /ads-manager/clients/:id/invoice', (context) =>
-      bill(context, context.params.id, (client) => takeFee(context, client)),
+      bill(context, context.params.id, (client) => feeOf(context, client)),
     ),
     serve('POST /ads-manager/clients/:id/bill', { body: scopedBody({ packageId: optionalText }) }, (context) =>
       bill(context, context.params.id, (client) => agency.standingCharge(context, client, context.body.packageId)),

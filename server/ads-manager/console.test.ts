@@ -110,8 +110,11 @@ it('a client’s campaign waits for approval, is hidden from other clients, and 
   expect(await api.get(`${API}/insights?clientId=${other}`)).toEqual({ insights: [], periods: [] });
 
   const bill = () => api.post<{ invoiceId: string }>(`${API}/clients/${clientId}/invoice`, {});
-  expect(documents.get(context, (await bill()).invoiceId).outstandingAmount).toBe(5000);
+  const { invoiceId } = await bill();
+  expect(documents.get(context, invoiceId).outstandingAmount).toBe(5000);
   await expect(bill()).rejects.toMatchObject({ error: 'ads_fee_zero' });
+  await api.put(`/api/accounting/invoices/${invoiceId}`, { status: 'voided' });
+  expect(documents.get(context, (await bill()).invoiceId).outstandingAmount).toBe(5000);
 });
 
 it('a funnel moves people on only from a full pool', async () => {

@@ -1,4 +1,3 @@
-import { dayAndTimeOf } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { members } from '#server/platform/company/members.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -44,7 +43,7 @@ export const adsInsightsArea = defineArea({
           platform,
           status: 'done',
           actor: actor ?? names.get(userId ?? '') ?? 'System',
-          time: dayAndTimeOf(createdAt).replace('T', ' '),
+          time: createdAt,
         })),
       };
     }),

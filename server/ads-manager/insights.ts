@@ -26,6 +26,8 @@ export interface PlayedDay {
   isSynced: boolean;
   /** The client who had the account that day, until the fee on it is billed. */
   unbilledClientId?: string | undefined;
+  /** The bill that the fee on it stands in. */
+  billId?: string | undefined;
 }
 
 export const playedDays = adsCollection<PlayedDay, 'dayId'>('played day', 'dayId');

@@ -1,6 +1,7 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
 import { HOUR_MS } from '#contract/durations.ts';
+import { invoicesDemo } from '#server/accounting/documents/invoices-demo.ts';
 import { campaignsDemo } from '#server/messaging/campaigns-demo.ts';
 import { paintPng, type Rgb } from '#server/outside/plain-picture.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -150,13 +151,17 @@ async function fillAgency({ api, context }: DemoCompany, page: Account | undefin
     city: 'Dar es Salaam',
     packageId,
   });
-  await api.post('/api/social-media/clients', {
+  const timber = await api.post<{ clientId: string }>('/api/social-media/clients', {
     name: 'Meru Timber',
     contactPerson: 'Elia Nnko',
     phone: '0767 305 944',
     billingModel: 'flat_fee',
     monthlyFeeTzs: 250_000,
   });
+  const bill = (id: string) => api.post<{ invoiceId: string }>(`/api/social-media/clients/${id}/bill`, {});
+  await bill(clientId);
+  const { invoiceId } = await bill(timber.clientId);
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 250_000, paymentMethod: 'mpesa' });
   if (page)
     connections.update(context, page.connectionId, {
       clientId,
@@ -168,7 +173,7 @@ async function fillAgency({ api, context }: DemoCompany, page: Account | undefin
 
 export const socialMediaDemo = defineDemo({
   name: 'social-media',
-  needs: [campaignsDemo],
+  needs: [campaignsDemo, invoicesDemo],
   async fill(company) {
     const { context, api } = company;
     const accounts = Object.entries(FOLLOWERS).flatMap(([provider, followers]) =>

@@ -1,6 +1,6 @@
 import type { AgencyClient, AgencyPackage, AsListed } from '#contract/agency/agency.ts';
 import { dotted } from '#core/dotted.ts';
-import { formatNumber } from '#core/money.ts';
+import { formatMoney } from '#core/money.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const billingModels = vocabulary({
@@ -28,7 +28,7 @@ export const billStatuses = vocabulary({
 });
 
 export function packagePrice({ priceTzs, billingCycle }: AgencyPackage): string {
-  return dotted(`TZS ${formatNumber(priceTzs ?? 0)}`, billingCycles.label(billingCycle || 'monthly'));
+  return dotted(formatMoney(priceTzs), billingCycles.label(billingCycle || 'monthly'));
 }
 
 export function withClientId({ id, ...client }: AsListed<AgencyClient, 'clientId'>): AgencyClient {

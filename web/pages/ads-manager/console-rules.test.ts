@@ -22,7 +22,7 @@ it('counts spend once, and adds neither currencies nor goals', () => {
     row('ad', meta),
     row('account', { platform: 'google', currency: 'usd', spendTzs: 12.5, leads: 10 }),
   ]);
-  expect(formatSpends(totals.spends, 'TZS')).toBe('TZS 50,000 + $12.50');
+  expect(formatSpends(totals.spends, 'TZS')).toBe('TSh 50,000 + USD 12.50');
   expect(resultSummary(undefined, totals)).toMatchObject({ text: '4 leads · 10 conversions', costText: '—' });
   expect(resultShort(undefined, totals.results)).toBe('10 conversions · +1 other goal');
 });

@@ -10,7 +10,7 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { adsData, perClient } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
-import { openInfoDrawer } from '../frame/info-drawer.tsx';
+import { openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
 import { isAiActor, readEntry } from './activity-rules.ts';
 
 type Entry = ReturnType<typeof readEntry> & { key: string };
@@ -26,7 +26,7 @@ function openActivityDrawer({ action, time, actor, target, type, raw }: Entry) {
     kind: activityWord(),
     title: action || type || lang('Event', 'Tukio'),
     rows: [
-      [whenWord(), time],
+      [whenWord(), stampText(time)],
       [actorWord(), actor],
       [lang('Target', 'Kilichohusika'), target],
       [WORDS.type(), type],
@@ -64,7 +64,7 @@ export function View() {
               </Row>
             ),
           },
-          textColumn(whenWord(), ({ time }) => time, { nowrap: true }),
+          textColumn(whenWord(), ({ time }) => stampText(time), { nowrap: true }),
         ]}
         onRowClick={openActivityDrawer}
         empty={lang('Nothing here yet.', 'Bado hakuna kitu hapa.')}

@@ -2,6 +2,7 @@ import { Pen, Receipt } from 'lucide-preact';
 import type { AgencyClient, AgencyPackage } from '#contract/agency/agency.ts';
 import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { type Failure, mapResult } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
@@ -21,7 +22,6 @@ import { Row } from '#ui/layout.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
 import { adsData, adsScope, clients } from '../ads-data.ts';
-import { formatSpend } from '../frame/ads-money.ts';
 import { setActiveClient } from '../frame/client-bar.tsx';
 import { friendlyError, runAds, savedText, worded } from '../frame/failures.ts';
 import { openInfoDrawer } from '../frame/info-drawer.tsx';
@@ -42,7 +42,7 @@ export function feeText({ billingModel, feePercent, monthlyFeeTzs }: AgencyClien
   if (billingModel === 'percent_of_spend')
     return lang(`${feePercent ?? 0}% of spend`, `${feePercent ?? 0}% ya matumizi`);
   return billingModel === 'flat_fee'
-    ? formatSpend(monthlyFeeTzs ?? 0) + lang('/mo', '/mwezi')
+    ? formatMoney(monthlyFeeTzs ?? 0) + lang('/mo', '/mwezi')
     : lang('subscription', 'usajili');
 }
 
@@ -172,7 +172,7 @@ export function openPackageDrawer(plan: AgencyPackage) {
     kind: lang('Client package', 'Kifurushi cha mteja'),
     title: plan.name || plan.packageId,
     rows: [
-      [WORDS.price(), formatSpend(plan.priceTzs)],
+      [WORDS.price(), formatMoney(plan.priceTzs)],
       [lang('Billing cycle', 'Mzunguko wa malipo'), billingCycles.label(plan.billingCycle || 'monthly')],
       [lang('Assigned clients', 'Wateja walionacho'), assignedCount(plan)],
       [WORDS.status(), clientStatuses.label(plan.status || 'active')],

@@ -12,10 +12,19 @@ import { Item, ItemList } from '#ui/item-list.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { adsData, openRecommendations } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
 import { DrawerSection, openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
+
+const kinds = vocabulary({
+  'budget change': ['Budget change', 'Badiliko la bajeti'],
+  pause: ['Pause', 'Kusitisha'],
+  alert: ['Alert', 'Tahadhari'],
+});
+
+const proposalStatuses = vocabulary({ open: ['Waiting', 'Inasubiri'] });
 
 function iconOf(kind = '') {
   if (/budget/i.test(kind)) return Wallet;
@@ -44,10 +53,10 @@ function Decision({ recId, before }: { recId: string; before?: () => void }) {
 function openRecommendationDrawer({ recId, title, kind = '', status, scope, rationale, ...rest }: Recommendation) {
   return openInfoDrawer((close) => ({
     kind: lang('Approval', 'Idhini'),
-    title: title || kind,
+    title: title || kinds.label(kind),
     rows: [
-      [lang('Kind', 'Aina'), kind],
-      [WORDS.status(), status || 'open'],
+      [lang('Kind', 'Aina'), kinds.label(kind)],
+      [WORDS.status(), proposalStatuses.label(status || 'open')],
       [ADS_WORDS.scope(), scope && `${scope.level} / ${scope.entityId}`],
       [lang('Created by', 'Imeundwa na'), rest.createdBy || 'AI'],
       [ADS_WORDS.created(), stampText(rest.createdAt)],
@@ -71,7 +80,7 @@ function RecommendationCard({ waiting }: { waiting: Recommendation }) {
         <ItemList>
           <Item
             leading={<IconBox icon={iconOf(kind)} />}
-            title={title || kind}
+            title={title || kinds.label(kind)}
             detail={rationale}
             onClick={() => openRecommendationDrawer(waiting)}
           />
@@ -79,7 +88,7 @@ function RecommendationCard({ waiting }: { waiting: Recommendation }) {
         <Row justify="between">
           <Row>
             <Badge tone="highlight">AI</Badge>
-            <span class="muted">{kind}</span>
+            <span class="muted">{kinds.label(kind)}</span>
           </Row>
           <Decision recId={recId} />
         </Row>

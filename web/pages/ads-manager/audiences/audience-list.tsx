@@ -3,7 +3,7 @@ import { Plus, RefreshCw, Sparkles, UserPlus, Users } from 'lucide-preact';
 import { useMemo } from 'preact/hooks';
 import { accountName, type AdAccount, platformLabel } from '#contract/ads-manager/account.ts';
 import type { Audience } from '#contract/ads-manager/audience.ts';
-import { inWords } from '#contract/wording.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -14,6 +14,7 @@ import { EmptyState } from '#ui/empty-state.tsx';
 import { Grid, Row, Stack } from '#ui/layout.tsx';
 import { dataOf, Loaded } from '#ui/loaded.tsx';
 import { Progress } from '#ui/progress.tsx';
+import { MainButton } from '#ui/screen-actions.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
@@ -23,7 +24,7 @@ import type { AiOutput } from '../frame/ai-output.tsx';
 import { answerOf } from '../frame/failures.ts';
 import { openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
 import { PlatformMark } from '../frame/marks.tsx';
-import { audiences, stages } from './audience-data.ts';
+import { audiences, kindLabel, stages } from './audience-data.ts';
 import { researchAudiences } from './audience-research.tsx';
 import { barShare } from './audience-rules.ts';
 
@@ -50,7 +51,7 @@ function openAudienceDrawer(audience: Audience, account: string) {
     rows: [
       [ADS_WORDS.platform(), platformLabel(audience.platform)],
       [ADS_WORDS.account(), account],
-      [lang('Kind', 'Aina'), inWords(audience.kind)],
+      [lang('Kind', 'Aina'), kindLabel(audience.kind)],
       [lang('Funnel stage', 'Hatua ya mauzo'), stage ? stages.label(stage) : lang('Unstaged', 'Bila hatua')],
       [lang('Members', 'Watu'), formatNumber(audience.size ?? 0)],
       [lang('Live external id', 'Kitambulisho cha jukwaa'), audience.externalId ?? lang('Local only', 'Hapa tu')],
@@ -89,7 +90,7 @@ function AudienceCard({
     <Card>
       <Stack gap="small">
         <Row gap="tight">
-          <Badge tone={/exclu/i.test(kind) ? 'danger' : 'neutral'}>{inWords(kind)}</Badge>
+          <Badge tone={/exclu/i.test(kind) ? 'danger' : 'neutral'}>{kindLabel(kind)}</Badge>
           {stage && <Badge tone={stages.look(stage).tone}>{stages.label(stage)}</Badge>}
           {externalId ? (
             <Badge tone="success" title={lang('Live on platform', 'Ipo hewani jukwaani')}>
@@ -113,7 +114,7 @@ function AudienceCard({
           detail={share > 0 ? `${share}%` : ''}
         />
         <Text size="small" tone="neutral">
-          {dotted(holder, (audience.updatedAt ?? audience.createdAt)?.slice(0, 10), externalId?.slice(0, 18))}
+          {dotted(holder, formatCalendarDate(audience.updatedAt ?? audience.createdAt), externalId?.slice(0, 18))}
         </Text>
         {kind === 'custom_crm' && (
           <Button size="small" icon={UserPlus} onClick={() => addMembers(audience)}>
@@ -155,6 +156,7 @@ export function View() {
   const research = useMemo((): AiOutput => signal(), [activeClientId.value]);
   // Read now, so that a proposal can be saved while the list is still empty.
   dataOf(accounts());
+  const add = { label: lang('New audience', 'Hadhira mpya'), icon: Plus, run: newAudience };
   return (
     <Screen
       title={lang('Audiences', 'Hadhira')}
@@ -162,7 +164,7 @@ export function View() {
         'Custom, lookalike, engagement & CRM-synced audiences — cold → warm → hot.',
         'Hadhira maalum, zinazofanana, za mwitikio na za CRM — baridi → vuguvugu → moto.',
       )}
-      mainAction={{ label: lang('New audience', 'Hadhira mpya'), icon: Plus, run: newAudience }}
+      mainAction={add}
       moreActions={[
         { label: lang('Sync live audiences', 'Sawazisha hadhira'), icon: RefreshCw, run: syncLiveAudiences },
         { label: lang('Research with AI', 'Tafiti kwa AI'), icon: Sparkles, run: () => researchAudiences(research) },
@@ -172,7 +174,7 @@ export function View() {
       <Loaded resource={audiences()}>
         {(rows) =>
           rows.length === 0 ? (
-            <EmptyState icon={Users}>
+            <EmptyState icon={Users} action={<MainButton repeated action={add} />}>
               {lang(
                 'No audiences yet. Sync those on your platforms, or make one.',
                 'Bado hakuna hadhira. Sawazisha za majukwaa yako, au unda moja.',

@@ -1,11 +1,10 @@
 import type { Metric } from '#contract/ads-manager/insight.ts';
 import { lang } from '#core/language.ts';
-import { formatNumber } from '#core/money.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
 import { Facts } from '#ui/facts.tsx';
 import { Stack } from '#ui/layout.tsx';
 import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { formatSpend } from '../frame/ads-money.ts';
 import { metricCatalogue } from './figure-scope.ts';
 import { clickRate, type Figures, percentText, soleSpend } from './figures.ts';
 
@@ -20,7 +19,7 @@ const METRIC_GROUPS = vocabulary({
 function rates(figures: Figures) {
   const { impressions, clicks, metrics } = figures;
   const spend = soleSpend(figures);
-  const costPer = (count: number) => (spend && count ? formatSpend(spend.amount / count, spend.currency) : '—');
+  const costPer = (count: number) => (spend && count ? formatMoney(spend.amount / count, spend.currency) : '—');
   return [
     { label: 'CTR', value: impressions ? percentText(clickRate(figures)) : '—' },
     { label: lang('Cost per click', 'Gharama kwa mbofyo'), value: costPer(clicks) },
@@ -38,7 +37,7 @@ function metricText({ key, format }: Metric, figures: Figures): string {
   if (!value) return '0';
   if (format !== 'money') return formatNumber(value, format === 'decimal' ? 2 : 0);
   const spend = soleSpend(figures);
-  return spend ? formatSpend(value, spend.currency) : '—';
+  return spend ? formatMoney(value, spend.currency) : '—';
 }
 
 /** The rates, then all that the platform reports, group by group. */

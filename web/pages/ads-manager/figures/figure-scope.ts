@@ -1,6 +1,7 @@
 import { computed, signal } from '@preact/signals';
 import { type AdAccount, externalIdOf } from '#contract/ads-manager/account.ts';
 import { platformOf } from '#contract/ads-manager/campaign.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import type { QueryOf } from '#contract/requests.ts';
 import { announceChanges, follow } from '#core/changes.ts';
 import { monthName } from '#core/dates.ts';
@@ -60,7 +61,7 @@ export function isInView(record: { platform?: string; adAccountId: string }): bo
 export const scopeCurrency = () =>
   accountsInView()
     .find(({ currency }) => currency)
-    ?.currency?.toUpperCase() ?? 'USD';
+    ?.currency?.toUpperCase() ?? BASE_CURRENCY;
 
 type InsightQuery = Omit<QueryOf<'GET /ads-manager/insights'>, 'tenantId'>;
 

@@ -2,8 +2,7 @@ import type { Counts, MetricCatalogue } from '#contract/ads-manager/insight.ts';
 import { sumBy } from '#contract/money.ts';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { formatNumber } from '#core/money.ts';
-import { formatSpend } from '../frame/ads-money.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
 import { type Figures, soleSpend } from './figures.ts';
 
 type Catalogue = Partial<MetricCatalogue> | undefined;
@@ -44,7 +43,7 @@ export function resultSummary(catalogue: Catalogue, figures: Figures) {
     value: single ? formatNumber(count) : text,
     label: single ? resultLabel(catalogue, single) : resultsWord(),
     costLabel: costLabel ? lang(costLabel, costLabelSw ?? costLabel) : costPerResultWord(),
-    costText: single && count && spend ? formatSpend(cost, spend.currency) : '—',
+    costText: single && count && spend ? formatMoney(cost, spend.currency) : '—',
   };
 }
 

@@ -1,7 +1,8 @@
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { Card } from '#ui/card.tsx';
 import { LineChart } from '#ui/charts/line-chart.tsx';
-import { formatCompact, formatSpend } from '../frame/ads-money.ts';
+import { formatCompact } from '../frame/ads-money.ts';
 import { dayLabel } from './figure-scope.ts';
 import { type Insights, trendCurrency } from './figures.ts';
 
@@ -14,7 +15,7 @@ export function SpendTrend({ insights: { totals, days } }: { insights: Insights 
         label={title}
         labels={days.map(({ date }) => dayLabel(date))}
         series={[{ name: lang('Spend', 'Matumizi'), values: days.map(({ spends }) => spends[currency] ?? 0) }]}
-        format={(amount) => formatSpend(amount, currency)}
+        format={(amount) => formatMoney(amount, currency)}
         formatAxis={formatCompact}
         empty={lang(
           'No figures yet. They appear once a campaign has run.',

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/facts.tsx';
@@ -31,8 +32,8 @@ function factOf([label, value]: InfoRow) {
   return !['', '-', '—'].includes(text) && { label, value: text, wide: text.length >= WIDE_FROM };
 }
 
-/** "2026-03-09T14:05:00.000Z" as "2026-03-09 14:05:00". */
-export const stampText = (moment: string | undefined) => moment?.slice(0, 19).replace('T', ' ');
+/** A moment as the rest of the product writes it. A server that words it itself is left alone. */
+export const stampText = (moment = '') => (/^\d{4}-\d\d-\d\dT/.test(moment) ? formatDateTime(moment) : moment);
 
 export function DrawerSection({ title, children }: { title: string; children: ComponentChildren }) {
   return (

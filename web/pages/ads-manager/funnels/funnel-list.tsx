@@ -13,6 +13,7 @@ import { EmptyState } from '#ui/empty-state.tsx';
 import { Grid, Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Progress } from '#ui/progress.tsx';
+import { MainButton } from '#ui/screen-actions.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { Text } from '#ui/text.tsx';
 import { Timeline } from '#ui/timeline.tsx';
@@ -122,10 +123,15 @@ function FunnelCard({ funnel }: { funnel: Funnel }) {
 }
 
 export function View() {
+  const add = {
+    label: lang('New funnel', 'Mfumo mpya wa mauzo'),
+    icon: Plus,
+    run: () => runPageAction('pipeNew'),
+  };
   return (
     <Screen
       title={ADS_WORDS.funnels()}
-      mainAction={{ label: lang('New funnel', 'Mfumo mpya wa mauzo'), icon: Plus, run: () => runPageAction('pipeNew') }}
+      mainAction={add}
       moreActions={[
         {
           label: lang('Video story', 'Hadithi ya video'),
@@ -144,7 +150,7 @@ export function View() {
           rows.length > 0 ? (
             rows.map((funnel) => <FunnelCard key={funnel.pipelineId} funnel={funnel} />)
           ) : (
-            <EmptyState icon={FunnelIcon}>
+            <EmptyState icon={FunnelIcon} action={<MainButton repeated action={add} />}>
               {lang(
                 'No funnels yet. A funnel shows people the next ad once they are ready for it.',
                 'Bado hakuna mifumo ya mauzo. Mfumo huwaonyesha watu tangazo linalofuata wakishakuwa tayari.',

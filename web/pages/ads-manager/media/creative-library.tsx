@@ -11,6 +11,7 @@ import { EmptyState } from '#ui/empty-state.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { MainButton } from '#ui/screen-actions.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { toast } from '#ui/toast.tsx';
 import { accounts, adsData } from '../ads-data.ts';
@@ -84,11 +85,13 @@ export function chooseFilesForLibrary(): void {
   chooser.click();
 }
 
+const upload = () => ({ label: lang('Upload', 'Pakia'), icon: Upload, run: chooseFilesForLibrary });
+
 function Assets({ items }: { items: AdsMedia[] }) {
   const [shown, setShown] = useState(TILES_AT_ONCE);
   if (items.length + uploadsInFlight.value.size === 0) {
     return (
-      <EmptyState icon={Images}>
+      <EmptyState icon={Images} action={<MainButton repeated action={upload()} />}>
         {lang('No pictures or videos yet. Upload your first.', 'Bado hakuna picha wala video. Pakia ya kwanza.')}
       </EmptyState>
     );
@@ -118,7 +121,7 @@ export function View() {
     <Screen
       title={lang('Creative library', 'Maktaba ya picha')}
       description={lang('The pictures and videos that your ads are made of.', 'Picha na video za matangazo yako.')}
-      mainAction={{ label: lang('Upload', 'Pakia'), icon: Upload, run: chooseFilesForLibrary }}
+      mainAction={upload()}
     >
       <Loaded resource={mediaLibrary()}>{(items) => <Assets items={items} />}</Loaded>
     </Screen>

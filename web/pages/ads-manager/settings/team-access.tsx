@@ -9,7 +9,7 @@ import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
 import { roleCatalogs } from '#features/team/role-catalogs.ts';
-import { readableKey } from '#features/team/role-keys.ts';
+import { microfinanceRoles, readableKey } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
@@ -38,7 +38,18 @@ const roles = vocabulary({
 
 const team = joined([teamMembers, roleCatalogs], () => teamMembers.data ?? []);
 
-const roleLabel = (role: string) => readableKey(roles.label(role));
+/** Not offered here, but held by members whom another module took on. */
+const otherRoles = vocabulary({
+  hr_manager: ['HR Manager', 'Meneja Rasilimali Watu'],
+  cashier: ['Cashier', 'Keshia'],
+  employee: ['Employee', 'Mfanyakazi'],
+});
+
+function roleLabel(role: string): string {
+  const lenderRole = microfinanceRoles().find(({ key }) => key === role);
+  return lenderRole?.label ?? readableKey(otherRoles.label(roles.label(role)));
+}
+
 export const teamWord = () => lang('Team & access', 'Timu na ruhusa');
 const roleWord = () => lang('Role', 'Jukumu');
 const accessWord = () => lang('Ads Manager access', 'Ruhusa ya Meneja wa Matangazo');

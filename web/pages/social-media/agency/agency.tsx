@@ -71,7 +71,7 @@ function PackageList() {
         'No packages yet. Add one above to start billing clients.',
         'Bado hakuna vifurushi. Ongeza kimoja hapo juu ili uanze kutoa bili.',
       )}
-      emptyAction={false}
+      emptyAction={{ label: lang('Add package', 'Ongeza kifurushi'), icon: Package, run: () => editPackage() }}
     />
   );
 }

@@ -124,6 +124,7 @@ export function ClientList({ heading }: { heading?: string }) {
         { label: WORDS.remove(), danger: true, run: () => removeClient(client) },
       ]}
       empty={lang('No client brands yet.', 'Bado hakuna chapa za wateja.')}
+      emptyAction={{ label: lang('Add client', 'Ongeza mteja'), icon: Plus, run: () => editClient() }}
     />
   );
 }

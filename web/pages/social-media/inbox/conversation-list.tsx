@@ -15,6 +15,7 @@ import { Loaded } from '#ui/loaded.tsx';
 import { SearchBox } from '#ui/search-box.tsx';
 import { timeAgo } from '#widgets/notification-bell/activity-rules.ts';
 import { ProviderChip, ProviderIcon } from '../connections/providers.tsx';
+import { smOpenConnectProfileModal } from '../frame/openers.ts';
 import { connections } from '../social-data.ts';
 import { type Conversation, type InboxFilters, matchesFilters } from './conversations.ts';
 import { conversations, filters, inbox, openConversation, openedConversation } from './inbox-store.ts';
@@ -155,7 +156,14 @@ function Rows() {
   const matching = conversations.value.filter((conversation) => matchesFilters(conversation, chosen));
   if (matching.length === 0) {
     return (
-      <EmptyState compact>
+      <EmptyState
+        compact
+        action={
+          connections().data?.length === 0 && (
+            <Button onClick={smOpenConnectProfileModal}>{lang('Connect a profile', 'Unganisha akaunti')}</Button>
+          )
+        }
+      >
         {conversations.value.length === 0
           ? lang('Comments, messages and mentions arrive here.', 'Maoni, jumbe na kutajwa hufika hapa.')
           : lang('No conversation matches.', 'Hakuna mazungumzo yanayolingana.')}

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { Link2, Send } from 'lucide-preact';
+import { Link2, Plus, Send } from 'lucide-preact';
 import { providerLabel, PROVIDERS, takesPosts } from '#contract/social-media/connection.ts';
 import { isVideoUrl } from '#contract/social-media/post.ts';
 import { dotted } from '#core/dotted.ts';
@@ -21,7 +21,7 @@ import { Text } from '#ui/text.tsx';
 import { toast } from '#ui/toast.tsx';
 import { MediaTile } from '#widgets/media-view.tsx';
 import { ProviderChip } from '../connections/providers.tsx';
-import { smOpenPublishModal } from '../frame/openers.ts';
+import { smOpenConnectProfileModal, smOpenPublishModal } from '../frame/openers.ts';
 import { connections } from '../social-data.ts';
 import { AttachmentsField } from './attachments-field.tsx';
 import { accountFor, connectFirstText, currentBody, draft, submitDraft, targets } from './composer-draft.ts';
@@ -68,6 +68,13 @@ function Platforms() {
             'Chapisho huenda kwenye akaunti ya kila mtandao uliochagua.',
           )}
       </Text>
+      {connections().data?.length === 0 && (
+        <Row>
+          <Button size="small" icon={Plus} onClick={smOpenConnectProfileModal}>
+            {lang('Connect a profile', 'Unganisha akaunti')}
+          </Button>
+        </Row>
+      )}
     </Stack>
   );
 }

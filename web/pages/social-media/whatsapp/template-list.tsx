@@ -5,6 +5,7 @@ import { describeTemplate, type WhatsAppTemplate } from '#contract/social-media/
 import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/safe-url.ts';
+import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Loaded, partOf } from '#ui/loaded.tsx';
@@ -15,6 +16,7 @@ import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { smOpenConnectProfileModal } from '../frame/openers.ts';
 import { confirmedBy, connections, socialData } from '../social-data.ts';
 import { failedTo, lineOrFirst, lines, useLineTemplates } from './lines.ts';
 import { openTestSend, openWhatsAppCompose } from './send-message.tsx';
@@ -89,7 +91,13 @@ function submitDraft(phoneNumberId: string, { draftId }: TemplateDraft): unknown
 function Templates({ line, loaded }: { line: string; loaded: ReturnType<typeof useLineTemplates> }) {
   if (!line) {
     return (
-      <Notice>
+      <Notice
+        actions={
+          <Button size="small" onClick={smOpenConnectProfileModal}>
+            {lang('Connect', 'Unganisha')}
+          </Button>
+        }
+      >
         {lang(
           'Connect a WhatsApp Business number first (Overview → Connect) to submit and manage live templates. You can still prepare Drafts below.',
           'Unganisha namba ya WhatsApp Business kwanza (Muhtasari → Unganisha) ili kuwasilisha na kusimamia violezo. Bado unaweza kuandaa rasimu hapa chini.',

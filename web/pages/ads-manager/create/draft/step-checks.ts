@@ -2,7 +2,7 @@ import { platformLabel } from '#contract/ads-manager/account.ts';
 import { today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { formatSpend } from '../../frame/ads-money.ts';
+import { formatMoney } from '#core/money.ts';
 import { creativeFor } from './creative.ts';
 import type { LoadedDraft } from './draft.ts';
 import { badLink, isWebAddress } from './links.ts';
@@ -52,7 +52,7 @@ function budgetProblem(draft: LoadedDraft): Problem {
   if (!isPooled(draft)) return false;
   if (draft.poolAuto) return fundedTargets(draft).length === 0 && whyUnsplit(draft);
   const given = sumBy(platformsOf(draft), (platform) => amountFor(draft, platform));
-  const [sum, wanted] = [given, total].map((amount) => formatSpend(amount, currencyOf(draft)));
+  const [sum, wanted] = [given, total].map((amount) => formatMoney(amount, currencyOf(draft)));
   return (
     Math.abs(given - total) >= 1 &&
     lang(`The amounts add up to ${sum}, not ${wanted}`, `Kiasi kinafika ${sum}, si ${wanted}`)

@@ -6,6 +6,7 @@ import type { BudgetPlan } from '#contract/ads-manager/creation.ts';
 import { roundMoney } from '#contract/money.ts';
 import { clamp, wholePercentOf } from '#contract/numbers.ts';
 import { lang, language } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { Button } from '#ui/button.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -17,7 +18,6 @@ import { Spinner } from '#ui/spinner.tsx';
 import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { adsData, perClient } from '../../ads-data.ts';
-import { formatSpend } from '../../frame/ads-money.ts';
 import { answerOf } from '../../frame/failures.ts';
 import { PlatformMark } from '../../frame/marks.tsx';
 import { aiIsWorking } from '../assist/compose.ts';
@@ -113,7 +113,7 @@ function ShareRow({ flow, platform, why }: OfFlow & { platform: string; why?: st
       <div class="flow-amount">
         {draft.poolAuto ? (
           <Text strong figure>
-            {formatSpend(amount, currency)}
+            {formatMoney(amount, currency)}
           </Text>
         ) : (
           <MoneyField
