@@ -16,6 +16,6 @@ export function enforceCeiling({ budgetTzs = 0, budgetType }: Budgeted, currency
   refuseAds(
     422,
     'ads_budget_ceiling',
-    `A daily budget cannot be more than TZS ${dailyCeiling().toLocaleString('en-US')}.`,
+    `A daily budget cannot be more than TSh ${dailyCeiling().toLocaleString('en-US')}.`,
   );
 }

@@ -102,7 +102,7 @@ function AudienceCard({
             </Badge>
           )}
         </Row>
-        <Row>
+        <Row class="ads-name">
           <Button variant="link" onClick={() => openAudienceDrawer(audience, holder)}>
             {audience.name}
           </Button>

@@ -50,7 +50,7 @@ export function nameColumn<Row>(campaignOf: (row: Row) => Campaign): Column<Row>
       return (
         <Row wrap={false}>
           <PlatformMark platform={campaign.platform} />
-          <div>
+          <div class="ads-name">
             <strong>{campaign.name}</strong>
             <div class="muted">{deliveryIssue(campaign, accountOf(campaign)) || kindText(campaign)}</div>
           </div>

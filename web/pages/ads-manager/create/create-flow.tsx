@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
 import { fail, type Result, succeed } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
 import { Button } from '#ui/button.tsx';
@@ -101,6 +102,11 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
     page.value = next;
   }
 
+  function goToAccounts() {
+    close();
+    showSection('accounts');
+  }
+
   /** Every step so far, since a later one can undo an earlier one. */
   function passes(): boolean {
     const due = STEPS.filter((step) => step >= first && step <= page.value);
@@ -176,6 +182,21 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
             }
           >
             {lang('This is the draft that you left unfinished.', 'Hii ni rasimu uliyoiacha bila kumaliza.')}
+          </Notice>
+        )}
+        {draft.accounts.length === 0 && (
+          <Notice
+            tone="warning"
+            actions={
+              <Button size="small" onClick={goToAccounts}>
+                {ADS_WORDS.accounts()}
+              </Button>
+            }
+          >
+            {lang(
+              'Connect a platform under Ad accounts first.',
+              'Unganisha jukwaa kwenye Akaunti za matangazo kwanza.',
+            )}
           </Notice>
         )}
         <StepPage key={page.value} flow={flow} page={page.value} />

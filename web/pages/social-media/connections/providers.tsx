@@ -82,7 +82,7 @@ export function ProfileChips() {
       <ProviderChip {...choice('all')}>{lang('All Profiles', 'Akaunti Zote')}</ProviderChip>
       {connections().data?.map((connection) => (
         <ProviderChip key={connection.connectionId} provider={connection.provider} {...choice(connection.provider)}>
-          {dotted(providerLabel(connection.provider), connectionName(connection))}
+          <span class="truncate">{dotted(providerLabel(connection.provider), connectionName(connection))}</span>
         </ProviderChip>
       ))}
       <ProviderChip onClick={smOpenConnectProfileModal}>{lang('+ Add Profile', '+ Ongeza Akaunti')}</ProviderChip>

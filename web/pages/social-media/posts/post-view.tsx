@@ -124,7 +124,7 @@ function PostDetails({ post, onDeleted }: { post: Post; onDeleted: () => void })
     <Stack>
       <Row wrap={false}>
         <ProviderIcon provider={post.provider} />
-        <strong>{dotted(providerLabel(post.provider), account && connectionName(account))}</strong>
+        <strong class="post-text">{dotted(providerLabel(post.provider), account && connectionName(account))}</strong>
       </Row>
       <Row>
         <Badge tone={tone}>{label}</Badge>

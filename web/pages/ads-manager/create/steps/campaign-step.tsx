@@ -14,7 +14,6 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
 import { dataOf } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { Text } from '#ui/text.tsx';
 import { activeClientId, clients } from '../../ads-data.ts';
 import { ADS_WORDS } from '../../frame/ads-words.ts';
@@ -50,11 +49,6 @@ function AccountChips({ flow }: OfFlow) {
 
   return (
     <FormPart title={lang('Where should it run?', 'Litangazwe wapi?')}>
-      {accounts.length === 0 && (
-        <Notice tone="warning">
-          {lang('Connect a platform under Ad accounts first.', 'Unganisha jukwaa kwenye Akaunti za matangazo kwanza.')}
-        </Notice>
-      )}
       <TickChips label={label}>
         {accounts.map((account) => (
           <TickChip
