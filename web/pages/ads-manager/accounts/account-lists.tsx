@@ -81,9 +81,12 @@ export function ConnectionList({ rows }: { rows: AdsConnection[] }) {
                   onClick={() => openExternal(connection.sandboxUrl)}
                 />
               )}
-              <Button size="small" icon={RefreshCw} onClick={() => syncAccounts(connection.connectionId)}>
-                {ADS_WORDS.sync()}
-              </Button>
+              <IconButton
+                size="small"
+                icon={RefreshCw}
+                label={ADS_WORDS.sync()}
+                onClick={() => syncAccounts(connection.connectionId)}
+              />
             </Row>
           }
           onClick={() => openConnectionDrawer(connection)}
