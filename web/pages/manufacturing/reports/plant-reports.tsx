@@ -1,23 +1,35 @@
+import { useLayoutEffect } from 'preact/hooks';
+import type { Joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import type { ReportDefinition } from '#documents/reports/report.ts';
 import { plantMode } from '../frame/plant-mode.ts';
 
+const FRESH_FOR_MS = 30_000;
+
+/** A report that reads its own records, and is worked out again whenever they change. */
+export interface SourcedReport extends ReportDefinition {
+  source?: Joined<unknown>;
+}
+
 interface PlantReportsProps {
-  defs: ReportDefinition[];
+  defs: SourcedReport[];
   /** What the ids of the reports' sections begin with, as `report:`. */
   prefix: string;
-  /** Builds the figures again whenever it changes. */
-  revision: unknown;
+  /** Builds the figures again whenever it changes, for reports that share their data. */
+  revision?: unknown;
   namesPeriod?: boolean;
   /** Those that the management report covers; all by default. */
   managementKeys?: string[];
 }
 
 /** A mode's reports, following the sidebar's entry for each. */
-export function PlantReports({ prefix, ...center }: PlantReportsProps) {
+export function PlantReports({ prefix, revision, ...center }: PlantReportsProps) {
   const label = plantMode.value?.label() ?? '';
+  const reportKey = activeSection.value.replace(prefix, '');
+  const source = (center.defs.find(({ key }) => key === reportKey) ?? center.defs[0])?.source;
+  useLayoutEffect(() => source?.renew(FRESH_FOR_MS), [source]);
   return (
     <ReportCenter
       {...center}
@@ -26,7 +38,8 @@ export function PlantReports({ prefix, ...center }: PlantReportsProps) {
       managementTitle={`${label} — ${lang('Management Report', 'Ripoti ya Usimamizi')}`}
       managementBundle
       signed
-      reportKey={activeSection.value.replace(prefix, '')}
+      reportKey={reportKey}
+      revision={revision ?? source?.data}
       onOpen={(key) => showSection(prefix + key)}
     />
   );

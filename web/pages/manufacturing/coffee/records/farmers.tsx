@@ -9,16 +9,19 @@ import { Screen } from '#ui/screen.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
 import { detailColumn } from '../../history/detail-columns.ts';
-import { totalOf } from '../frame/figures.ts';
+import { ofType, totalOf } from '../frame/figures.ts';
 import { groupedBy } from '../frame/roll-ups.ts';
 import { tabName } from '../frame/tab-names.ts';
 import { TypeList } from './record-panel.tsx';
 
+const DELIVERY = 'coffee-cherry-intake';
+
+/** Read with the farmers themselves, not before them. */
 const supplies = readFrom(
-  ['coffee-cherry-intake'],
-  (deliveries) =>
+  ['coffee-farmer', DELIVERY],
+  (records) =>
     new Map(
-      groupedBy(deliveries, farmerOf).map(([farmer, own]) => [
+      groupedBy(ofType(records, DELIVERY), farmerOf).map(([farmer, own]) => [
         farmer,
         { kg: totalOf(own, 'Cherry kg'), batches: groupedBy(own, batchOf).length },
       ]),

@@ -1,15 +1,13 @@
-import { useLayoutEffect } from 'preact/hooks';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { DELIVERY_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import { SETTLEMENT } from '#contract/manufacturing/coffee/growers.ts';
 import { REPORT_RULES, type ReportKey } from '#contract/manufacturing/coffee/roles.ts';
 import { type Joined, joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { activeSection } from '#core/page-navigation.ts';
 import { mapResult } from '#core/request.ts';
-import { type Report, type ReportDefinition, sectionsOf } from '#documents/reports/report.ts';
+import { type Report, sectionsOf } from '#documents/reports/report.ts';
 import { teamMembers } from '#features/team/team-members.ts';
-import { PlantReports } from '../../reports/plant-reports.tsx';
+import { PlantReports, type SourcedReport } from '../../reports/plant-reports.tsx';
 import { REPORT_NAMES, REPORT_PREFIX } from '../frame/chain-words.ts';
 import { batches, coffeeLogOf } from '../frame/coffee-log.ts';
 import type { Records } from '../frame/figures.ts';
@@ -38,13 +36,10 @@ import { batchTraceability, certificationStatus, gradeMix, moistureTrail, proces
 
 const MANAGEMENT_KEYS: ReportKey[] = ['grade-mix', 'buyer-sales', 'moisture-trail', 'consignment-history'];
 
-/** A report, and the data whose changes outdate it. */
-interface SourcedReport extends Pick<ReportDefinition, 'build'> {
-  source: Joined<unknown>;
-}
+type Source = Pick<SourcedReport, 'build' | 'source'>;
 
 /** Takes the types of record that a report is about. Only those are read, not the whole chain's. */
-type ReportOver = (types: string[]) => SourcedReport;
+type ReportOver = (types: string[]) => Source;
 
 /** Compares instants as text, which is quick enough for a whole season's records. */
 function madeIn(period: Period | null) {
@@ -52,7 +47,7 @@ function madeIn(period: Period | null) {
   return ({ createdAt }: Records[number]) => !period || (createdAt >= from && createdAt < to);
 }
 
-function builtFrom<Data>(source: Joined<Data>, report: (data: Data, period: Period | null) => Report): SourcedReport {
+function builtFrom<Data>(source: Joined<Data>, report: (data: Data, period: Period | null) => Report): Source {
   return { source, build: async (period) => mapResult(await source.load(), (data) => report(data, period)) };
 }
 
@@ -76,7 +71,7 @@ function overMovements(report: typeof movementRegister): ReportOver {
   });
 }
 
-const valuation: SourcedReport = {
+const valuation: Source = {
   source: joined([stockInHand, settingsStore.resource], () => ({ ledger: stockInHand.data })),
   async build(period) {
     const [ledger] = await Promise.all([readLedger(period), settingsStore.resource.load()]);
@@ -112,26 +107,17 @@ const REPORTS: Record<ReportKey, ReportOver> = {
 
 const reports = REPORT_RULES.map(({ key, sources }) => ({ key, ...REPORTS[key](sources) }));
 
-function definitionOf({ key, build }: (typeof reports)[number]): ReportDefinition {
+function definitionOf({ key, ...report }: (typeof reports)[number]): SourcedReport {
   const label = lang(...REPORT_NAMES[key]);
   return {
     key,
     label,
-    build,
-    saveExcel: (report) => saveCoffeeWorkbook(`Report_${key}`, report.title ?? label, sectionsOf(report, label)),
+    ...report,
+    saveExcel: (shown) => saveCoffeeWorkbook(`Report_${key}`, shown.title ?? label, sectionsOf(shown, label)),
   };
 }
 
 export function View() {
-  const allowed = reports.filter(({ key }) => mayRunReport(key));
-  const source = (allowed.find(({ key }) => REPORT_PREFIX + key === activeSection.value) ?? allowed[0])?.source;
-  useLayoutEffect(() => source?.renew(30_000), [source]);
-  return (
-    <PlantReports
-      defs={allowed.map(definitionOf)}
-      prefix={REPORT_PREFIX}
-      revision={source?.data}
-      managementKeys={MANAGEMENT_KEYS}
-    />
-  );
+  const defs = reports.filter(({ key }) => mayRunReport(key)).map(definitionOf);
+  return <PlantReports defs={defs} prefix={REPORT_PREFIX} managementKeys={MANAGEMENT_KEYS} />;
 }

@@ -37,7 +37,9 @@ function logOf(records: Records): Log {
   return (type) => byType.get(type) ?? [];
 }
 
-export const crushingLog = readFrom(CRUSHING_ACTION_TYPES, logOf);
+export const crushingLogOf = (types: readonly string[]) => readFrom(types, logOf);
+
+export const crushingLog = crushingLogOf(CRUSHING_ACTION_TYPES);
 
 /** It is left out while the stage of `type` is off. */
 type QuarryKpi = Kpi<Log> & { type: string };

@@ -4,15 +4,13 @@ import { CRUSHING_REPORT_DEFS, type ReportKey } from '#contract/manufacturing/cr
 import { formatDateTime } from '#core/dates.ts';
 import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
 import { actor, companyName } from '#core/session/session-store.ts';
 import { type Report, type ReportDefinition, sectionsOf } from '#documents/reports/report.ts';
-import { Loaded } from '#ui/loaded.tsx';
 import { saveModeWorkbook } from '../../reports/mode-workbook.ts';
-import { PlantReports } from '../../reports/plant-reports.tsx';
+import { PlantReports, type SourcedReport } from '../../reports/plant-reports.tsx';
 import { REPORT_NAMES, REPORT_PREFIX } from '../frame/names.ts';
 import { mayRunReport, settingsStore } from '../frame/quarry.ts';
-import { crushingLog, type Log } from '../overview/kpis.ts';
+import { crushingLogOf, type Log } from '../overview/kpis.ts';
 import { deliveryRegister, gatePassRegister, weighbridgeRegister } from './dispatch-reports.ts';
 import { royaltySummary, salespersonCommission, transporterPayables } from './money-reports.ts';
 import {
@@ -43,12 +41,24 @@ const CRUSHING_REPORT_BUILDERS: Record<ReportKey, Builder> = {
   'salesperson-commission': salespersonCommission,
 };
 
-const books = joined([crushingLog, settingsStore.resource], () => ({ log: crushingLog.data }));
-
-function logWithin(period: Period | null): Log {
+function logWithin(log: Log, period: Period | null): Log {
   const isWithin = (day: string) => !period || (day >= period.start && day <= period.end);
-  return (type) => books.data?.log?.(type).filter((record) => isWithin(crushingDate(record))) ?? [];
+  return (type) => log(type).filter((record) => isWithin(crushingDate(record)));
 }
+
+/** Each report reads only the types of record that it is about. */
+const reports = CRUSHING_REPORT_DEFS.map(({ key, sources }) => {
+  const log = crushingLogOf(sources);
+  const source = joined([log, settingsStore.resource], () => log.data);
+  return {
+    key,
+    source,
+    async build(period: Period | null) {
+      const read = await source.load();
+      return read.ok ? CRUSHING_REPORT_BUILDERS[key](logWithin(read.data ?? (() => []), period), period) : read;
+    },
+  };
+});
 
 function saveWorkbook(key: ReportKey, report: Report, coverage: string) {
   const title = report.title ?? lang(...REPORT_NAMES[key]);
@@ -70,21 +80,14 @@ function saveWorkbook(key: ReportKey, report: Report, coverage: string) {
   );
 }
 
-const definitionOf = (key: ReportKey): ReportDefinition => ({
+const definitionOf = ({ key, ...report }: (typeof reports)[number]): SourcedReport => ({
   key,
   label: lang(...REPORT_NAMES[key]),
-  build: (period) => CRUSHING_REPORT_BUILDERS[key](logWithin(period), period),
-  saveExcel: (report, coverage) => saveWorkbook(key, report, coverage),
+  ...report,
+  saveExcel: (shown, coverage) => saveWorkbook(key, shown, coverage),
 });
 
 export function View() {
-  useFresh(books, 30_000);
-  const defs = CRUSHING_REPORT_DEFS.map(({ key }) => key)
-    .filter(mayRunReport)
-    .map(definitionOf);
-  return (
-    <Loaded resource={books}>
-      {(data) => <PlantReports namesPeriod defs={defs} prefix={REPORT_PREFIX} revision={data} />}
-    </Loaded>
-  );
+  const defs = reports.filter(({ key }) => mayRunReport(key)).map(definitionOf);
+  return <PlantReports namesPeriod defs={defs} prefix={REPORT_PREFIX} />;
 }
