@@ -10,20 +10,19 @@ declare global {
 /** A reply that nothing took by then is too old for whatever asks later. */
 const KEPT_MS = 15_000;
 
-/** The same reply with its text at hand, so that whoever reads it need not wait for another turn of the browser's. */
-function withText(response: Response, text: string): Response {
-  return Object.assign(new Response(text, response), {
-    clone: () => withText(response, text),
-    text: async () => text,
-    json: async () => JSON.parse(text),
-  });
-}
-
-/** Takes in the whole reply as it comes. A section whose code comes later is then drawn with its data at once. */
+/**
+ * Takes in the whole reply as it comes, and lets any number of readers have its text at once. A section whose code comes
+ * later is then drawn with its data, not with a placeholder first.
+ */
 async function readAhead(address: string, headers: Headers): Promise<Response | null> {
   try {
     const response = await fetch(address, { headers });
-    return response.ok ? withText(response, await response.text()) : response;
+    const text = await response.text();
+    return Object.assign(response, {
+      clone: () => response,
+      text: async () => text,
+      json: async () => JSON.parse(text),
+    });
   } catch {
     return null;
   }
