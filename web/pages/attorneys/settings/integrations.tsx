@@ -1,18 +1,18 @@
 import { useSignal } from '@preact/signals';
-import { CreditCard, MessageCircle, MessageSquareText, Send, Sparkles } from 'lucide-preact';
+import { CreditCard, MessageCircle, MessageSquareText, Sparkles } from 'lucide-preact';
 import type { FirmSettings } from '#contract/attorneys/firm.ts';
+import type { SmsSender } from '#contract/notifications/senders.ts';
 import { type GatewaySettings, isGatewayConnected } from '#contract/payments/gateways.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { type CardMessage, ConnectionCard, connectionLook } from '#features/connection-card.tsx';
-import { notificationSettings } from '#features/notification-settings.ts';
 import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
+import { SenderCard } from '#features/sender-card.tsx';
 import { SmsCredentialsForm } from '#features/sms-sender/sms-credentials-form.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
-import { WORDS } from '#ui/common-words.ts';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
@@ -55,60 +55,39 @@ function AiCard() {
   );
 }
 
-async function sendTestSms(): Promise<CardMessage | undefined> {
+async function sendTestSms(tell: (message: CardMessage) => void): Promise<void> {
   const to = await vxPrompt(
     lang(
       'Phone number to receive the test SMS (e.g. 2557xxxxxxxx)',
       'Namba ya simu ya kupokea SMS ya majaribio (mf. 2557xxxxxxxx)',
     ),
   );
-  if (!to) return undefined;
+  if (!to) return;
   const body = `Vexla Attorneys test SMS — ${new Date().toLocaleTimeString()}`;
   const sent = await companyData.call('POST /bulk-sms/messages', { body: { to, body } });
-  if (!sent.ok) return { tone: 'danger', text: failureText(sent) };
+  if (!sent.ok) return tell({ tone: 'danger', text: failureText(sent) });
   const submitted = lang('Test SMS submitted', 'SMS ya majaribio imewasilishwa');
-  return { tone: 'success', text: sent.data.status ? `${submitted} (${sent.data.status})` : submitted };
+  tell({ tone: 'success', text: sent.data.status ? `${submitted} (${sent.data.status})` : submitted });
 }
 
 function SmsCard() {
-  const isEditing = useSignal(false);
-  const message = useSignal<CardMessage>();
-
-  function saved() {
-    isEditing.value = false;
-    message.value = { tone: 'success', text: lang('SMS credentials saved', 'Taarifa za SMS zimehifadhiwa') };
-    notificationSettings.invalidate();
-  }
-
   return (
-    <ConnectionCard
+    <SenderCard<SmsSender>
       icon={MessageSquareText}
       title="SMS"
       description={lang(
         'Reminders and portal links go out under your own sender name.',
         'Vikumbusho na viungo vya tovuti hutumwa kwa jina lako la mtumaji.',
       )}
-      resource={notificationSettings}
-      status={({ sms }) =>
-        connectionLook(sms && dotted(providerDisplayName(sms.provider), sms.senderName, sms.maskedUsername))
+      senderOf={({ sms }) => sms}
+      nameOf={({ provider, senderName, maskedUsername }) =>
+        dotted(providerDisplayName(provider), senderName, maskedUsername)
       }
-      message={message.value}
-    >
-      {({ sms }) =>
-        isEditing.value ? (
-          <SmsCredentialsForm oneGateway saved={sms} onSaved={saved} onCancel={() => (isEditing.value = false)} />
-        ) : (
-          <Row>
-            <Button onClick={() => (isEditing.value = true)}>
-              {sms ? WORDS.edit() : lang('Connect', 'Unganisha')}
-            </Button>
-            <Button icon={Send} onClick={async () => (message.value = await sendTestSms())}>
-              {lang('Send test SMS', 'Tuma SMS ya majaribio')}
-            </Button>
-          </Row>
-        )
-      }
-    </ConnectionCard>
+      form={(props) => <SmsCredentialsForm oneGateway {...props} />}
+      savedText={() => lang('SMS credentials saved', 'Taarifa za SMS zimehifadhiwa')}
+      testLabel={lang('Send test SMS', 'Tuma SMS ya majaribio')}
+      test={(_sender, tell) => sendTestSms(tell)}
+    />
   );
 }
 

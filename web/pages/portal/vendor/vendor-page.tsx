@@ -2,7 +2,7 @@ import { signal } from '@preact/signals';
 import { Banknote, ClipboardList, House, Send } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
-import { LanguageToggle } from '#shell/public/language-toggle.tsx';
+import { VisitorPage } from '#shell/portal/visitor-page.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -67,43 +67,35 @@ export function VendorPage() {
     'Malipo hayaorodheshwi hapa. Omba taarifa kwa ofisi ya hesabu ya mnunuzi.',
   );
   return (
-    <>
-      <header class="portal-header">
-        <Row class="portal-width" justify="between">
-          <h1>{title}</h1>
-          <LanguageToggle />
-        </Row>
-      </header>
-      <main class="portal-width portal-main">
-        <PortalTabs
-          label={title}
-          chosen={openTab}
-          tabs={[
-            { id: 'overview', icon: House, label: WORDS.overview(), panel: overview },
-            {
-              id: 'orders',
-              icon: ClipboardList,
-              label: orders,
-              panel: (
-                <Card title={orders}>
-                  <p>{aboutOrders}</p>
-                </Card>
-              ),
-            },
-            {
-              id: 'payments',
-              icon: Banknote,
-              label: payments,
-              panel: (
-                <Card title={payments}>
-                  <p>{aboutPayments}</p>
-                </Card>
-              ),
-            },
-            { id: 'submit', icon: Send, label: submit, panel: <Submitting /> },
-          ]}
-        />
-      </main>
-    </>
+    <VisitorPage title={title}>
+      <PortalTabs
+        label={title}
+        chosen={openTab}
+        tabs={[
+          { id: 'overview', icon: House, label: WORDS.overview(), panel: overview },
+          {
+            id: 'orders',
+            icon: ClipboardList,
+            label: orders,
+            panel: (
+              <Card title={orders}>
+                <p>{aboutOrders}</p>
+              </Card>
+            ),
+          },
+          {
+            id: 'payments',
+            icon: Banknote,
+            label: payments,
+            panel: (
+              <Card title={payments}>
+                <p>{aboutPayments}</p>
+              </Card>
+            ),
+          },
+          { id: 'submit', icon: Send, label: submit, panel: <Submitting /> },
+        ]}
+      />
+    </VisitorPage>
   );
 }

@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { formatNumber } from '#core/money.ts';
+import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { renderPrintPage } from '#documents/layouts/print-page.tsx';
 import { openPrintableWindow, writePage } from '#documents/output/document-window.ts';
 import type { Workspace } from '../event-data.ts';
@@ -26,7 +27,7 @@ export const saveCsv = ({ type, headers, rows }: EventReport) =>
   deliverCsv(`Vexla_Solvane_${type}.csv`, [headers, ...rows]);
 
 function PrintedReport({ title, metrics, headers, rows }: EventReport) {
-  const classOf = (column: number) => (typeof rows[0]?.[column] === 'number' ? 'figure' : undefined);
+  const textOf = (cell: string | number) => (typeof cell === 'number' ? formatNumber(cell) : cell);
   return (
     <>
       <h1>{`Vexla Events — ${title}`}</h1>
@@ -38,24 +39,11 @@ function PrintedReport({ title, metrics, headers, rows }: EventReport) {
           </div>
         ))}
       </div>
-      <table>
-        <thead>
-          <tr>
-            {headers.map((header, column) => (
-              <th class={classOf(column)}>{header}</th>
-            ))}
-          </tr>
-        </thead>
-        <tbody>
-          {rows.map((row) => (
-            <tr>
-              {row.map((cell, column) => (
-                <td class={classOf(column)}>{typeof cell === 'number' ? formatNumber(cell) : cell}</td>
-              ))}
-            </tr>
-          ))}
-        </tbody>
-      </table>
+      <PlainTable
+        headers={headers}
+        rows={rows.map((row) => row.map(textOf))}
+        figures={rows[0]?.map((cell) => typeof cell === 'number')}
+      />
     </>
   );
 }

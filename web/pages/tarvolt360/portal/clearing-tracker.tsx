@@ -13,6 +13,7 @@ import {
   milestoneStatuses,
   milestoneTypes,
 } from '#features/clearing/clearing-terms.ts';
+import { VisitorPage } from '#shell/portal/visitor-page.tsx';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
@@ -29,11 +30,10 @@ import { Notice } from '#ui/notice.tsx';
 import { Text } from '#ui/text.tsx';
 import { Timeline } from '#ui/timeline.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { addressQuery, VisitorPage } from './visitor-page.tsx';
 
 const SERVICE = 'Tarvolt 360 C&F';
 
-const token = addressQuery.get('token') ?? '';
+const token = new URLSearchParams(location.search).get('token') ?? '';
 const portalData = createModuleData({ changes: { '/tarvolt360': [] } });
 const tracked = portalData.resource('GET /tarvolt360/customer-portal/clearing', { query: { token } });
 

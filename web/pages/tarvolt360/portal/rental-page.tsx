@@ -1,10 +1,10 @@
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/module-data.ts';
 import { RentalDesk } from '#features/rental-desk/rental-desk.tsx';
-import { addressQuery, VisitorPage } from './visitor-page.tsx';
+import { VisitorPage } from '#shell/portal/visitor-page.tsx';
 
 const { call } = createModuleData();
-const company = addressQuery.get('company') ?? undefined;
+const company = new URLSearchParams(location.search).get('company') ?? undefined;
 
 export function View() {
   return (

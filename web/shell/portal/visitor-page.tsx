@@ -1,27 +1,27 @@
 import type { ComponentChildren } from 'preact';
-import { LanguageToggle } from '#shell/public/language-toggle.tsx';
 import { Row } from '#ui/layout.tsx';
-import '#shell/portal/portal-frame.css';
-
-export const addressQuery = new URLSearchParams(location.search);
+import { LanguageToggle } from '../public/language-toggle.tsx';
+import './portal-frame.css';
 
 interface VisitorPageProps {
-  service: string;
+  /** Above the title. */
+  service?: string;
   title: string;
   subtitle?: string;
   actions?: ComponentChildren;
   children: ComponentChildren;
 }
 
+/** A page for people who do not sign in, with the look of a portal. */
 export function VisitorPage({ service, title, subtitle, actions, children }: VisitorPageProps) {
   return (
     <>
       <header class="portal-header">
         <Row class="portal-width" justify="between">
           <div>
-            <small class="muted">{service}</small>
+            {service && <small class="muted">{service}</small>}
             <h1>{title}</h1>
-            <div class="muted">{subtitle}</div>
+            {subtitle && <div class="muted">{subtitle}</div>}
           </div>
           <Row gap="tight">
             {actions}

@@ -1,0 +1,96 @@
+import { useSignal } from '@preact/signals';
+import { type LucideIcon, Send } from 'lucide-preact';
+import type { ComponentChildren } from 'preact';
+import type { NotificationSettings } from '#contract/notifications/senders.ts';
+import { lang } from '#core/language.ts';
+import type { Result } from '#core/request.ts';
+import { Button } from '#ui/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { Row } from '#ui/layout.tsx';
+import { runRequest } from '#ui/run-request.ts';
+import { type CardMessage, ConnectionCard, connectionLook, couldNotRemove } from './connection-card.tsx';
+import { notificationSettings } from './notification-settings.ts';
+
+interface SenderCardProps<Sender> {
+  icon: LucideIcon;
+  title: string;
+  description: string;
+  senderOf: (settings: NotificationSettings) => Sender | undefined;
+  nameOf: (sender: Sender) => string;
+  form: (props: {
+    saved: Sender | undefined;
+    onSaved: (sender: Sender) => void;
+    onCancel: () => void;
+  }) => ComponentChildren;
+  savedText: (sender: Sender) => string;
+  testLabel: string;
+  /** Tells how it goes, as often as there is news. */
+  test: (sender: Sender, tell: (message: CardMessage) => void) => unknown;
+  /** Left out where the sender is removed elsewhere. */
+  removal?: { question: string; request: () => Promise<Result> };
+  facts?: (sender: Sender, settings: NotificationSettings) => ComponentChildren;
+}
+
+/** Connects, tests and removes one of the company's own senders. */
+export function SenderCard<Sender>(props: SenderCardProps<Sender>) {
+  const { icon, title, description, senderOf, nameOf, removal } = props;
+  const isEditing = useSignal(false);
+  const message = useSignal<CardMessage>();
+
+  function edit() {
+    message.value = undefined;
+    isEditing.value = true;
+  }
+
+  function onSaved(sender: Sender) {
+    isEditing.value = false;
+    message.value = { tone: 'success', text: props.savedText(sender) };
+  }
+
+  async function remove({ question, request }: NonNullable<typeof removal>) {
+    if (await runRequest({ confirm: question, request, failure: couldNotRemove })) message.value = undefined;
+  }
+
+  function body(settings: NotificationSettings) {
+    const saved = senderOf(settings);
+    if (isEditing.value) return props.form({ saved, onSaved, onCancel: () => (isEditing.value = false) });
+    if (!saved)
+      return (
+        <Row>
+          <Button onClick={edit}>{lang('Connect', 'Unganisha')}</Button>
+        </Row>
+      );
+    return (
+      <>
+        {props.facts?.(saved, settings)}
+        <Row>
+          <Button onClick={edit}>{WORDS.edit()}</Button>
+          <Button icon={Send} onClick={() => props.test(saved, (told) => (message.value = told))}>
+            {props.testLabel}
+          </Button>
+          {removal && (
+            <Button variant="ghost" onClick={() => remove(removal)}>
+              {WORDS.remove()}
+            </Button>
+          )}
+        </Row>
+      </>
+    );
+  }
+
+  return (
+    <ConnectionCard
+      icon={icon}
+      title={title}
+      description={description}
+      resource={notificationSettings}
+      status={(settings) => {
+        const sender = senderOf(settings);
+        return connectionLook(sender && nameOf(sender));
+      }}
+      message={message.value}
+    >
+      {body}
+    </ConnectionCard>
+  );
+}
