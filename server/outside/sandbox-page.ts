@@ -1,4 +1,5 @@
 import { html } from 'hono/html';
+import { drawnPage } from '#server/platform/drawn-page.ts';
 
 export interface SandboxPage {
   title: string;
@@ -64,14 +65,7 @@ export function sandboxPage({ title, facts, inputs = [], buttons }: SandboxPage)
         </form>
       </main>
     </html>`;
-  if (page instanceof Promise) throw new TypeError('A sandbox page holds only text.');
-  return new Response(page.toString(), {
-    headers: {
-      'content-type': 'text/html; charset=utf-8',
-      'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'",
-      'cache-control': 'no-store',
-    },
-  });
+  return drawnPage(page);
 }
 
 /** Sends the browser back to one of our own pages. Whatever host the address names is dropped. */

@@ -4,15 +4,14 @@ import { normalizeHex } from '#contract/ecommerce/colour-harmony.ts';
 import { getStorefrontPath } from '#contract/ecommerce/store-address.ts';
 import { STORE_FONTS, themeOf, themeProperties, themeValues, type ThemeValues } from '#contract/ecommerce/themes.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { drawnPage } from '#server/platform/drawn-page.ts';
 import { safeArticle } from '#server/platform/safe-article.ts';
 import type { Typed } from '../place-order.ts';
 import { contentPages, type Store } from '../store-records.ts';
 
 const STYLES = readFileSync(new URL('storefront.css', import.meta.url), 'utf8');
 
-/** The page shares the app's origin, so nothing may run on it. */
-const POLICY =
-  "default-src 'none'; style-src 'unsafe-inline'; img-src 'self' https:; form-action 'self'; base-uri 'none'";
+const POLICY = "img-src 'self' https:; form-action 'self'; base-uri 'none'";
 
 export interface Visit {
   context: TenantContext;
@@ -69,15 +68,7 @@ export function framed(visit: Visit, title: string, content: unknown, status = 2
         <p>${[store.contactPhone, store.contactEmail].filter(Boolean).join(' · ')}</p>
       </footer>
     </html>`;
-  if (page instanceof Promise) throw new TypeError('The storefront holds only text.');
-  return new Response(page.toString(), {
-    status,
-    headers: {
-      'content-type': 'text/html; charset=utf-8',
-      'content-security-policy': POLICY,
-      'cache-control': 'no-store',
-    },
-  });
+  return drawnPage(page, { policy: POLICY, status });
 }
 
 export function contentPage(visit: Visit, page: { title: string; content: string } | undefined): Response {

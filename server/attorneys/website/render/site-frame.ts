@@ -2,14 +2,13 @@ import { readFileSync } from 'node:fs';
 import { html, raw } from 'hono/html';
 import { COLOUR_KEYS, pageIdOf, type SitePage, type Website } from '#contract/attorneys/website/site.ts';
 import { themeById, themeLook } from '#contract/attorneys/website/themes.ts';
+import { drawnPage } from '#server/platform/drawn-page.ts';
 import { picture } from './sections.ts';
 import { type Markup, pageLink, safeLink, safePicture, say, shopLink, textOf, type Visit } from './visit.ts';
 
 const STYLE = readFileSync(new URL('site.css', import.meta.url), 'utf8');
 
-// The site shares the app's origin, so no script may run in it.
-const POLICY =
-  "default-src 'none'; style-src 'unsafe-inline'; img-src 'self' https:; base-uri 'none'; form-action 'none'";
+const POLICY = "img-src 'self' https:; base-uri 'none'; form-action 'none'";
 
 /** Only a plain colour or a list of font names reaches the style sheet. */
 function tokensOf(website: Website): string {
@@ -75,14 +74,5 @@ export function sitePage(
         </div>
       </footer>
     </html>`;
-  if (page instanceof Promise) throw new TypeError('A page of the site holds only text.');
-  return new Response(page.toString(), {
-    status,
-    headers: {
-      'content-type': 'text/html; charset=utf-8',
-      'content-security-policy': POLICY,
-      'referrer-policy': 'no-referrer',
-      'cache-control': 'no-store',
-    },
-  });
+  return drawnPage(page, { policy: POLICY, status, headers: { 'referrer-policy': 'no-referrer' } });
 }

@@ -1,3 +1,4 @@
+import { isStoredId, withoutFileCodes } from '#contract/attorneys/stored-names.ts';
 import { calendarDay, weekday } from '#contract/calendar-day.ts';
 import type {
   CaseUpdate,
@@ -13,16 +14,10 @@ import type { BadgeLook } from '#ui/badge.tsx';
 import { word } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
-const STORED_IDS = [
-  /^([a-z][a-z\d]{0,24}-)?[\da-f]{8}-[\da-f]{4}-[1-5][\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i,
-  /^(cli|mat|pty|usr|hrg|hrp|act|dtpl|djob|rfr|rfp|inv|fin|doc)_[a-z\d]+$/i,
-  /^[a-z]{2,8}_[\da-f]{10,}$/i,
-];
-
 /** The text without the firm's bracketed codes at its start. Where no words are left, it stays as it is. */
 export function displayLabel(text = ''): string {
-  const label = text.trim().replace(/^(\[[^\]]*\]\s*)+/, '');
-  return label && !STORED_IDS.some((shape) => shape.test(label)) ? label : text;
+  const label = withoutFileCodes(text);
+  return label && !isStoredId(label) ? label : text;
 }
 
 export const CASE_WORDS = {
