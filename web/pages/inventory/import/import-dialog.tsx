@@ -1,10 +1,12 @@
 import { useSignal } from '@preact/signals';
 import { Download } from 'lucide-preact';
 import type { ImportOutcome } from '#contract/inventory/item.ts';
+import { saveCsv } from '#core/files/csv.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { isWorkbookName, readTable } from '#core/files/read-table.ts';
+import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText, mapResult, type Failure, type Result } from '#core/request.ts';
+import { fail, type Failure, failureText, mapResult, type Result } from '#core/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -19,9 +21,20 @@ import { toast } from '#ui/toast.tsx';
 import { inventoryData } from '../catalog/inventory-data.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { locationOptions, startingLocation, stockLocations } from '../locations/stock-locations.ts';
+import { IMPORT_COLUMNS } from './import-columns.ts';
 import { outcomeText, problemLines, serverProblem } from './import-report.ts';
-import { rowsToItems, type ImportItem, type ParsedImport, type RowProblem } from './import-rows.ts';
-import { downloadTemplate } from './import-template.ts';
+import { type ImportItem, type ParsedImport, type RowProblem, rowsToItems } from './import-rows.ts';
+
+/** A workbook, or the bare headers as CSV when the workbook library cannot be loaded. */
+function downloadTemplate(locations: readonly StockLocation[]) {
+  const columns = Object.values(IMPORT_COLUMNS);
+  const headers = columns.map(({ label }) => label);
+  return saveWorkbook('items-import-template.xlsx', [
+    { name: 'Items', rows: [headers] },
+    { name: 'Locations', rows: [['Location', 'Type'], ...locations.map(({ label, kind }) => [label, kind])] },
+    { name: 'Help', rows: [['Column', 'What to write'], ...columns.map(({ label, hint }) => [label, hint])] },
+  ]).catch(() => saveCsv('items-import-template.csv', [headers]));
+}
 
 const NOTHING_IMPORTED: ImportOutcome = { imported: 0, stockedExisting: 0, failed: 0, errors: [] };
 

@@ -9,7 +9,12 @@ import { userName } from '../frame/member-names.ts';
 import { viewPurchaseOrder } from '../frame/openers.ts';
 import { receipts } from '../frame/procurement-data.ts';
 import { statusBadge } from '../frame/statuses.tsx';
-import { receiptNumber } from './receipt-number.ts';
+
+/** A receipt has no number of its own: `receipt_ab-12` is shown as GRN-AB12. */
+function receiptNumber(receiptId: string): string {
+  const code = receiptId.replace(/^receipt[-_]/i, '').replaceAll(/[^a-z0-9]/gi, '');
+  return code ? `GRN-${code.slice(0, 8).toUpperCase()}` : '—';
+}
 
 export function View() {
   return (

@@ -1,4 +1,5 @@
 import { HardDrive } from 'lucide-preact';
+import { wholePercentOf } from '#contract/numbers.ts';
 import type { ChannelUsage, ModuleUsage, MonthUsage, StorageUsage, UsageModule } from '#contract/tenants/usage.ts';
 import { formatCalendarDate, formatMonth } from '#core/dates.ts';
 import { formatFileSize, MEGABYTE } from '#core/files/file-size.ts';
@@ -12,7 +13,20 @@ import { Progress } from '#ui/progress.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { storageLevel } from './storage-level.ts';
+import type { Tone } from '#ui/theme/tone.ts';
+
+const DEFAULT_QUOTA_MB = 2048;
+
+function toneOf(percent: number): Tone {
+  if (percent >= 90) return 'danger';
+  return percent >= 70 ? 'warning' : 'success';
+}
+
+function storageLevel({ totalUsedMb = 0, totalQuotaMb }: StorageUsage) {
+  const quotaMb = totalQuotaMb || DEFAULT_QUOTA_MB;
+  const percent = wholePercentOf(totalUsedMb, quotaMb);
+  return { usedMb: totalUsedMb, quotaMb, percent, tone: toneOf(percent) };
+}
 
 const formatGb = (megabytes: number) => `${formatNumber(megabytes / 1024, 2)} GB`;
 

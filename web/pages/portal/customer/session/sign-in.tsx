@@ -9,8 +9,16 @@ import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Notice } from '#ui/notice.tsx';
-import { maskedDestination } from './masked-destination.ts';
 import { addressKeys, addressOf, gateState, SESSION_KEY, TENANT_KEY, withoutSession } from './visit.ts';
+
+/** ju***@example.com, or +255****678. */
+function maskedDestination(identifier: string): string {
+  const at = identifier.indexOf('@');
+  if (at > 0) return `${identifier.slice(0, Math.min(2, at))}***${identifier.slice(at)}`;
+  const digits = identifier.replaceAll(/\D/g, '');
+  if (digits.length < 9) return lang('your phone/email', 'simu au barua pepe yako');
+  return identifier.replace(/\d.*\d/, `${digits.slice(0, 3)}****${digits.slice(-3)}`);
+}
 
 const BRAND = { name: 'Vexla Portal', icon: '/assets/portal-icon-192.png' };
 
