@@ -4,7 +4,7 @@ import { WORDS } from '../common-words.ts';
 
 interface ChipProps {
   label: string;
-  class?: string;
+  class?: string | undefined;
   disabled?: boolean | undefined;
   onRemove: () => void;
 }

@@ -3,11 +3,11 @@ import { MODE_API } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
-import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { CheckboxField, SwitchField } from '#ui/form/tick-field.tsx';
+import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { runRequest } from '#ui/run-request.ts';
@@ -154,7 +154,6 @@ function RoleBuilder({ edited, basedOn, close }: BuilderOptions & { close: () =>
     },
   });
   const { fields } = form;
-  const ticked = fields.permissions.value;
 
   return (
     <FormDialog
@@ -198,22 +197,12 @@ function RoleBuilder({ edited, basedOn, close }: BuilderOptions & { close: () =>
         options={optionsOf(['tenant', 'branch', 'location'])}
       />
       <SwitchField label={lang('Active', 'Linatumika')} field={fields.active} />
-      <FieldSet legend={lang('Permissions', 'Ruhusa')}>
-        {fleetRoles.permissions.map((permission) => (
-          <CheckboxField
-            key={permission}
-            label={lang(...PERMISSION_WORDS[permission])}
-            value={ticked.includes(permission)}
-            onChange={(isOn) =>
-              form.set({
-                permissions: fleetRoles.permissions.filter((other) =>
-                  other === permission ? isOn : ticked.includes(other),
-                ),
-              })
-            }
-          />
-        ))}
-      </FieldSet>
+      <CheckboxGroupField<string>
+        layout="grid"
+        label={lang('Permissions', 'Ruhusa')}
+        field={fields.permissions}
+        options={fleetRoles.permissions.map((value) => ({ value, label: lang(...PERMISSION_WORDS[value]) }))}
+      />
     </FormDialog>
   );
 }
