@@ -25,7 +25,9 @@ interface SenderCardProps<Sender> {
   savedText: (sender: Sender) => string;
   testLabel: string;
   /** Tells how it goes, as often as there is news. */
-  test: (sender: Sender, tell: (message: CardMessage) => void) => unknown;
+  test: (tell: (message: CardMessage) => void, sender: Sender | undefined) => unknown;
+  /** The company can send, and so test, without a sender of its own: on bought credits. */
+  worksWithout?: boolean;
   /** Left out where the sender is removed elsewhere. */
   removal?: { question: string; request: () => Promise<Result> };
   facts?: (sender: Sender, settings: NotificationSettings) => ComponentChildren;
@@ -54,21 +56,17 @@ export function SenderCard<Sender>(props: SenderCardProps<Sender>) {
   function body(settings: NotificationSettings) {
     const saved = senderOf(settings);
     if (isEditing.value) return props.form({ saved, onSaved, onCancel: () => (isEditing.value = false) });
-    if (!saved)
-      return (
-        <Row>
-          <Button onClick={edit}>{lang('Connect', 'Unganisha')}</Button>
-        </Row>
-      );
     return (
       <>
-        {props.facts?.(saved, settings)}
+        {saved && props.facts?.(saved, settings)}
         <Row>
-          <Button onClick={edit}>{WORDS.edit()}</Button>
-          <Button icon={Send} onClick={() => props.test(saved, (told) => (message.value = told))}>
-            {props.testLabel}
-          </Button>
-          {removal && (
+          <Button onClick={edit}>{saved ? WORDS.edit() : lang('Connect', 'Unganisha')}</Button>
+          {(saved || props.worksWithout) && (
+            <Button icon={Send} onClick={() => props.test((told) => (message.value = told), saved)}>
+              {props.testLabel}
+            </Button>
+          )}
+          {saved && removal && (
             <Button variant="ghost" onClick={() => remove(removal)}>
               {WORDS.remove()}
             </Button>

@@ -34,7 +34,7 @@ export function SmsSenderCard() {
       form={(props) => <SmsCredentialsForm {...props} />}
       savedText={savedText}
       testLabel={lang('Send test SMS', 'Tuma SMS ya majaribio')}
-      test={({ provider }, tell) => sendTestSms(provider, tell)}
+      test={(tell, sender) => sender && sendTestSms(sender.provider, tell)}
       removal={{
         question: lang(
           'Remove SMS credentials? Notification SMS will stop working until you reconnect.',

@@ -86,7 +86,8 @@ function SmsCard() {
       form={(props) => <SmsCredentialsForm oneGateway {...props} />}
       savedText={() => lang('SMS credentials saved', 'Taarifa za SMS zimehifadhiwa')}
       testLabel={lang('Send test SMS', 'Tuma SMS ya majaribio')}
-      test={(_sender, tell) => sendTestSms(tell)}
+      test={sendTestSms}
+      worksWithout
     />
   );
 }

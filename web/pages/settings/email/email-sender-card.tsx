@@ -39,7 +39,7 @@ export function EmailSenderCard() {
         lang(`✓ Saved. Emails go out from ${user}.`, `✓ Imehifadhiwa. Barua pepe zitatoka ${user}.`)
       }
       testLabel={lang('Send test email', 'Tuma ya majaribio')}
-      test={(_sender, tell) => sendTestEmail(tell)}
+      test={sendTestEmail}
       removal={{
         question: lang(
           'Remove email credentials? Notification emails will stop working until you reconnect.',
