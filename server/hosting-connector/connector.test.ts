@@ -76,6 +76,24 @@ test('only the linked company reaches a service, and its upgrade applies once pa
   expect(hostedServices.get(host.context, ID).name).toBe('Business Hosting');
 });
 
+test('a new company buys hosting, and has it once it has paid online', async () => {
+  const [host, customer, { handle }] = [await hostWithOrder(), await testCompany(), await testBackend()];
+  vi.stubEnv('VEXLA_OPERATOR_TENANT_ID', host.tenantId);
+  const order = { productId: 2, billingCycle: 'annually', domainName: 'mama-ntilie.test', domainType: 'register' };
+  const { whmcsInvoiceId } = await customer.api.post<{ whmcsInvoiceId: string }>('/api/web-hosting/orders', order);
+  vi.unstubAllEnvs();
+  const statuses = async () => {
+    const { services } = await customer.api.get<{ services: { status: string }[] }>('/api/web-hosting/services');
+    return services.map(({ status }) => status);
+  };
+  expect(await statuses()).toEqual(['Pending']);
+
+  const wanted = { destination: 'invoice', whmcsInvoiceId };
+  const { redirectUrl } = await customer.api.post<{ redirectUrl: string }>('/api/web-hosting/sso', wanted);
+  await handle(new Request(redirectUrl, { method: 'POST', body: new FormData() }));
+  expect(await statuses()).toEqual(['Active']);
+});
+
 test('a migration copies in steps, and never twice', async () => {
   const host = await hostWithOrder();
   const account = { domain: 'duka.test', username: 'duka', password: mintPassword() };

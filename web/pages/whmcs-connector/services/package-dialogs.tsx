@@ -36,7 +36,10 @@ const amountRule = () => lang('Enter a recurring amount of zero or more.', 'Weka
 
 function summaryOf(service: HostingService): string {
   const name = [`${lang('Service', 'Huduma')} #${serviceIdOf(service)}`, service.name].filter(Boolean).join(' — ');
-  return `${name} · ${lang('currently', 'sasa')} ${formatMoney(numberOrNull(service.recurringamount))} / ${service.billingcycle || lang('cycle', 'mzunguko')}`;
+  const cycle = service.billingcycle
+    ? cycles.label(cycleOf(service.billingcycle) ?? service.billingcycle).toLowerCase()
+    : lang('cycle', 'mzunguko');
+  return `${name} · ${lang('currently', 'sasa')} ${formatMoney(numberOrNull(service.recurringamount))} / ${cycle}`;
 }
 
 const CycleField = ({ field }: { field: Field<string> }) => (

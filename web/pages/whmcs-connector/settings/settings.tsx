@@ -81,6 +81,19 @@ function Permissions() {
   );
 }
 
+/** What the installed hook file reports. */
+const eventTypes = vocabulary({
+  InvoiceCreated: ['Invoice created', 'Ankara imetolewa'],
+  AddInvoicePayment: ['Payment recorded', 'Malipo yamerekodiwa'],
+  InvoicePaid: ['Invoice paid', 'Ankara imelipwa', 'success'],
+  InvoiceCancelled: ['Invoice cancelled', 'Ankara imeghairiwa'],
+  AcceptOrder: ['Order accepted', 'Oda imekubaliwa'],
+  AfterModuleCreate: ['Service set up', 'Huduma imeandaliwa'],
+  AfterModuleSuspend: ['Service suspended', 'Huduma imesimamishwa'],
+  AfterModuleUnsuspend: ['Service restored', 'Huduma imerejeshwa'],
+  AfterModuleTerminate: ['Service terminated', 'Huduma imesitishwa'],
+});
+
 function previewOf({ payload = {} }: InboundEvent): string {
   const filled = [payload.customerName, payload.paymentUrl, payload.status, payload.amount].filter(
     (value) => value != null && value !== '',
@@ -97,7 +110,7 @@ function Events() {
       empty={lang('No inbound WHMCS events recorded yet.', 'Bado hakuna matukio kutoka WHMCS.')}
       columns={[
         dateColumn(WORDS.date(), (event) => event.occurredAt, { withTime: true }),
-        badgeColumn(WORDS.type(), (event) => ({ label: event.eventType || 'event' })),
+        badgeColumn(WORDS.type(), ({ eventType }) => eventTypes.look(eventType || 'event')),
         textColumn(
           WORDS.reference(),
           ({ payload = {} }) =>
