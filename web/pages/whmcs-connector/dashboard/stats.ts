@@ -5,7 +5,7 @@ import { formatMoney, formatNumber } from '#core/money.ts';
 import { poll } from '#core/polling.ts';
 import { mapResult } from '#core/request.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { connector, createSnapshot } from '../frame/connector.ts';
+import { connectionStatus, connector, createSnapshot } from '../frame/connector.ts';
 
 const POLL_MS = 5000;
 const MOST_CHECKS = 30;
@@ -47,8 +47,14 @@ export function useNewerSnapshot(): void {
 
 export function figures(): HomeFigures {
   const { data } = stats;
+  const isUnconnected = connectionStatus.data && !connectionStatus.data.connection;
   return {
-    headline: { label: lang('Revenue this month', 'Mapato mwezi huu'), value: data && formatMoney(data.revenueMtd) },
+    headline: {
+      label: isUnconnected
+        ? lang('Connect WHMCS under Settings first', 'Unganisha WHMCS kwenye Mipangilio kwanza')
+        : lang('Revenue this month', 'Mapato mwezi huu'),
+      value: data && formatMoney(data.revenueMtd),
+    },
     pill: {
       label: lang('pending invoices', 'ankara zinazosubiri'),
       value: data && formatNumber(data.pendingInvoices),
