@@ -7,6 +7,7 @@ test('sign-up checks each panel, and lands the new company on its dashboard', as
   await expect(page.getByRole('alert')).toHaveText('Please fill in: Your full name.');
 
   await page.getByLabel('Your full name').fill('Zawadi Kimaro');
+  await expect(page.getByRole('alert')).toBeHidden();
   await page.getByLabel('Email address').fill(server.createCompany().member.email);
   await page.locator('#password').fill('Mlimaaa');
   await expect(page.locator('#emailMsg')).toHaveText('This email already has a Vexla account.');

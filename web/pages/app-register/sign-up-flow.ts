@@ -60,9 +60,13 @@ function stopAt(name: FieldName, message?: () => string | undefined): void {
 }
 
 function requireStepFields(names: FieldName[]): boolean {
-  const missing = names.find((name) => !registration.value[name].trim());
-  if (missing) stopAt(missing, () => `${lang('Please fill in: ', 'Tafadhali jaza: ')}${labels()[missing]}.`);
-  return !missing;
+  const isEmpty = (name: FieldName) => !registration.value[name].trim();
+  const missing = names.find(isEmpty);
+  if (!missing) return true;
+  // Gone as soon as the field is filled.
+  const message = () => `${lang('Please fill in: ', 'Tafadhali jaza: ')}${labels()[missing]}.`;
+  stopAt(missing, () => (isEmpty(missing) ? message() : undefined));
+  return false;
 }
 
 export function leaveEmailField(): void {
