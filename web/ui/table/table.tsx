@@ -87,13 +87,18 @@ function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: Tab
   if (!columns.some((column) => column.footer)) return null;
   const cellClasses = cellClassesOf(columns);
   const label = table.totalLabel ?? WORDS.total();
+  // A phone's card leaves some columns out, and must still say that this is the total.
+  const labelled = Math.max(
+    0,
+    columns.findIndex(({ footer, phone }) => !footer && phone !== 'hidden'),
+  );
   return (
     <tfoot>
       <tr class="table-row" data-kind="total">
         {table.selection && <td />}
         {columns.map((column, place) => (
           <td class={cellClasses[place]} data-label={column.footer && column.header}>
-            {column.footer?.(table.allRows ?? table.rows) ?? (place === 0 && label)}
+            {column.footer?.(table.allRows ?? table.rows) ?? (place === labelled && label)}
           </td>
         ))}
         {table.rowActions && <td />}
