@@ -1,8 +1,17 @@
 import type { CatalogRole } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 
 /** The company-wide roles in current use. */
-export const PLATFORM_ROLES = ['company_admin', 'cpa', 'hr_manager', 'sales_ops', 'cashier'];
+export const platformRoleNames = vocabulary({
+  company_admin: ['Company Admin', 'Msimamizi wa Kampuni'],
+  cpa: ['CPA / Accountant', 'CPA / Mhasibu'],
+  hr_manager: ['HR Manager', 'Meneja Rasilimali Watu'],
+  sales_ops: ['Sales Operations', 'Uendeshaji wa Mauzo'],
+  cashier: ['Cashier', 'Keshia'],
+});
+
+export const PLATFORM_ROLES: readonly string[] = platformRoleNames.values;
 
 /** `loan_officer` reads "Loan Officer". */
 export function readableKey(key: string): string {

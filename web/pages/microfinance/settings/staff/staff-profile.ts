@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import type { Result } from '#core/request.ts';
 import { changeTenantSettings, settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { asWords } from '#features/microfinance/terms.ts';
+import { PLATFORM_ROLES, platformRoleNames } from '#features/team/role-keys.ts';
 import { withStaffProfile } from '#features/team/staff-profiles.ts';
 import type { Option } from '#ui/form/options.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -37,5 +38,6 @@ export function roleOptions(): Option[] {
 }
 
 export function roleLabel(role: string): string {
-  return roleOptions().find(({ value }) => value === role)?.label ?? asWords(role);
+  const own = roleOptions().find(({ value }) => value === role)?.label;
+  return own ?? (PLATFORM_ROLES.includes(role) ? platformRoleNames.label(role) : asWords(role));
 }

@@ -2,7 +2,7 @@ import type { ModuleKey } from '#contract/company/module-keys.ts';
 import type { CatalogRole } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import type { RoleCatalog } from '#features/team/role-catalogs.ts';
-import { microfinanceRoles, PLATFORM_ROLES, readableKey } from '#features/team/role-keys.ts';
+import { microfinanceRoles, PLATFORM_ROLES, platformRoleNames, readableKey } from '#features/team/role-keys.ts';
 import type { Option } from '#ui/form/options.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import { catalogLabel } from '../app-name.ts';
@@ -22,7 +22,7 @@ export interface TeamRole {
 function builtInRoles(): Partial<Record<string, Partial<TeamRole> & { preset?: ModuleKey[] }>> {
   return {
     company_admin: {
-      label: lang('Company Admin', 'Msimamizi wa Kampuni'),
+      label: platformRoleNames.label('company_admin'),
       tone: 'warning',
       scope: lang(
         'Runs the whole workspace: every app, the team and the settings.',
@@ -30,7 +30,7 @@ function builtInRoles(): Partial<Record<string, Partial<TeamRole> & { preset?: M
       ),
     },
     cpa: {
-      label: lang('CPA / Accountant', 'CPA / Mhasibu'),
+      label: platformRoleNames.label('cpa'),
       tone: 'success',
       scope: lang(
         'Keeps the books, payments, taxes and financial reports.',
@@ -39,17 +39,17 @@ function builtInRoles(): Partial<Record<string, Partial<TeamRole> & { preset?: M
       preset: ['accounting', 'payments', 'tra_vfd', 'reporting', 'inventory', 'filing_pro', 'teamwork'],
     },
     hr_manager: {
-      label: lang('HR Manager', 'Meneja Rasilimali Watu'),
+      label: platformRoleNames.label('hr_manager'),
       scope: lang('Looks after employees, leave and payroll.', 'Anasimamia wafanyakazi, likizo na mishahara.'),
       preset: ['hr_payroll', 'filing_pro', 'teamwork'],
     },
     sales_ops: {
-      label: lang('Sales Operations', 'Uendeshaji wa Mauzo'),
+      label: platformRoleNames.label('sales_ops'),
       scope: lang('Handles customers, stock and selling.', 'Anashughulikia wateja, bidhaa na mauzo.'),
       preset: ['inventory', 'pos', 'crm', 'ecommerce', 'teamwork'],
     },
     cashier: {
-      label: lang('Cashier', 'Keshia'),
+      label: platformRoleNames.label('cashier'),
       tone: 'neutral',
       scope: lang('Rings up sales and takes payments.', 'Anauza na kupokea malipo.'),
       preset: ['pos', 'payments'],
