@@ -1,8 +1,12 @@
+import * as v from 'valibot';
 import { addDays, today } from '#contract/calendar-day.ts';
+import { asOf } from '#contract/clock.ts';
 import type { LoanApplication } from '#contract/microfinance/application.ts';
 import type { Client } from '#contract/microfinance/client.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
+import { clientInput } from './clients/client-input.ts';
+import { editClient, registerClient } from './clients/client-register.ts';
 import { products } from './records.ts';
 
 type Trade = [employmentStatus: string, occupation: string, workplace: string, monthlyIncome: number];
@@ -71,10 +75,16 @@ async function registerClients(company: DemoCompany, darOfficer: SignedIn, arush
     const [officer, branchId] =
       person.region === 'Arusha' ? [arushaOfficer, company.arushaBranchId] : [darOfficer, company.branchId];
     const draft = { ...person, branchId, loanOfficerUserId: officer.member.userId };
-    const client = await officer.api.post<Client>('/api/mf/clients', draft);
-    const path = `/api/mf/clients/${client.clientId}`;
-    if (index < NAMES.length - 3) await company.api.put(path, { status: 'active' });
-    if (index === NAMES.length - 4) await company.api.post(`${path}/blacklist`, { reason: 'Forged payslips' });
+    // A new client a week, each before their first loan.
+    const registeredOn = addDays(today(), 7 * index - 232);
+    const client = asOf(new Date(`${registeredOn}T09:00+03:00`), () => {
+      const added = registerClient(officer.context, v.parse(clientInput, draft));
+      if (index < NAMES.length - 3) editClient(company.context, added.clientId, { status: 'active' });
+      return added;
+    });
+    if (index === NAMES.length - 4) {
+      await company.api.post(`/api/mf/clients/${client.clientId}/blacklist`, { reason: 'Forged payslips' });
+    }
     registered.push(client);
   }
   return registered;
@@ -142,7 +152,8 @@ const MOTORCYCLE = {
   estimatedValue: 4_200_000,
 };
 
-async function apply({ api, context }: DemoCompany, client: Client, request: Request) {
+/** Answers the application's path. */
+async function apply({ api, context }: DemoCompany, client: Client, request: Request): Promise<string> {
   const [name, requestedAmount, requestedDuration, purposeCategory, purpose, steps] = request;
   const product = products.findBy(context, { name });
   const terms = { productId: product?.productId, requestedAmount, requestedDuration, purposeCategory, purpose };
@@ -163,8 +174,9 @@ async function apply({ api, context }: DemoCompany, client: Client, request: Req
     riskGrade: isWeak ? 'high' : 'low',
     reason: 'Other debts already take too much of the income.',
   };
-  for (const step of steps.split(' ').filter(Boolean))
-    await api.post(`/api/mf/applications/${applicationId}/${step}`, findings);
+  const path = `/api/mf/applications/${applicationId}`;
+  for (const step of steps.split(' ').filter(Boolean)) await api.post(`${path}/${step}`, findings);
+  return path;
 }
 
 export const borrowersDemo = defineDemo({
@@ -194,6 +206,10 @@ export const borrowersDemo = defineDemo({
     for (const [index, request] of REQUESTS.entries()) {
       const client = all[20 + index];
       if (client) await apply(company, client, request);
+    }
+    const [client, request] = [all[25], REQUESTS[5]];
+    if (client && request) {
+      await company.api.send('DELETE', await apply(company, client, request), { reason: 'Entered twice' });
     }
   },
 });

@@ -25,7 +25,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { changeRecord, createRecord } from '../change-log.ts';
 import { shillings } from '../client-messages.ts';
-import { presentLoan } from '../loans/loan-position.ts';
+import { arrearsOf, presentLoan } from '../loans/loan-position.ts';
 import { loans } from '../loans/loan-records.ts';
 import { caseActions, cases, openCase, requireNoOpenCase } from './cases.ts';
 
@@ -53,8 +53,8 @@ const promiseInput = v.object({ amount: positiveAmount, promisedDate: day, notes
 
 /** A case shows its loan's figures of today, and not those of the day on which it was opened. */
 function withArrears(record: CollectionCase, loan: Loan): CollectionCase {
-  const { clientName, daysInArrears, arrearsPrincipal, arrearsInterest } = loan;
-  return { ...record, clientName, daysInArrears, arrearsAmount: arrearsPrincipal + arrearsInterest };
+  const { clientName, daysInArrears } = loan;
+  return { ...record, clientName, daysInArrears, arrearsAmount: arrearsOf(loan) };
 }
 
 /** The case of a loan that lies in the trash is out of sight with it. */

@@ -76,6 +76,9 @@ export function positionOf(lines: readonly BookLine[], settings: TenantSettings,
   };
 }
 
+/** All that a late client is asked for, with fees and penalties: the figure that the register shows. */
+export const arrearsOf = ({ daysInArrears, dueNowAmount }: LoanPosition) => (daysInArrears > 0 ? dueNowAmount : 0);
+
 function lineStatus(line: BookLine, day: string): ScheduleLine['status'] {
   if (!isOpen(line)) return 'paid';
   if (line.dueDate < day) return 'overdue';

@@ -3,6 +3,7 @@ import type { LoanApplication } from '#contract/microfinance/application.ts';
 import { isLive, type Loan, type ParBucket, type Payment } from '#contract/microfinance/loan.ts';
 import type { Dashboard, DashboardFigures, Portfolio } from '#contract/microfinance/portfolio.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { arrearsOf } from '../loans/loan-position.ts';
 
 /** The records that a set of figures is about. The payments are the confirmed ones of these loans. */
 export interface Business {
@@ -77,7 +78,7 @@ export function figuresOf(business: Business, day: string): DashboardFigures {
     dueTodayAmount: sumBy(dueToday, ({ total, totalPaid = 0 }) => total - totalPaid),
     dueTodayCount: dueToday.length,
     loansInArrears: late.length,
-    arrearsAmount: sumBy(late, (loan) => loan.arrearsPrincipal + loan.arrearsInterest),
+    arrearsAmount: sumBy(late, arrearsOf),
     ...expectedProfit(business, day),
   };
 }
