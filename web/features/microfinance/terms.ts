@@ -53,6 +53,8 @@ const statuses = vocabulary({
   escalated: ['Escalated', 'Imepandishwa', 'warning'],
   legal: ['Legal', 'Kisheria', 'danger'],
   resolved: ['Resolved', 'Imetatuliwa', 'success'],
+  kept: ['Kept', 'Imetimizwa', 'success'],
+  broken: ['Broken', 'Imevunjwa', 'danger'],
 });
 
 export function statusLook(status: string | undefined): BadgeLook {

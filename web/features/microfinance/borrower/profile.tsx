@@ -1,4 +1,5 @@
 import type { Borrower } from '#contract/microfinance/borrower-portal.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/card.tsx';
@@ -35,7 +36,7 @@ function Particulars(client: Borrower) {
               ? `${group.groupName} (${group.groupNumber})`
               : lang('Not in a group', 'Hayupo kwenye kikundi'),
           },
-          { label: WORDS.phone(), value: client.phoneNumber },
+          { label: WORDS.phone(), value: formatPhone(client.phoneNumber) },
           { label: WORDS.email(), value: client.email },
           {
             label: lang('National ID', 'Kitambulisho'),

@@ -80,7 +80,10 @@ export function View() {
           textColumn(LOAN_WORDS.number(), (loan) => loan.loanNumber, { strong: true, nowrap: true, phone: 'hidden' }),
           textColumn(LOAN_WORDS.client(), clientName, { phone: 'title' }),
           amountColumn(LOAN_WORDS.principal(), (loan) => loan.principalAmount),
-          amountColumn(lang('Arrears', 'Deni'), (loan) => loan.arrearsPrincipal, { tone: danger, total: true }),
+          amountColumn(lang('Late principal', 'Mtaji uliochelewa'), (loan) => loan.arrearsPrincipal, {
+            tone: danger,
+            total: true,
+          }),
           numberColumn(lang('Days', 'Siku'), (loan) => loan.daysInArrears, { tone: danger, strong: true }),
           badgeColumn('PAR', (loan) => parBuckets.look(loan.parBucket)),
           numberColumn(lang('Provision', 'Tengo'), (loan) => Math.round(loan.provisionRate * 100), {

@@ -1,5 +1,6 @@
 import type { Client } from '#contract/microfinance/client.ts';
 import type { Channel } from '#contract/microfinance/lending-policy.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { channels } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -42,7 +43,7 @@ export function sendDirectSms({ clientId, phoneNumber }: Client) {
   const initial: { channel: Channel; message: string } = { channel: 'sms', message: '' };
   return openFormDialog({
     title: lang('Send Message', 'Tuma Ujumbe'),
-    description: `${lang('To', 'Kwa')}: ${phoneNumber}`,
+    description: `${lang('To', 'Kwa')}: ${formatPhone(phoneNumber)}`,
     columns: 1,
     submitLabel: WORDS.send(),
     initial,

@@ -1,5 +1,6 @@
 import type { CollectionAction } from '#contract/microfinance/collection.ts';
 import type { Loan } from '#contract/microfinance/loan.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import type { ReplyOf } from '#contract/requests.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
@@ -66,7 +67,7 @@ function describe({ case: record, loan, actions }: ReplyOf<'GET /mf/collections/
   const viewLoan = async () => (await import('../loans/loan-detail.tsx')).viewLoan(loan.loanId);
   return {
     name: clientName(record),
-    description: dotted(record.caseNumber, record.loanNumber, loan.clientPhone),
+    description: dotted(record.caseNumber, record.loanNumber, formatPhone(loan.clientPhone)),
     badge: statusLook(record.status),
     actions: [
       mayFollow && { label: CASE_WORDS.logAction(), run: () => void openActionForm(record) },

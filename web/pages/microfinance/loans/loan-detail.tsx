@@ -1,5 +1,6 @@
 import { useMemo } from 'preact/hooks';
 import { isLive, type Loan, type Payment, type ScheduleLine } from '#contract/microfinance/loan.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
@@ -115,7 +116,7 @@ function describe(loan: LoanInFull, close: () => void): RecordLook {
   const { loanId, schedule } = loan;
   return {
     name: clientName(loan),
-    description: dotted(loan.loanNumber, loan.clientPhone ?? loan.phoneNumber),
+    description: dotted(loan.loanNumber, formatPhone(loan.clientPhone ?? loan.phoneNumber)),
     badge: statusLook(loan.status),
     actions: actionsFor(loan, close),
     summary: <Standing loan={loan} />,

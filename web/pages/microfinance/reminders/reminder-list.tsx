@@ -1,5 +1,6 @@
 import { Send } from 'lucide-preact';
 import type { Reminder } from '#contract/microfinance/collection.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { asWords, channels, statusLook } from '#features/microfinance/terms.ts';
@@ -56,7 +57,7 @@ export function View() {
         columns={[
           badgeColumn(WORDS.type(), typeLook, { phone: 'status' }),
           textColumn(LOAN_WORDS.channel(), (one) => channels.label(one.channel), { phone: 'hidden' }),
-          textColumn(WORDS.phone(), (one) => one.phoneNumber, { phone: 'title', nowrap: true }),
+          textColumn(WORDS.phone(), (one) => formatPhone(one.phoneNumber), { phone: 'title', nowrap: true }),
           textColumn(lang('Message', 'Ujumbe'), (one) => one.message, { phone: 'wide' }),
           badgeColumn(WORDS.status(), (one) => statusLook(one.status)),
           dateColumn(lang('Sent', 'Iliyotumwa'), (one) => one.sentAt, { withTime: true, phone: 'double' }),

@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import type { Loan, ScheduleLine } from '#contract/microfinance/loan.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -52,7 +53,7 @@ export function printStatement(loan: Loan & { schedule: ScheduleLine[] }): Promi
   const title = lang('Loan Statement', 'Taarifa ya Mkopo');
   const facts = [
     { label: LOAN_WORDS.client(), value: clientName(loan) },
-    { label: WORDS.phone(), value: loan.clientPhone ?? loan.phoneNumber ?? '—' },
+    { label: WORDS.phone(), value: formatPhone(loan.clientPhone ?? loan.phoneNumber) || '—' },
     { label: WORDS.status(), value: statusLook(loan.status).label },
     ...balanceFacts(loan),
     ...termFacts(loan),

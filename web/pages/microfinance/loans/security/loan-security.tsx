@@ -1,5 +1,6 @@
 import type { Collateral, Guarantor } from '#contract/microfinance/application.ts';
 import type { Loan } from '#contract/microfinance/loan.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -62,7 +63,7 @@ function GuarantorEntry({ guarantor }: { guarantor: Guarantor }) {
   return (
     <Stack gap="small">
       <Heading
-        name={dotted(`${firstName} ${lastName}`, phoneNumber, relationships.label(relationship))}
+        name={dotted(`${firstName} ${lastName}`, formatPhone(phoneNumber), relationships.label(relationship))}
         detail={dotted(
           `${nationalIdType.toUpperCase()}: ${nationalId}`,
           amountAs(lang('Income', 'Kipato'), guarantor.monthlyIncome),

@@ -2,6 +2,7 @@ import { calendarDay, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
+import { genders, maritalStatuses } from '#features/microfinance/client-terms.ts';
 import { type ReportClient, standing } from '../report-records.ts';
 import {
   bandedGroupsOf,
@@ -20,7 +21,7 @@ import {
   totalFigure,
   withStatus,
 } from './builders.ts';
-import { CLIENT, LOAN, loanTable, PAYMENT, paymentTable } from './columns.ts';
+import { CLIENT, LOAN, loanTable, PAYMENT, paymentTable, riskWord, statusWord } from './columns.ts';
 
 /** The whole of one client's history: the filters do not narrow it. */
 function historyOf({ data, clientId }: Scope) {
@@ -46,18 +47,18 @@ function profile(scope: Scope) {
       figure('Full name', 'Jina kamili', data.clientName(clientId)),
       figure('National ID', 'Kitambulisho', client.nationalId),
       figure('Date of birth', 'Tarehe ya kuzaliwa', client.dateOfBirth),
-      figure('Gender', 'Jinsia', client.gender),
+      figure('Gender', 'Jinsia', client.gender && genders.label(client.gender)),
       figure('Phone', 'Simu', client.phoneNumber),
       figure('Email', 'Barua pepe', client.email),
       figure('Address', 'Anwani', addressOf(client)),
       figure('Occupation', 'Kazi', client.occupation),
       figure('Business', 'Biashara', client.businessName),
-      figure('Marital status', 'Hali ya ndoa', client.maritalStatus),
-      figure('KYC status', 'Hali ya KYC', client.kycStatus),
+      figure('Marital status', 'Hali ya ndoa', client.maritalStatus && maritalStatuses.label(client.maritalStatus)),
+      figure('KYC status', 'Hali ya KYC', statusWord(client.kycStatus)),
       figure('Loans (total)', 'Mikopo', loans.length),
       figure('Loans (active)', 'Mikopo hai', withStatus(loans, 'active').length),
-      figure('Risk rating', 'Hatari', client.riskRating),
-      figure('Status', 'Hali', client.status || 'active'),
+      figure('Risk rating', 'Hatari', riskWord(client.riskRating)),
+      figure('Status', 'Hali', statusWord(client.status || 'active')),
       figure('Date joined', 'Aliongezwa', calendarDay(client.createdAt)),
     ],
     sheets: [
@@ -114,12 +115,12 @@ const LIST_COLUMNS: Column<ReportClient>[] = [
   CLIENT.name,
   CLIENT.phone,
   ['NIDA', 'NIDA', (client) => client.nationalId],
-  ['Gender', 'Jinsia', (client) => client.gender],
+  ['Gender', 'Jinsia', (client) => client.gender && genders.label(client.gender)],
   CLIENT.district,
   CLIENT.branch,
-  ['KYC', 'KYC', (client) => client.kycStatus],
+  ['KYC', 'KYC', (client) => statusWord(client.kycStatus)],
   ['Loans', 'Mikopo', (client) => client.totalLoansCount ?? 0],
-  ['Status', 'Hali', (client) => client.status || 'active'],
+  ['Status', 'Hali', (client) => statusWord(client.status || 'active')],
   CLIENT.created,
 ];
 

@@ -1,6 +1,8 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import { clientDisplayName } from '#contract/microfinance/client.ts';
 import { isLive } from '#contract/microfinance/loan.ts';
+import { riskGrades } from '#features/microfinance/client-terms.ts';
+import { paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import {
   officerOf,
   type ReportClient,
@@ -28,6 +30,11 @@ export function borrowerOf(loan: ReportLoan | undefined, data: ReportData): stri
   return data.clientName(loan?.clientId) || loan?.clientName;
 }
 
+/** A stored status as the lists show it: `written_off` is "Written off". */
+export const statusWord = (status: string | null | undefined) => status && statusLook(status).label;
+
+export const riskWord = (rating: string | null | undefined) => rating && riskGrades.label(rating);
+
 export const withBlanks = (word: string | null | undefined) => word?.replaceAll('_', ' ');
 
 export const LOAN = {
@@ -45,7 +52,7 @@ export const LOAN = {
   overdue: ['Days overdue', 'Siku', (loan) => loan.daysInArrears ?? 0],
   officer: ['Officer', 'Afisa', (loan, data) => data.userName(officerOf(loan))],
   branch: ['Branch', 'Tawi', (loan, data) => data.branchName(loan.branchId)],
-  status: ['Status', 'Hali', (loan) => loan.status],
+  status: ['Status', 'Hali', (loan) => statusWord(loan.status)],
 } satisfies Record<string, Column<ReportLoan>>;
 
 export const PAYMENT = {
@@ -58,8 +65,8 @@ export const PAYMENT = {
   interest: ['Interest', 'Riba', (payment) => payment.interestApplied ?? 0],
   fees: ['Fees', 'Ada', (payment) => payment.feesApplied ?? 0],
   penalty: ['Penalty', 'Faini', (payment) => payment.penaltyApplied ?? 0],
-  method: ['Method', 'Njia', (payment) => withBlanks(payment.method)],
-  status: ['Status', 'Hali', (payment) => payment.status],
+  method: ['Method', 'Njia', (payment) => payment.method && paymentMethods.label(payment.method)],
+  status: ['Status', 'Hali', (payment) => statusWord(payment.status)],
 } satisfies Record<string, Column<ReportPayment>>;
 
 export const CLIENT = {
@@ -68,7 +75,7 @@ export const CLIENT = {
   phone: ['Phone', 'Simu', (client) => client.phoneNumber],
   district: ['District', 'Wilaya', (client) => client.district],
   branch: ['Branch', 'Tawi', ({ branchId }, data) => data.branchName(branchId) || branchId],
-  risk: ['Risk', 'Hatari', (client) => client.riskRating],
+  risk: ['Risk', 'Hatari', (client) => riskWord(client.riskRating)],
   created: ['Created', 'Tarehe', (client) => calendarDay(client.createdAt)],
 } satisfies Record<string, Column<ReportClient>>;
 
@@ -117,7 +124,12 @@ export function paymentGroups(
 
 export function statusTable(data: ReportData, loans: readonly ReportLoan[]) {
   const groups = groupsOf(loans, ({ status }) => status || 'unknown');
-  return table(data, groups, [['Status', 'Hali', groupKey], COUNT, LOANS.principal, LOANS.outstanding]);
+  return table(data, groups, [
+    ['Status', 'Hali', ({ key }) => statusWord(key)],
+    COUNT,
+    LOANS.principal,
+    LOANS.outstanding,
+  ]);
 }
 
 const AGEING: Bands = [

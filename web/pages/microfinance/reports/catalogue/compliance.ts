@@ -7,7 +7,6 @@ import type { ReportClient } from '../report-records.ts';
 import {
   daysFrom,
   figure,
-  groupKey,
   groupSize,
   groupsOf,
   meanText,
@@ -19,7 +18,7 @@ import {
   withStatus,
 } from './builders.ts';
 import { hasExpired, lacksKyc } from './clients.ts';
-import { CLIENT, LOAN, loanTable, PAYMENT } from './columns.ts';
+import { CLIENT, LOAN, loanTable, PAYMENT, statusWord } from './columns.ts';
 
 const REVIEW_EVERY_DAYS = 365;
 const LONGEST_DESCRIPTION = 80;
@@ -34,7 +33,7 @@ function kycCompletion({ data, clients }: Scope) {
       figure('Completion rate', 'Kiwango', share(clients.length - missing, clients.length)),
     ],
     ...table(data, statuses, [
-      ['KYC status', 'Hali ya KYC', groupKey],
+      ['KYC status', 'Hali ya KYC', ({ key }) => statusWord(key)],
       ['Clients', 'Wateja', groupSize],
       ['% of total', '%', ({ rows }) => share(rows.length, clients.length)],
     ]),
@@ -167,7 +166,7 @@ export const complianceReports: ReportDescriptor[] = [
         ['Client', 'Mteja', (complaint) => data.clientName(complaint.clientId)],
         ['Category', 'Aina', (complaint) => complaint.category],
         ['Description', 'Maelezo', (complaint) => complaint.description?.slice(0, LONGEST_DESCRIPTION)],
-        ['Status', 'Hali', (complaint) => complaint.status || 'open'],
+        ['Status', 'Hali', (complaint) => statusWord(complaint.status || 'open')],
       ]),
     }),
   },

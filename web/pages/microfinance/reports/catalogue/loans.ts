@@ -24,14 +24,14 @@ import {
   totalFigure,
   type Words,
 } from './builders.ts';
-import { ageingTable, COUNT, LOANS, loanTable } from './columns.ts';
+import { ageingTable, COUNT, LOANS, loanTable, statusWord } from './columns.ts';
 
 const APPLICATION = {
   number: ['App #', 'Ombi', (application) => application.applicationNumber || application.applicationId],
   client: ['Client', 'Mteja', ({ clientId }, data) => data.clientName(clientId)],
   product: ['Product', 'Bidhaa', (application) => application.productName],
   amount: ['Amount', 'Kiasi', (application) => application.requestedAmount ?? 0],
-  status: ['Status', 'Hali', (application) => application.status],
+  status: ['Status', 'Hali', (application) => statusWord(application.status)],
   submitted: ['Submitted', 'Tarehe', (application) => calendarDay(application.createdAt)],
 } satisfies Record<string, Column<LoanApplication>>;
 

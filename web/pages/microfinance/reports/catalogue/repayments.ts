@@ -19,7 +19,7 @@ import {
   table,
   totalFigure,
 } from './builders.ts';
-import { BY, type Grouping, MONTH, paymentGroups, paymentTable } from './columns.ts';
+import { BY, type Grouping, MONTH, paymentGroups, paymentTable, statusWord } from './columns.ts';
 
 const STANDING_METHODS = new Set(['standing_order', 'direct_debit']);
 
@@ -55,7 +55,7 @@ export function scheduleTable(data: ReportData, schedule: readonly ScheduleLine[
     ['Principal', 'Mwanzo', (line) => line.principal ?? 0],
     ['Interest', 'Riba', (line) => line.interest ?? 0],
     ['Total', 'Jumla', (line) => line.total ?? 0],
-    ['Status', 'Hali', (line) => line.status || 'pending'],
+    ['Status', 'Hali', (line) => statusWord(line.status || 'pending')],
   ]);
 }
 

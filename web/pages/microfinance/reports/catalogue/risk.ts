@@ -16,7 +16,7 @@ import {
   share,
   table,
 } from './builders.ts';
-import { ageingTable, borrowerOf, BY, CLIENT, LOAN, LOANS, loanTable } from './columns.ts';
+import { ageingTable, borrowerOf, BY, CLIENT, LOAN, LOANS, loanTable, statusWord } from './columns.ts';
 
 const FOLLOW_UPS: Bands = [
   ['Phone call', 7],
@@ -215,7 +215,7 @@ export const riskReports: ReportDescriptor[] = [
           LOAN.client,
           ['Promised date', 'Ahadi', (loan) => calendarDay(loan.promiseToPayAt)],
           ['Promised amount', 'Kiasi', (loan) => moneyCell(loan.ptpAmount ?? 0)],
-          ['Status', 'Hali', (loan) => loan.ptpStatus ?? 'pending'],
+          ['Status', 'Hali', (loan) => statusWord(loan.ptpStatus ?? 'pending')],
         ]),
       };
     },

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { addMonths, calendarDay, today } from '#contract/calendar-day.ts';
 import { type GeneratedReport, REPORT_TYPES, type ReportType } from '#contract/microfinance/generated-report.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/request.ts';
 import { useFresh, useResource } from '#core/resource.ts';
@@ -43,7 +44,7 @@ function headingOf({ reportType, title }: GeneratedReport): string {
 }
 
 function periodOf({ periodFrom, periodTo }: GeneratedReport): string {
-  return `${periodFrom?.slice(0, 10) ?? ''} ${lang('to', 'hadi')} ${periodTo?.slice(0, 10) ?? ''}`;
+  return `${formatCalendarDate(periodFrom)} ${lang('to', 'hadi')} ${formatCalendarDate(periodTo)}`;
 }
 
 function exportResult({ reportId }: GeneratedReport, format: 'docx' | 'xlsx') {

@@ -2,6 +2,7 @@ import type { Branch } from '#contract/company/location.ts';
 import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
 import { isLive, type Loan, type Payment } from '#contract/microfinance/loan.ts';
 import { sumBy } from '#contract/money.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -67,7 +68,7 @@ function Clients({ clients }: BranchRecords) {
       rowKey={({ clientId }) => clientId}
       columns={[
         textColumn<Client>(WORDS.name(), clientDisplayName, { strong: true, detail: (client) => client.clientNumber }),
-        textColumn(WORDS.phone(), (client) => client.phoneNumber),
+        textColumn(WORDS.phone(), (client) => formatPhone(client.phoneNumber)),
         badgeColumn(WORDS.status(), (client) => statusLook(client.status || 'active')),
       ]}
       rowActions={(client) => [{ label: WORDS.open(), run: () => open(client) }]}
