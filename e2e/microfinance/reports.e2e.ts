@@ -45,7 +45,7 @@ test('a report agrees on screen, in Excel and by e-mail, and follows the filters
     expect.arrayContaining([
       ['Total collected', 212_000],
       ['PAR > 30', '60%'],
-      ['active', 2, 1_200_000, 1_000_000],
+      ['Active', 2, 1_200_000, 1_000_000],
     ]),
   );
   const pdf = await downloadedBy(page, () => press(preview, 'PDF'));
@@ -78,7 +78,7 @@ test('a report agrees on screen, in Excel and by e-mail, and follows the filters
   await openTab(page, 'Downloads');
   const payments = await downloadedBy(page, () => page.getByRole('button', { name: 'Payments & Collections' }).click());
   expect(cellsOf(payments.bytes)).toContainEqual(['Total collected', 212_000]);
-  expect(cellsOf(payments.bytes)).toContainEqual(expect.arrayContaining([50_000, 'reversed']));
+  expect(cellsOf(payments.bytes)).toContainEqual(expect.arrayContaining([50_000, 'Reversed']));
 });
 
 test('a report is not made from records that failed to load', async ({ page, company }) => {

@@ -2,7 +2,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import { clientDisplayName } from '#contract/microfinance/client.ts';
 import { isLive } from '#contract/microfinance/loan.ts';
 import { riskGrades } from '#features/microfinance/client-terms.ts';
-import { paymentMethods, statusLook } from '#features/microfinance/terms.ts';
+import { frequencies, paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import {
   officerOf,
   type ReportClient,
@@ -44,7 +44,12 @@ export const LOAN = {
   product: ['Product', 'Bidhaa', (loan) => loan.productName],
   principal: ['Principal', 'Mwanzo', (loan) => loan.principalAmount ?? 0],
   rate: ['Interest %', 'Riba %', (loan) => loan.interestRatePerAnnum ?? 0],
-  term: ['Term', 'Muda', (loan) => [loan.totalInstallments, loan.installmentFrequency].join(' ').trim()],
+  term: [
+    'Term',
+    'Muda',
+    ({ totalInstallments, installmentFrequency: often }) =>
+      [totalInstallments, often && frequencies.label(often).toLowerCase()].join(' ').trim(),
+  ],
   disbursed: ['Disbursed', 'Iliyotolewa', (loan) => calendarDay(loan.disbursedAt)],
   maturity: ['Maturity', 'Mwisho', (loan) => calendarDay(loan.maturityDate)],
   repaid: ['Repaid', 'Iliyolipwa', (loan) => loan.totalRepaid ?? 0],
