@@ -49,6 +49,17 @@ const VIBARUA = [
 
 const daysAgo = (days: number) => addDays(today(), -days);
 
+const TRASHED: Activity = {
+  id: 'act-trashed',
+  plotId: 'plot-a1',
+  action: 'First weeding (entered twice)',
+  kind: 'Labour',
+  totalCost: 100_000,
+  status: 'pending',
+  deleted: true,
+  deletedAt: `${daysAgo(4)}T08:20:00.000Z`,
+};
+
 async function hireVibarua({ api }: DemoCompany): Promise<Kibarua[]> {
   const vibarua = [];
   for (const [name, phone, dailyRate] of VIBARUA) {
@@ -139,7 +150,7 @@ export const farmsDemo = defineDemo({
   name: 'farming-farms',
   async fill(company) {
     const blob = farmBlobFrom({ ...LAND, vibarua: await hireVibarua(company) });
-    blob.activities = blob.plots.flatMap((plot) => seasonOf(blob, plot));
+    blob.activities = [...blob.plots.flatMap((plot) => seasonOf(blob, plot)), TRASHED];
     addTrade(blob);
     await postToAccounting(company, blob);
     await company.api.put('/api/contract-farming/fm-blob', { data: blob });

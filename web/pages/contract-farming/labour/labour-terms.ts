@@ -101,17 +101,17 @@ export const postingStatuses = vocabulary({
 });
 
 export const expenseCategories = vocabulary({
-  farm_inputs: ['farm inputs', 'pembejeo'],
-  labor: ['labor', 'vibarua'],
-  transport: ['transport', 'usafiri'],
-  equipment: ['equipment', 'vifaa'],
-  rent: ['rent', 'kodi ya pango'],
-  fuel: ['fuel', 'mafuta'],
-  repairs: ['repairs', 'matengenezo'],
-  irrigation: ['irrigation', 'umwagiliaji'],
-  security: ['security', 'ulinzi'],
-  utilities: ['utilities', 'umeme na maji'],
-  other: ['other', 'nyingine'],
+  farm_inputs: ['Farm inputs', 'Pembejeo'],
+  labor: ['Labor', 'Vibarua'],
+  transport: ['Transport', 'Usafiri'],
+  equipment: ['Equipment', 'Vifaa'],
+  rent: ['Rent', 'Kodi ya pango'],
+  fuel: ['Fuel', 'Mafuta'],
+  repairs: ['Repairs', 'Matengenezo'],
+  irrigation: ['Irrigation', 'Umwagiliaji'],
+  security: ['Security', 'Ulinzi'],
+  utilities: ['Utilities', 'Umeme na maji'],
+  other: ['Other', 'Nyingine'],
 });
 
 export function frequencyOf({ customFields, workerType }: Partial<FarmWorker>): string {

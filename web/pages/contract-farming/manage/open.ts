@@ -33,6 +33,9 @@ export const openSaleForm = (placeId?: string) =>
 export const openExpenseForm = (start?: { placeId?: string; expenseId?: string }) =>
   withFarms(import('./money/expense-dialog.tsx'), (form) => form.openExpenseDialog(start));
 
+export const openExpense = (id: string) =>
+  withFarms(import('../payments/expense-drawer.tsx'), (drawer) => drawer.openExpenseDrawer(id));
+
 export const openAddPlant = () => withFarms(plants(), (forms) => forms.addPlantWithFormula());
 export const openEditPlant = (plantId: string) => withFarms(plants(), (forms) => forms.openEditPlantDialog(plantId));
 export const openStepForm = (plantId: string, position?: number) =>

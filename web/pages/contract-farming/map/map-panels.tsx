@@ -4,6 +4,7 @@ import { landUse, USE_TYPES } from '#contract/farming/map/land-use.ts';
 import { isArea, landUseTotals, type LandZone, layerName, zoneColor } from '#contract/farming/map/land-zone.ts';
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -95,8 +96,8 @@ function folderSwitches(zones: readonly LandZone[]): LayerSwitch[] {
       name: layerName(first.layer) || lang('Other', 'Nyingine'),
       title: first.layer,
       count: dotted(
-        lines > 0 && `${lines} ${lang('lines', 'mistari')}`,
-        points > 0 && `${points} ${lang('points', 'nukta')}`,
+        lines > 0 && lang(counted(lines, 'line'), `mistari ${lines}`),
+        points > 0 && lang(counted(points, 'point'), `nukta ${points}`),
       ),
       color: zoneColor(first),
       kind: lines > 0 ? 'line' : 'point',

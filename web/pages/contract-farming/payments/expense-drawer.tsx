@@ -10,6 +10,7 @@ import { partOf } from '#ui/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { editAction, payAction } from '../manage/actions.ts';
+import { costKindLabel } from '../manage/cost-kinds.ts';
 import { openExpenseForm } from '../manage/open.ts';
 import { FARM_WORDS, paymentStates } from '../manage/terms.ts';
 import { openAuditDrawer } from '../oversight/audit-drawer.tsx';
@@ -21,12 +22,12 @@ function expenseLook(expense: FarmExpense): RecordLook {
   const isPaid = isExpensePaid(expense);
   const facts = [
     { label: WORDS.amount(), value: formatMoney(expenseAmount(expense)), strong: true },
-    { label: WORDS.category(), value: category },
+    { label: WORDS.category(), value: costKindLabel(category) },
     { label: WORDS.date(), value: formatCalendarDate(date) },
     { label: WORDS.method(), value: paidBy },
   ];
   return {
-    name: description || category || FARM_WORDS.expense(),
+    name: description || (category && costKindLabel(category)) || FARM_WORDS.expense(),
     description: placePath(namesOf(placeOfNamed(farmIndex(), expense))),
     badge: paymentStates.look(isPaid ? 'paid' : 'unpaid'),
     actions: [

@@ -12,7 +12,8 @@ import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { openEntity, withFarms } from '../manage/open.ts';
+import { costKindLabel } from '../manage/cost-kinds.ts';
+import { openEntity, openExpense, withFarms } from '../manage/open.ts';
 import { pendingRequests } from '../oversight/approvals.ts';
 import { mayPay } from '../oversight/rights.ts';
 import { farmStore } from '../store/farm-store.ts';
@@ -63,10 +64,7 @@ const unpaid = joined([farmStore], () => unpaidIn(farmIndex()));
 
 const payments = () => import('../manage/payments/mark-paid.ts');
 
-const showDetails = ({ id, isExpense }: Unpaid) =>
-  isExpense
-    ? withFarms(import('./expense-drawer.tsx'), (drawer) => drawer.openExpenseDrawer(id))
-    : openEntity('activity', id);
+const showDetails = ({ id, isExpense }: Unpaid) => (isExpense ? openExpense(id) : openEntity('activity', id));
 
 function payAction({ id, isExpense, isRequested }: Unpaid) {
   const run = () =>
@@ -124,10 +122,10 @@ export function View() {
       <RecordList<Unpaid>
         source={unpaid}
         rowKey={({ id }) => id}
-        searchText={({ title, place, category }) => [title, place, category]}
+        searchText={({ title, place, category }) => [title, place, category, costKindLabel(category)]}
         columns={[
           textColumn(WORDS.description(), (row) => row.title, { strong: true, detail: (row) => row.place }),
-          textColumn(WORDS.category(), (row) => row.category),
+          textColumn(WORDS.category(), (row) => costKindLabel(row.category)),
           dateColumn(WORDS.date(), (row) => row.date),
           amountColumn(WORDS.amount(), (row) => row.amount, { total: true, tone: () => 'danger' }),
           badgeColumn(WORDS.status(), ({ isRequested }) =>

@@ -113,7 +113,9 @@ export function PeopleRoles() {
             strong: true,
             detail: ({ source, contact }) => [sources.label(source), contact].filter(Boolean).join(' • '),
           }),
-          textColumn(lang('Platform role', 'Cheo'), ({ platformRole }) => inWords(platformRole || 'staff')),
+          textColumn(lang('Platform role', 'Cheo'), ({ platformRole }) =>
+            inWords(platformRole || 'staff').replace(/^(Cpa|Hr)\b/, (initials) => initials.toUpperCase()),
+          ),
           textColumn(
             lang('Access', 'Ufikiaji'),
             (person) =>

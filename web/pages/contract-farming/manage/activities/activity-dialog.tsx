@@ -17,9 +17,10 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { toast } from '#ui/toast.tsx';
 import { may } from '../../oversight/rights.ts';
 import { addRecords, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
+import { activityKinds } from '../cost-kinds.ts';
 import { PaymentMethodField, UnitField } from '../fields.tsx';
 import { PlaceField, placeWithId } from '../places/place-field.tsx';
-import { ACTIVITY_KINDS, INPUTS } from '../suggestions.ts';
+import { INPUTS } from '../suggestions.ts';
 import { activityStatuses, FARM_WORDS } from '../terms.ts';
 import { WorkerPicker, workerName } from '../workers/worker-picker.tsx';
 import { saveActivityChange } from './activity-changes.ts';
@@ -85,7 +86,7 @@ function ActivityFields({ fields, stored }: { fields: Fields<Values>; stored?: A
         required
         field={fields.action}
       />
-      <SuggestField label={FARM_WORDS.kind()} options={ACTIVITY_KINDS} field={fields.kind} />
+      <SuggestField label={FARM_WORDS.kind()} options={activityKinds()} field={fields.kind} />
       <DateField label={WORDS.date()} field={fields.activityDate} />
       <NumberField
         label={lang('Day from planting', 'Siku tangu kupanda')}

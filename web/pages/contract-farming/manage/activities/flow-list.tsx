@@ -8,6 +8,7 @@ import type { Loadable } from '#ui/loaded.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { openDashboard } from '../../dashboards/open-dashboard.ts';
 import { activityActions } from '../actions.ts';
 import { openEntity } from '../open.ts';
 import { activityStatuses, dayLabel, FARM_WORDS, paymentStates, placeLabel } from '../terms.ts';
@@ -69,7 +70,9 @@ export function FlowList({ source, isOnePlace }: FlowListProps) {
         badgeColumn(FARM_WORDS.payment(), (row) => paymentStates.look(paymentOf(row))),
         badgeColumn(WORDS.status(), (row) => activityStatuses.look(row.status)),
       ]}
-      onRowClick={({ activity }) => activity && openEntity('activity', activity.id)}
+      onRowClick={({ activity, entry }) =>
+        activity ? openEntity('activity', activity.id) : entry && openDashboard('work_log', entry.logId)
+      }
       rowActions={({ activity, entry }) => (activity && !entry ? activityActions(activity, { fromList: true }) : [])}
     />
   );

@@ -1,7 +1,6 @@
 import { activityRow, flowOf } from '#contract/farming/manage/activity-flow.ts';
 import type { FarmIndex } from '#contract/farming/manage/farm-index.ts';
 import type { Activity } from '#contract/farming/manage/farm-records.ts';
-import { capitalise } from '#contract/wording.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -17,6 +16,7 @@ import { activityActions } from '../actions.ts';
 import { setActivityStatus } from '../activities/activity-changes.ts';
 import { PhotoGrid } from '../activities/activity-photos.tsx';
 import { quantityText } from '../activities/flow-list.tsx';
+import { costKindLabel } from '../cost-kinds.ts';
 import { postingLook } from '../money/money-columns.ts';
 import { activityStatuses, dayLabel, FARM_WORDS, paymentStates } from '../terms.ts';
 import { FlowTable, type Jump } from './entity-lists.tsx';
@@ -50,7 +50,7 @@ function Overview({ index, activity, jump }: { index: FarmIndex; activity: Activ
       </Row>
       <Facts
         facts={[
-          { label: FARM_WORDS.kind(), value: capitalise(row.kind) },
+          { label: FARM_WORDS.kind(), value: costKindLabel(row.kind) },
           { label: WORDS.date(), value: row.date && formatCalendarDate(row.date) },
           { label: lang('Crop calendar', 'Kalenda ya zao'), value: dayLabel(row.day) },
           { label: FARM_WORDS.input(), value: dotted(activity.input, quantityText(row)) },

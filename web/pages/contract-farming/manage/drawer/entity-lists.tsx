@@ -8,6 +8,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Progress } from '#ui/progress.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { openDashboard } from '../../dashboards/open-dashboard.ts';
 import { farmIndex } from '../../store/farm-view.ts';
 import { whenText } from '../activities/flow-list.tsx';
 import { activityStatuses, FARM_WORDS, placeLabel } from '../terms.ts';
@@ -39,7 +40,9 @@ export function FlowTable({ rows, jump }: { rows: readonly FlowRow[]; jump: Jump
         amountColumn(FARM_WORDS.cost(), (row) => row.cost, { total: true }),
         badgeColumn(WORDS.status(), (row) => activityStatuses.look(row.status)),
       ]}
-      onRowClick={({ activity }) => activity && jump({ kind: 'activity', id: activity.id })}
+      onRowClick={({ activity, entry }) =>
+        activity ? jump({ kind: 'activity', id: activity.id }) : entry && openDashboard('work_log', entry.logId)
+      }
     />
   );
 }

@@ -14,10 +14,10 @@ import { toast } from '#ui/toast.tsx';
 import { mayPay } from '../../oversight/rights.ts';
 import { addRecords, changeRecord, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { farmIndex } from '../../store/farm-view.ts';
+import { expenseCategories } from '../cost-kinds.ts';
 import { PaymentMethodField } from '../fields.tsx';
 import { markExpensePaid } from '../payments/mark-paid.ts';
 import { PlaceField, placeWithId } from '../places/place-field.tsx';
-import { EXPENSE_CATEGORIES } from '../suggestions.ts';
 
 function valuesOf(expense: FarmExpense | undefined, placeId = '') {
   const place = expense && placeOfNamed(farmIndex(), expense);
@@ -58,7 +58,7 @@ export async function openExpenseDialog(start: { placeId?: string; expenseId?: s
       <>
         <PlaceField field={fields.placeId} />
         <TextField label={WORDS.description()} required field={fields.description} />
-        <SuggestField label={WORDS.category()} options={EXPENSE_CATEGORIES} field={fields.category} />
+        <SuggestField label={WORDS.category()} options={expenseCategories()} field={fields.category} />
         <MoneyField label={WORDS.amount()} nullable min={1} required field={fields.amount} />
         <DateField label={WORDS.date()} required field={fields.date} />
         <PaymentMethodField field={fields.paidBy} />

@@ -8,7 +8,8 @@ import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/col
 import { RecordList } from '#ui/table/record-list.tsx';
 import { farmBlob, farmStore } from '../../store/farm-store.ts';
 import { addAction, editAction, payAction, trashAction } from '../actions.ts';
-import { openExpenseForm } from '../open.ts';
+import { costKindLabel } from '../cost-kinds.ts';
+import { openExpense, openExpenseForm } from '../open.ts';
 import { FARM_WORDS, paymentStates } from '../terms.ts';
 import { latestFirst, placeColumn, postingLook } from './money-columns.ts';
 
@@ -45,7 +46,7 @@ export function View() {
         columns={[
           textColumn(WORDS.description(), (expense) => expense.description, {
             strong: true,
-            detail: (expense) => expense.category,
+            detail: ({ category }) => category && costKindLabel(category),
           }),
           placeColumn(),
           dateColumn(WORDS.date(), (expense) => expense.date),
@@ -53,6 +54,7 @@ export function View() {
           badgeColumn(FARM_WORDS.accounting(), (expense) => (isExpensePaid(expense) ? postingLook(expense) : null)),
           badgeColumn(FARM_WORDS.payment(), (expense) => paymentStates.look(paymentOf(expense))),
         ]}
+        onRowClick={({ id }) => openExpense(id)}
         rowActions={(expense) => (isExpensePaid(expense) ? [] : unpaidActions(expense))}
       />
     </Screen>

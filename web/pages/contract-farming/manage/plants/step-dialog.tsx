@@ -6,8 +6,9 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { changeRecord, findRecord } from '../../store/farm-store.ts';
+import { practiceKinds } from '../cost-kinds.ts';
 import { UnitField } from '../fields.tsx';
-import { INPUTS, PRACTICE_KINDS } from '../suggestions.ts';
+import { INPUTS } from '../suggestions.ts';
 import { FARM_WORDS } from '../terms.ts';
 
 function valuesOf(step: Practice = {}) {
@@ -58,7 +59,7 @@ export function openStepDialog(plantId: string, position?: number) {
         <SuggestField
           label={FARM_WORDS.kind()}
           placeholder={lang('Search or create practice kind…', 'Tafuta au unda aina ya hatua…')}
-          options={PRACTICE_KINDS}
+          options={practiceKinds()}
           field={fields.kind}
         />
         <TextField

@@ -23,10 +23,16 @@ function itemOptions() {
   }));
 }
 
-function stockHint(typed: string): string | undefined {
+function stockHint(typed: string, isInput: boolean): string | undefined {
   if (!typed.trim() || catalogue.state.value.status === 'loading') return undefined;
-  return itemNamed(typed)
-    ? lang('An inventory item: its stock will follow.', 'Ni bidhaa ya stoki: stoki yake itabadilika.')
+  if (itemNamed(typed)) {
+    return lang('An inventory item: its stock will follow.', 'Ni bidhaa ya stoki: stoki yake itabadilika.');
+  }
+  return isInput
+    ? lang(
+        'No inventory item: recorded by name alone, with no cost to recover.',
+        'Si bidhaa ya stoki: itaandikwa kwa jina tu, bila gharama ya kukata.',
+      )
     : lang('No inventory item: recorded by name alone.', 'Si bidhaa ya stoki: itaandikwa kwa jina tu.');
 }
 
@@ -46,7 +52,7 @@ function Control({ described, field }: { described: SchemeField; field: Field<st
         field={field}
         options={itemOptions()}
         madeFrom={catalogue}
-        hint={stockHint(field.value)}
+        hint={stockHint(field.value, keyOf(described) === 'Input type')}
       />
     );
   if (kind === 'number' || kind === 'money') {

@@ -252,8 +252,8 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
   'intake-grade': {
     title: ['Grade Intake', 'Panga Daraja la Mavuno'],
     description: [
-      'The accepted weight goes into stock and opens a settlement.',
-      'Uzito uliokubaliwa huingia stoki na kufungua malipo.',
+      'Opens a settlement for the accepted weight. An inventory item also goes into stock.',
+      'Hufungua malipo ya uzito uliokubaliwa. Bidhaa ya stoki pia huingia stoki.',
     ],
     fields: [
       {

@@ -1,0 +1,41 @@
+import { capitalise } from '#contract/wording.ts';
+import { type Term, vocabulary } from '#ui/vocabulary.ts';
+
+const TERMS = {
+  labour: ['Labour', 'Vibarua'],
+  'land prep': ['Land prep', 'Kuandaa shamba'],
+  plant: ['Planting', 'Kupanda'],
+  planting: ['Planting', 'Kupanda'],
+  fertilizer: ['Fertilizer', 'Mbolea'],
+  herbicide: ['Herbicide', 'Dawa ya magugu'],
+  pesticide: ['Pesticide', 'Dawa ya wadudu'],
+  irrigation: ['Irrigation', 'Umwagiliaji'],
+  scouting: ['Scouting', 'Ukaguzi wa shamba'],
+  pruning: ['Pruning', 'Kupogoa'],
+  spraying: ['Spraying', 'Kupulizia dawa'],
+  harvest: ['Harvest', 'Mavuno'],
+  transport: ['Transport', 'Usafiri'],
+  inputs: ['Inputs', 'Pembejeo'],
+  fuel: ['Fuel', 'Mafuta'],
+  equipment: ['Equipment', 'Vifaa'],
+  repairs: ['Repairs', 'Matengenezo'],
+  'land rent': ['Land rent', 'Kodi ya ardhi'],
+  storage: ['Storage', 'Uhifadhi'],
+  other: ['Other', 'Nyingine'],
+} satisfies Record<string, Term>;
+
+const terms = vocabulary<string>(TERMS);
+
+/** What work or an expense was for. Formulas store "labour", activities "Labour", and anybody may type another. */
+export const costKindLabel = (stored = '') => capitalise(terms.label(stored.trim().toLowerCase()));
+
+const offered = (texts: string) => () => texts.split(', ').map((value) => ({ value, label: costKindLabel(value) }));
+
+export const practiceKinds = offered(
+  'herbicide, pesticide, fertilizer, plant, labour, scouting, harvest, irrigation, pruning, spraying, land prep, ' +
+    'transport, other',
+);
+export const activityKinds = offered(
+  'Labour, Land prep, Planting, Fertilizer, Herbicide, Pesticide, Irrigation, Scouting, Pruning, Harvest, Transport, Other',
+);
+export const expenseCategories = offered('inputs, fuel, transport, equipment, repairs, land rent, storage, other');
