@@ -144,7 +144,7 @@ test('a kibarua is added from an activity, and a payment to them is one activity
   await expect.poll(() => farmBlobOf(context).activities).toMatchObject([{}, { kind: 'Labour', paid: true }]);
 });
 
-test('a failed posting is told, and a failed push is sent at the next start', async ({
+test('a failed posting is told and repeated by hand, and a failed push is sent at the next start', async ({
   page,
   company: { context },
 }) => {
@@ -159,9 +159,12 @@ test('a failed posting is told, and a failed push is sent at the next start', as
   await expect(toastOf(page)).toContainText('Marked PAID, but TSh 24,000 was not posted to Accounting.');
   await lostPush;
 
-  await page.unroute(BLOB);
+  await page.unrouteAll();
   await page.reload();
   await expect.poll(() => farmBlobOf(context).activities).toMatchObject([{ paid: true }]);
+  await rowAction(rowOf(page, 'Weeding'), 'Post to Accounting');
+  await expect(toastOf(page)).toContainText('Posted to Accounting.');
+  expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 24_000 }]);
 });
 
 test("a failed first pull shows no farms and leaves the server's copy alone", async ({

@@ -69,6 +69,12 @@ export function activityDocument(activity: Activity, at: Place): FarmDocument {
   };
 }
 
+const KIBARUA_PAY = 'Kibarua pay — ';
+
+/** A payment to a kibarua is kept as an activity of this name. */
+export const kibaruaPayTitle = (workerName: string) => KIBARUA_PAY + workerName;
+export const isKibaruaPay = ({ action = '' }: Activity) => action.startsWith(KIBARUA_PAY);
+
 export function kibaruaPayDocument({ id, workerName, amount, date, note }: KibaruaPay): FarmDocument {
   const customerName = workerName.trim() || 'Kibarua worker';
   return {

@@ -1,9 +1,11 @@
-import { Banknote, CalendarPlus, Pencil, Plus, Trash2 } from 'lucide-preact';
-import type { Activity, FarmList, Plot } from '#contract/farming/manage/farm-records.ts';
+import { Banknote, CalendarPlus, Pencil, Plus, Send, Trash2 } from 'lucide-preact';
+import type { Activity, FarmList, Plot, Posted } from '#contract/farming/manage/farm-records.ts';
+import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
+import { toast } from '#ui/toast.tsx';
 import { may, mayPay } from '../oversight/rights.ts';
 import { openActivityForm, openAssignPlant, withFarms } from './open.ts';
 
@@ -39,6 +41,20 @@ export function payAction(record: 'activity' | 'expense', id: string, fromList: 
   return (mayPay() || may('payment.request')) && { label, icon: Banknote, run };
 }
 
+/** For money that was recorded here while Accounting could not be reached. */
+export function postAction(
+  list: 'activities' | 'expenses' | 'revenues',
+  record: Posted & { id: string },
+): Action | false {
+  const run = () =>
+    withFarms(import('../store/postings.ts'), async ({ postAgain }) =>
+      (await postAgain(list, record.id))
+        ? toast(lang('Posted to Accounting.', 'Imeingizwa kwenye Uhasibu.'))
+        : toast(lang('Not posted to Accounting. Please retry.', 'Haijaingizwa kwenye Uhasibu. Jaribu tena.'), 'error'),
+    );
+  return !record.accountingInvoiceId && { label: lang('Post to Accounting', 'Ingiza kwenye Uhasibu'), icon: Send, run };
+}
+
 function statusAction({ id, status }: Activity): Action {
   const labels: Partial<Record<string, string>> = {
     'in-progress': lang('Mark done', 'Imekamilika'),
@@ -51,7 +67,9 @@ function statusAction({ id, status }: Activity): Action {
 /** The likeliest next step comes first. */
 export function activityActions(activity: Activity, { fromList }: { fromList: boolean }): OptionalItems<Action> {
   const { id, paid, status } = activity;
-  const pay = !paid && payAction('activity', id, fromList);
+  const pay = paid
+    ? mayPay() && activityCost(activity) > 0 && postAction('activities', activity)
+    : payAction('activity', id, fromList);
   const edit =
     may(paid ? 'activity.submit_paid_change' : 'activity.edit_unpaid') &&
     editAction(() => openActivityForm({ activityId: id }));

@@ -9,11 +9,12 @@ import { Facts } from '#ui/facts.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
-import { editAction, payAction } from '../manage/actions.ts';
+import { editAction, payAction, postAction } from '../manage/actions.ts';
 import { costKindLabel } from '../manage/cost-kinds.ts';
 import { openExpenseForm } from '../manage/open.ts';
 import { FARM_WORDS, paymentStates } from '../manage/terms.ts';
 import { openAuditDrawer } from '../oversight/audit-drawer.tsx';
+import { mayPay } from '../oversight/rights.ts';
 import { farmStore } from '../store/farm-store.ts';
 import { farmIndex } from '../store/farm-view.ts';
 
@@ -31,7 +32,7 @@ function expenseLook(expense: FarmExpense): RecordLook {
     description: placePath(namesOf(placeOfNamed(farmIndex(), expense))),
     badge: paymentStates.look(isPaid ? 'paid' : 'unpaid'),
     actions: [
-      !isPaid && payAction('expense', id, false),
+      isPaid ? mayPay() && postAction('expenses', expense) : payAction('expense', id, false),
       !isPaid && editAction(() => openExpenseForm({ expenseId: id })),
       { label: lang('History', 'Historia'), run: () => openAuditDrawer('expense', id) },
     ],

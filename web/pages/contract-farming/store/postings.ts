@@ -1,8 +1,10 @@
+import { today } from '#contract/calendar-day.ts';
 import {
   activityDocument,
   expenseDocument,
   type FarmDocument,
   farmTagOf,
+  isKibaruaPay,
   type KibaruaPay,
   kibaruaPayDocument,
   saleDocument,
@@ -11,9 +13,10 @@ import { placeOf } from '#contract/farming/manage/farm-index.ts';
 import type { Activity, FarmExpense, Posted, Sale } from '#contract/farming/manage/farm-records.ts';
 import type { NoticeModule } from '#contract/farming/manage/manage-requests.ts';
 import { activityCost, expenseAmount } from '#contract/farming/manage/roll-ups.ts';
+import { counted } from '#contract/wording.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { changeRecord } from './farm-store.ts';
+import { changeRecord, findRecord } from './farm-store.ts';
 import { farmIndex } from './farm-view.ts';
 
 const KINDS_THAT_USE_STOCK = new Set(['herbicide', 'pesticide', 'fertilizer', 'planting']);
@@ -40,6 +43,13 @@ async function post(
   const { invoiceId, referenceNumber = '' } = result.data;
   changeRecord(list, record.id, { accountingInvoiceId: invoiceId, accountingReferenceNumber: referenceNumber });
   return true;
+}
+
+function paidActivityDocument(activity: Activity): FarmDocument {
+  if (!isKibaruaPay(activity)) return activityDocument(activity, placeOf(farmIndex(), activity));
+  const { id, workerId = '', workerName = '', qty = 0, activityDate = today() } = activity;
+  const note = qty ? counted(qty, 'day') : '';
+  return kibaruaPayDocument({ id, workerId, workerName, amount: activityCost(activity), date: activityDate, note });
 }
 
 /** For an expense that has just been paid. Like the others here, it answers whether the document was stored. */
@@ -84,6 +94,20 @@ export function fanOutSale(sale: Sale): Promise<boolean> {
   notify('accounting', 'farm-revenue', sale);
   notify('notifications', 'farm-sale', sale);
   return post('revenues', sale, saleDocument(sale));
+}
+
+/** After a post that failed. Accounting keeps one document for a record, so a reply that was lost does no harm. */
+export async function postAgain(list: 'activities' | 'expenses' | 'revenues', id: string): Promise<boolean> {
+  if (list === 'expenses') {
+    const expense = findRecord(list, id);
+    return expense !== undefined && post(list, expense, expenseDocument(expense));
+  }
+  if (list === 'revenues') {
+    const sale = findRecord(list, id);
+    return sale !== undefined && post(list, sale, saleDocument(sale));
+  }
+  const activity = findRecord(list, id);
+  return activity !== undefined && post(list, activity, paidActivityDocument(activity));
 }
 
 export function syncTaskToTeamwork(activity: Activity): void {

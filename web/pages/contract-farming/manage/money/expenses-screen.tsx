@@ -6,8 +6,9 @@ import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { mayPay } from '../../oversight/rights.ts';
 import { farmBlob, farmStore } from '../../store/farm-store.ts';
-import { addAction, editAction, payAction, trashAction } from '../actions.ts';
+import { addAction, editAction, payAction, postAction, trashAction } from '../actions.ts';
 import { costKindLabel } from '../cost-kinds.ts';
 import { openExpense, openExpenseForm } from '../open.ts';
 import { FARM_WORDS, paymentStates } from '../terms.ts';
@@ -55,7 +56,9 @@ export function View() {
           badgeColumn(FARM_WORDS.payment(), (expense) => paymentStates.look(paymentOf(expense))),
         ]}
         onRowClick={({ id }) => openExpense(id)}
-        rowActions={(expense) => (isExpensePaid(expense) ? [] : unpaidActions(expense))}
+        rowActions={(expense) =>
+          isExpensePaid(expense) ? [mayPay() && postAction('expenses', expense)] : unpaidActions(expense)
+        }
       />
     </Screen>
   );

@@ -7,7 +7,7 @@ import { Screen } from '#ui/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { farmBlob, farmStore } from '../../store/farm-store.ts';
-import { addAction, trashAction } from '../actions.ts';
+import { addAction, postAction, trashAction } from '../actions.ts';
 import { openSaleForm } from '../open.ts';
 import { FARM_WORDS } from '../terms.ts';
 import { latestFirst, placeColumn, postingLook } from './money-columns.ts';
@@ -34,7 +34,7 @@ export function View() {
           amountColumn(WORDS.amount(), (sale) => sale.totalAmount, { total: true }),
           badgeColumn(FARM_WORDS.accounting(), postingLook),
         ]}
-        rowActions={(sale) => [trashAction('revenues', sale.id)]}
+        rowActions={(sale) => [postAction('revenues', sale), trashAction('revenues', sale.id)]}
       />
     </Screen>
   );

@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { withBothDates } from '#contract/farming/manage/farm-blob.ts';
+import { kibaruaPayTitle } from '#contract/farming/manage/farm-documents.ts';
 import { onlyFarm } from '#contract/farming/manage/farm-index.ts';
 import type { Kibarua } from '#contract/farming/manage/farm-records.ts';
 import { counted } from '#contract/wording.ts';
@@ -23,7 +24,7 @@ export async function payKibarua({ kibarua, days, amount, paidBy }: KibaruaPayme
   const activity = withBothDates({
     id: newRecordId('act'),
     farmId: onlyFarm(farmBlob())?.id,
-    action: `Kibarua pay — ${kibarua.name}`,
+    action: kibaruaPayTitle(kibarua.name),
     kind: 'Labour',
     qty: days,
     unitQty: 'day',
