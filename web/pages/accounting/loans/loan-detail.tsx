@@ -57,6 +57,7 @@ function Schedule({ loan, schedule, progress }: LoanDetail) {
     <>
       <Table<ScheduleRow>
         label={lang('Repayment schedule', 'Ratiba ya marejesho')}
+        cards
         rows={schedule.rows}
         rowKind={(row) => isOverdue(row) && 'danger'}
         empty={schedule.unavailableReason ?? lang('No schedule to show.', 'Hakuna ratiba ya kuonyesha.')}
@@ -64,14 +65,14 @@ function Schedule({ loan, schedule, progress }: LoanDetail) {
           textColumn('#', (row) => row.periodNumber, {
             detail: (row) => (row.isGrace ? lang('grace', 'msamaha') : ''),
           }),
-          dateColumn(lang('Due', 'Tarehe'), (row) => row.dueDate),
-          numberColumn(lang('Opening', 'Mwanzo'), (row) => row.openingBalance, figure),
+          dateColumn(lang('Due', 'Tarehe'), (row) => row.dueDate, { phone: 'title' }),
+          numberColumn(lang('Opening', 'Mwanzo'), (row) => row.openingBalance, { ...figure, phone: 'hidden' }),
           numberColumn(lang('Principal', 'Mtaji'), (row) => row.principal, figure),
           numberColumn(lang('Interest', 'Riba'), (row) => row.interest, figure),
           numberColumn(lang('Charges', 'Tozo'), (row) => row.charges, figure),
           numberColumn(lang('Instalment', 'Rejesho'), (row) => row.total, { ...figure, strong: true }),
           numberColumn(lang('Closing', 'Mwisho'), (row) => row.closingBalance, figure),
-          textColumn(WORDS.status(), standing, { nowrap: true }),
+          textColumn(WORDS.status(), standing, { nowrap: true, phone: 'status' }),
         ]}
       />
       <Text tone="neutral">
