@@ -1,4 +1,5 @@
 import type { AccountingDocument, DocumentInput, DocumentStatus } from '#contract/accounting/document.ts';
+import type { Customer } from '#contract/accounting/party.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { customers } from '../parties/party-books.ts';
@@ -6,6 +7,7 @@ import { documents } from './document-store.ts';
 import { invoicesDemo } from './invoices-demo.ts';
 
 const DOCUMENTS = '/api/accounting/invoices';
+const CUSTOMERS = '/api/accounting/customers';
 
 const QUOTATION_STATUSES: DocumentStatus[] = ['draft', 'sent', 'sent', 'accepted', 'declined', 'accepted'];
 const ORDER_STATUSES: DocumentStatus[] = ['draft', 'confirmed', 'confirmed', 'fulfilled'];
@@ -83,6 +85,15 @@ async function addAdvances(company: DemoCompany) {
   }
 }
 
+/** A quotation and a customer that were entered twice, for the Trash. */
+async function addDiscarded(company: DemoCompany, sale: AccountingDocument) {
+  const { subject, lines } = sale;
+  const twice = await add(company, { documentType: 'estimate', status: 'draft', ...partyOf(sale), subject, lines });
+  await company.api.delete(`${DOCUMENTS}/${twice.invoiceId}`);
+  const { customerId } = await company.api.post<Customer>(CUSTOMERS, { displayName: 'Rehema Mfinanga (old)' });
+  await company.api.delete(`${CUSTOMERS}/${customerId}`);
+}
+
 export const salesDemo = defineDemo({
   name: 'sales-documents',
   needs: [invoicesDemo],
@@ -101,5 +112,6 @@ export const salesDemo = defineDemo({
       .toReversed())
       await addReturn(company, sale);
     await addAdvances(company);
+    if (paid[0]) await addDiscarded(company, paid[0]);
   },
 });
