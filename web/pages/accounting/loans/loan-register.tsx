@@ -3,6 +3,7 @@ import type { LoanRegister } from '#contract/accounting/loan.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatRate } from '#core/money.ts';
+import { runPageAction } from '#core/page-navigation.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
 import { EmptyState } from '#ui/empty-state.tsx';
@@ -11,8 +12,6 @@ import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { showLoan } from './loan-detail.tsx';
-import { openNewLoan } from './loan-dialog.tsx';
 import { loanStatuses, percentText } from './loan-labels.ts';
 import { loanRegister } from './loan-requests.ts';
 import './loan-register.css';
@@ -71,7 +70,7 @@ function LoanCard({ loan, schedule, progress }: LoanRegister['loans'][number]) {
         type="button"
         class="loan-card-opener"
         aria-label={lang(`Open ${loan.providerName}`, `Fungua ${loan.providerName}`)}
-        onClick={() => void showLoan(loan)}
+        onClick={async () => void (await import('./loan-detail.tsx')).showLoan(loan)}
       />
     </Card>
   );
@@ -83,7 +82,7 @@ export function View() {
       id="tab-loans"
       title={lang('Loans & Borrowings', 'Mikopo')}
       description={summaryLine(loanRegister.data?.summary)}
-      mainAction={{ label: lang('New Loan', 'Mkopo Mpya'), run: () => void openNewLoan() }}
+      mainAction={{ label: lang('New Loan', 'Mkopo Mpya'), run: () => runPageAction('openNewLoan') }}
     >
       <Loaded resource={loanRegister} failed={lang('Could not load the loans.', 'Imeshindwa kupakia mikopo.')}>
         {({ loans }) =>

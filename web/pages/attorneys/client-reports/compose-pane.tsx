@@ -23,9 +23,8 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { ClientPicker } from '../pickers/record-pickers.tsx';
-import { REPORT_FILES } from './report-drawer.tsx';
 import { ReportOptionFields, type ReportOptions, USUAL_OPTIONS } from './report-options.tsx';
-import { failedAs, repeats } from './report-terms.ts';
+import { failedAs, repeats, REPORT_FILES } from './report-terms.ts';
 
 interface Order extends ReportOptions {
   mode: 'generate' | 'attach';

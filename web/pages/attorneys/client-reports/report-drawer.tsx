@@ -1,14 +1,10 @@
 import { Upload } from 'lucide-preact';
-import {
-  type EngagementReport,
-  isOnPortal,
-  type ReportDelivery,
-} from '#contract/attorneys/client-reports/engagement-report.ts';
+import type { EngagementReport, ReportDelivery } from '#contract/attorneys/client-reports/engagement-report.ts';
 import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { ActionButtons } from '#ui/action-buttons.tsx';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { Badge } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -21,14 +17,7 @@ import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { shownName } from '../labels/human-label.ts';
 import { reportActions, uploadEdited } from './report-commands.ts';
 import { ReportEditor } from './report-editor.tsx';
-import { periodInWords, reportStatuses } from './report-terms.ts';
-
-export const REPORT_FILES = '.pdf,.docx';
-
-export function portalLook(report: EngagementReport): BadgeLook {
-  if (isOnPortal(report)) return { label: lang('On client portal', 'Kwenye tovuti ya mteja'), tone: 'success' };
-  return reportStatuses.look(report.status === 'review' ? 'review' : 'draft');
-}
+import { periodInWords, portalLook, REPORT_FILES } from './report-terms.ts';
 
 function Counts({ report: { v2 } }: { report: EngagementReport }) {
   if (!v2?.stats) return null;

@@ -1,6 +1,11 @@
-import type { EngagementReport, Frequency } from '#contract/attorneys/client-reports/engagement-report.ts';
+import {
+  type EngagementReport,
+  type Frequency,
+  isOnPortal,
+} from '#contract/attorneys/client-reports/engagement-report.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import type { BadgeLook } from '#ui/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firmFailure } from '../firm-failures.ts';
 
@@ -40,6 +45,13 @@ export const repeats = vocabulary<Frequency | 'once'>({
 });
 
 export const reportLanguages = vocabulary({ en: ['English', 'Kiingereza'], sw: ['Swahili', 'Kiswahili'] });
+
+export const REPORT_FILES = '.pdf,.docx';
+
+export function portalLook(report: EngagementReport): BadgeLook {
+  if (isOnPortal(report)) return { label: lang('On client portal', 'Kwenye tovuti ya mteja'), tone: 'success' };
+  return reportStatuses.look(report.status === 'review' ? 'review' : 'draft');
+}
 
 export function periodInWords({ period }: EngagementReport): string {
   return period?.startAt ? `${formatCalendarDate(period.startAt)} – ${formatCalendarDate(period.endAt)}` : '';

@@ -20,8 +20,7 @@ import { textsToSend } from '../form-values.ts';
 import { shownName } from '../labels/human-label.ts';
 import { ComposePane } from './compose-pane.tsx';
 import { OverviewPane } from './overview-pane.tsx';
-import { openReportDrawer, portalLook } from './report-drawer.tsx';
-import { periodInWords, reportCategories, reportSources, reportStatuses } from './report-terms.ts';
+import { periodInWords, portalLook, reportCategories, reportSources, reportStatuses } from './report-terms.ts';
 
 const NO_FILTERS = { q: '', status: '', category: '', source: '' };
 const filters = signal(NO_FILTERS);
@@ -34,6 +33,9 @@ const library = follow(
   ),
   '/attorneys/engagement-reports',
 );
+
+const openReport = async (reportId: string) =>
+  void (await import('./report-drawer.tsx')).openReportDrawer(library, reportId);
 
 const showTab = (tab: string) => showSection('create-report', tab === 'overview' ? {} : { section: tab });
 
@@ -50,7 +52,7 @@ function showLibrary(chosen: LibraryFilters) {
 
 async function showDraft({ reportId }: EngagementReport) {
   await showLibrary({});
-  void openReportDrawer(library, reportId);
+  void openReport(reportId);
 }
 
 function LibraryControls() {
@@ -118,7 +120,7 @@ function LibraryPane() {
           dateColumn(lang('Last published', 'Ilichapishwa'), (report) => report.publishedAt, { phone: 'hidden' }),
           badgeColumn(WORDS.status(), portalLook),
         ]}
-        onRowClick={({ reportId }) => void openReportDrawer(library, reportId)}
+        onRowClick={({ reportId }) => void openReport(reportId)}
       />
     </>
   );
