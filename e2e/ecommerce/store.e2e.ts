@@ -147,7 +147,7 @@ test('the AI writes for a product, a page, the search engines and the look', asy
   await expect(toastOf(page)).toContainText('AI design applied and saved!');
 
   await open(page, 'setup');
-  await press(page, '🤖 AI Generate SEO');
+  await press(page, 'AI Generate SEO');
   await expect(page.getByLabel('SEO title')).toHaveValue(/^Duka la Mama/u);
 });
 

@@ -138,6 +138,7 @@ test('a hand-off that fails is said to have failed', async ({ page, company }) =
 });
 
 test('a role is assigned, and a new one cannot take the key of another', async ({ page, company }) => {
+  const clerk = company.addMember({ fullName: 'Neema Lyimo' });
   await showTab(page, 'roles');
   await screenAction(page, 'New role');
   await topDialog(page).getByLabel('Name').fill('Front / Desk');
@@ -149,12 +150,13 @@ test('a role is assigned, and a new one cannot take the key of another', async (
   await expect(toastOf(page)).toContainText('Role saved');
 
   await screenAction(page, 'Assign user');
-  await topDialog(page).getByLabel('User ID').fill('user-7');
-  await topDialog(page).getByLabel('Display name').click();
+  await choose(topDialog(page).getByLabel('Team member'), 'Neema Lyimo');
   await choose(topDialog(page).getByRole('combobox', { name: 'Role' }), 'Night Desk');
   await press(topDialog(page), 'Assign');
-  await expect(rowOf(page, 'user-7')).toContainText('Night Desk');
-  expect(readSettings(company.context)[rolesSettingKey(company.context.tenantId)]).toContain('"roleKey":"night_desk"');
+  await expect(rowOf(page, 'Neema Lyimo')).toContainText('Night Desk');
+  expect(readSettings(company.context)[rolesSettingKey(company.context.tenantId)]).toContain(
+    `"${clerk.member.userId}":{"roleKey":"night_desk"`,
+  );
 });
 
 test('in a fresh browser a housekeeper ends up in the hotel, with only their tabs', async ({

@@ -10,10 +10,19 @@ import { latestMileage } from './vehicle-status.ts';
 
 const documentWarningDays = (context: TenantContext) =>
   settingValue(context, 'fleet', 'documentReminderDays', EXPIRY_WARNING_DAYS);
+const dayFirst = (day = '') => day.split('-').toReversed().join('/');
 const plateOf = (context: TenantContext, vehicleId: string | undefined) =>
   recordsOf('vehicle').find(context, vehicleId)?.plateNumber;
 
-function remind(context: TenantContext, occasion: string, eventName: string, title: string, body: string): void {
+/** The body holds only names and a day, which need no translation: "Oil change · T 100 AAA · 31/12/2026". */
+function remind(
+  context: TenantContext,
+  occasion: string,
+  eventName: string,
+  title: string,
+  facts: (string | undefined)[],
+): void {
+  const body = facts.filter(Boolean).join(' · ');
   onceFor(context, `tarvolt:${occasion}`, () => {
     const to = settingValue(context, 'fleet', 'reminderEmail', '');
     reminders.insert(context, { eventName, title, body, channel: to ? 'email' : 'in_app' });
@@ -32,14 +41,11 @@ function remindOfDocuments(context: TenantContext): void {
     if (status !== reached && status !== 'expired')
       changeRecord(context, 'compliance_document', id, { status: reached });
     if (!settingValue(context, 'fleet', 'documentRemindersEnabled', true)) continue;
-    const whose = plateOf(context, vehicleId) ?? driverName ?? 'the company';
-    remind(
-      context,
-      `${id}:${expiresAt}:${reached}`,
-      'document_expiry',
-      `Document ${reached}`,
-      `The ${documentType.replaceAll('_', ' ')} of ${whose} runs to ${expiresAt}.`,
-    );
+    remind(context, `${id}:${expiresAt}:${reached}`, 'document_expiry', `Document ${reached}`, [
+      documentType.replaceAll('_', ' '),
+      plateOf(context, vehicleId) ?? driverName,
+      dayFirst(expiresAt),
+    ]);
   }
 }
 
@@ -52,15 +58,14 @@ function remindOfServices(context: TenantContext): void {
     const { scheduleId, scheduleName, nextDueDate, vehicleId } = schedule;
     const dueAt = serviceMileage(schedule);
     const tell = (due: string, occasion: string | number) =>
-      remind(
-        context,
-        `${scheduleId}:${occasion}`,
-        'maintenance_due',
-        'Maintenance due',
-        `${scheduleName} for ${plateOf(context, vehicleId)} is due ${due}.`,
-      );
-    if (nextDueDate && nextDueDate <= horizon) tell(`on ${nextDueDate}`, nextDueDate);
-    if (dueAt && latestMileage(context, vehicleId) >= dueAt - warningKm) tell(`at ${dueAt} km`, dueAt);
+      remind(context, `${scheduleId}:${occasion}`, 'maintenance_due', 'Maintenance due', [
+        scheduleName,
+        plateOf(context, vehicleId),
+        due,
+      ]);
+    if (nextDueDate && nextDueDate <= horizon) tell(dayFirst(nextDueDate), nextDueDate);
+    if (dueAt && latestMileage(context, vehicleId) >= dueAt - warningKm)
+      tell(`${dueAt.toLocaleString('en-US')} km`, dueAt);
   }
 }
 

@@ -186,9 +186,12 @@ test('a service reminds by day and by mileage, and its work order starts both co
   await add('trip', { vehicleId, startingMileage: 100_000, endingMileage: 104_400 });
   expect(remindersAfter(1)).toEqual([]);
   await add('trip', { vehicleId, startingMileage: 104_400, endingMileage: 104_600 });
-  const byMileage = 'Service for T 100 AAA is due at 105000 km.';
+  const byMileage = 'Service · T 100 AAA · 105,000 km';
   expect(remindersAfter(2)).toEqual([byMileage]);
-  expect(remindersAfter(85)).toEqual([byMileage, `Service for T 100 AAA is due on ${addDays(today(), 90)}.`]);
+  expect(remindersAfter(85)).toEqual([
+    byMileage,
+    `Service · T 100 AAA · ${addDays(today(), 90).split('-').toReversed().join('/')}`,
+  ]);
 
   const { workOrderId } = await add('work_order', { vehicleId, scheduleId, title: 'Service' });
   await move('work_order', workOrderId, 'completed');

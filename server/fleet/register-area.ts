@@ -17,7 +17,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
-import { requireBilledOnce } from './clearing/job-invoices.ts';
+import { requireBilledOnce, withTax } from './clearing/job-invoices.ts';
 import { getRecord } from './fleet-access.ts';
 import { invoiceOf, raiseInvoice } from './fleet-books.ts';
 import { activities, linkRecord, modeSettings, moduleLinks, reminders } from './fleet-store.ts';
@@ -87,7 +87,7 @@ function requestInvoice(
       ...((customers.find(context, customerId) || !customerName) && { customerId }),
       ...(customerName && { customerName }),
       subject: sourceReference,
-      lines: lines.map((line) => ({ ...line, taxRate: 0 })),
+      lines: withTax(context, { recordType, recordId }, lines),
     },
   );
 }

@@ -14,6 +14,7 @@ import { MAX_AMOUNT, roundMoney, sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { payFromAdvances } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -117,6 +118,7 @@ export function payFolio(context: TenantContext, folioId: string, input: Payment
 
 /** What was paid beyond the charges stays in Accounting as the guest's advance. */
 function raiseInvoice(context: TenantContext, folio: StoredFolio, issueDate: string): string {
+  const taxRate = vatRateOf(context);
   const invoice = createDocument(context, {
     ...payerOf(context, folio.guestId),
     branchId: branchOfStay(context, folio.payments),
@@ -126,12 +128,9 @@ function raiseInvoice(context: TenantContext, folio: StoredFolio, issueDate: str
     orderNumber: folio.reservationCode,
     sourceModule: 'hotel',
     sourceRecordId: folio.folioId,
-    lines: folio.lines.map(({ description, quantity, unitPrice }) => ({
-      description,
-      quantity,
-      unitPrice,
-      taxRate: 0,
-    })),
+    lines: folio.lines.map(({ description, quantity, unitPrice }) =>
+      lineWithVatIncluded({ description, quantity, unitPrice }, taxRate),
+    ),
   });
   const advances = folio.payments.flatMap(({ advanceId }) => documents.find(context, advanceId) ?? []);
   if (payFromAdvances(context, invoice, advances).outstandingAmount > 0) {

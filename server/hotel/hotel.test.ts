@@ -11,6 +11,7 @@ import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { smsMessages } from '#server/messaging/text-messages.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
+import { companies } from '#server/platform/company/members.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { holdings } from '#server/stock/stock-records.ts';
@@ -48,6 +49,7 @@ test('neither a room type nor a room is sold twice for a night', async () => {
 
 test('a stay is priced by night, settled from its advances, and counted in the figures', async () => {
   const { api, context, company, roomId, booking, book } = await hotelAtWork();
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
   const stay = await book();
   await api.post(`${await book()}/cancel`);
   await api.post(`${stay}/deposits`, { amount: 200_000, method: 'cash' });
@@ -70,7 +72,7 @@ test('a stay is priced by night, settled from its advances, and counted in the f
   const invoices = documents.list(context, { documentType: 'invoice' });
   const held = () =>
     documents.list(context, { documentType: 'customer_advance' }).map((advance) => advance.outstandingAmount);
-  expect(invoices).toMatchObject([{ status: 'paid', totalAmount: 534_000 }]);
+  expect(invoices).toMatchObject([{ status: 'paid', totalAmount: 534_000, taxAmount: 81_457.63 }]);
   expect(held()).toEqual([0, 0]);
   expect(accountBalance(context, ACCOUNT.customerDeposits, { branchIds: [company.branchId] })).toBeCloseTo(0);
   expect(accountBalance(context, ACCOUNT.customerDeposits)).toBeCloseTo(0);

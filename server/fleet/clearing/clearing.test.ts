@@ -3,6 +3,8 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { ledgerBalance } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingSnapshot } from '#contract/fleet/portal-requests.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { companies } from '#server/platform/company/members.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { recordsOf } from '../fleet-store.ts';
 
@@ -46,12 +48,13 @@ it('debits billable charges, credits payments, and shows the client no internal 
   );
 });
 
-it('bills a charge once, and credits the client with what is paid on the invoice', async () => {
+it('bills a charge once with the tax that it bears, and credits the client with what is paid on the invoice', async () => {
   const { api, context } = await testCompany();
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
   const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
   const { clearingJobId } = await post<RecordOf<'clearing_job'>>('clearing-jobs', { clientName: 'Mwanza Tiles' });
-  const addCharge = (chargeName: string) =>
-    post<RecordOf<'clearing_charge'>>('clearing-charges', { clearingJobId, chargeName, unitAmount: 500_000 });
+  const addCharge = (chargeName: string, unitAmount = 500_000, taxTreatment = 'vatable') =>
+    post<RecordOf<'clearing_charge'>>('clearing-charges', { clearingJobId, chargeName, unitAmount, taxTreatment });
   const invoice = (recordType: string, recordId: string) => ({
     mode: 'clearing_forwarding',
     recordType,
@@ -63,11 +66,13 @@ it('bills a charge once, and credits the client with what is paid on the invoice
   const refusal = async (path: string, body: object) =>
     (await (await api.send('POST', `/api/tarvolt360/${path}`, body)).json()).error;
 
-  const first = await addCharge('Agency fee');
+  const first = await addCharge('Agency fee', 118_000);
+  await addCharge('Import duty', 382_000, 'out_of_scope');
   const { invoiceId } = await post<AccountingDocument>(
     'accounting/invoice-requests',
     invoice('clearing_job', clearingJobId),
   );
+  expect(documents.get(context, invoiceId)).toMatchObject({ totalAmount: 500_000, taxAmount: 18_000 });
   expect(await refusal('accounting/invoice-requests', invoice('clearing_charge', first.chargeId))).toBe('job_invoiced');
   const later = await addCharge('Storage');
   await post('accounting/invoice-requests', invoice('clearing_charge', later.chargeId));

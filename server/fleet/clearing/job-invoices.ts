@@ -1,12 +1,16 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { AccountingDocument, LineInput } from '#contract/accounting/document.ts';
+import type { ChargeHead } from '#contract/fleet/clearing/clearing-records.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
+import { sumBy } from '#contract/money.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
+import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { invoiceOf } from '../fleet-books.ts';
 import { moduleLinks, recordsOf } from '../fleet-store.ts';
+import { isBilled } from './client-account.ts';
 
 const ledger = recordsOf('client_ledger_entry');
 const charges = recordsOf('clearing_charge');
@@ -34,6 +38,32 @@ export function requireBilledOnce(context: TenantContext, { recordType, recordId
     if (whole && (charge.createdAt ?? '') <= (whole.createdAt ?? ''))
       refuse(409, 'job_invoiced', `This charge is already on ${whole.referenceNumber}, the invoice of its job.`);
   }
+}
+
+/**
+ * Prices are agreed with their VAT, but not every clearing charge bears it. So a job's invoice lists the charges,
+ * unless another amount was agreed for the whole.
+ */
+export function withTax(
+  context: TenantContext,
+  { recordType, recordId }: RecordRef,
+  lines: Omit<LineInput, 'taxRate'>[],
+): LineInput[] {
+  const standardRate = vatRateOf(context);
+  const taxed = (line: Omit<LineInput, 'taxRate'>, { taxTreatment = 'vatable' }: ChargeHead = {}) =>
+    lineWithVatIncluded(line, taxTreatment === 'vatable' ? standardRate : 0);
+  const billed =
+    recordType === 'clearing_job' ? charges.list(context, { clearingJobId: recordId }).filter(isBilled) : [];
+  const isWhole =
+    sumBy(billed, ({ totalAmount }) => totalAmount) === sumBy(lines, ({ quantity, unitPrice }) => quantity * unitPrice);
+  if (billed.length > 0 && isWhole) {
+    return billed.map((charge) => {
+      const { chargeName: description = '', totalAmount: unitPrice = 0 } = charge;
+      return taxed({ description, quantity: 1, unitPrice }, charge);
+    });
+  }
+  const charge = recordType === 'clearing_charge' ? charges.get(context, recordId) : undefined;
+  return lines.map((line) => taxed(line, charge));
 }
 
 /** What the client pays on an invoice in Accounting is one credit on their clearing account. */

@@ -98,8 +98,8 @@ export const trackerRoutes = [
       });
       reminders.insert(context, {
         eventName: 'clearing.payment_requested',
-        title: `Payment requested — ${jobNumber}`,
-        body: `${clientName} wants to pay ${offer}.`,
+        title: 'Payment requested',
+        body: `${jobNumber} · ${clientName} · ${offer}`,
       });
       return { ok: true };
     },

@@ -114,8 +114,8 @@ export function remindOfBookings(context: TenantContext): void {
     onceFor(context, `${eventName}:${booking.bookingId}:${due}`, () => {
       reminders.insert(context, {
         eventName,
-        title: `${words} — ${booking.bookingNumber}`,
-        body: booking.customerName,
+        title: words,
+        body: `${booking.bookingNumber} · ${booking.customerName}`,
       });
     });
   }

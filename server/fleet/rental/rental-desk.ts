@@ -67,8 +67,8 @@ export function requestBooking(
   for (const document of kycDocuments) createRecord(context, 'rental_kyc_document', { ...document, bookingId });
   reminders.insert(context, {
     eventName: 'rental.booking_requested',
-    title: `Booking requested — ${bookingNumber}`,
-    body: customerName,
+    title: 'Booking requested',
+    body: `${bookingNumber} · ${customerName}`,
   });
   return { booking: { bookingNumber } };
 }

@@ -1,3 +1,4 @@
+import { computed } from '@preact/signals';
 import { createModuleData } from '#core/module-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
@@ -13,4 +14,6 @@ export const rooms = hotelData.list('GET /hotel/rooms', 'rooms');
 export const roomTypes = hotelData.list('GET /hotel/room-types', 'roomTypes');
 export const ratePlans = hotelData.list('GET /hotel/rate-plans', 'ratePlans');
 export const staff = hotelData.list('GET /hotel/staff', 'staff');
+/** By user id. */
+export const staffNames = computed(() => new Map(staff.data?.map(({ userId, fullName }) => [userId, fullName])));
 export const currentShift = hotelData.resource('GET /hotel/shifts/current');

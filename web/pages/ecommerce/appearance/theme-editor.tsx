@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { Sparkles } from 'lucide-preact';
 import { type BrandColour, harmonise, normalizeHex } from '#contract/ecommerce/colour-harmony.ts';
 import { STORE_FONTS, themeOf, themeValues, type ThemeValues } from '#contract/ecommerce/themes.ts';
 import { lang } from '#core/language.ts';
@@ -42,8 +43,8 @@ function ThemeFields({ form }: { form: ThemeForm }) {
           onChange={(chosen) => normalizeHex(chosen) && form.set(harmonise(colour, chosen))}
         />
       ))}
-      <Button id="aiThemeBtn" busyLabel={STORE_WORDS.thinking()} onClick={() => suggest(form)}>
-        {lang('🤖 AI Suggest', '🤖 AI Ipendekeze')}
+      <Button id="aiThemeBtn" icon={Sparkles} busyLabel={STORE_WORDS.thinking()} onClick={() => suggest(form)}>
+        {lang('AI Suggest', 'AI Ipendekeze')}
       </Button>
       <SelectField
         id="themeFontFamily"

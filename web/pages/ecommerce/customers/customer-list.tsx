@@ -1,4 +1,5 @@
 import { calendarDay } from '#contract/calendar-day.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
@@ -59,7 +60,7 @@ export function CustomerList() {
             detail: (customer) => (customer.isActive === false ? lang('Inactive', 'Si hai') : ''),
           }),
           textColumn(WORDS.email(), (customer) => customer.email, { phone: 'hidden' }),
-          textColumn(WORDS.phone(), (customer) => customer.phone),
+          textColumn(WORDS.phone(), (customer) => formatPhone(customer.phone), { nowrap: true }),
           numberColumn(STORE_WORDS.orders(), (customer) => customer.orderCount),
           amountColumn(lang('Total spent', 'Jumla aliyolipa'), (customer) => customer.totalSpent),
           {

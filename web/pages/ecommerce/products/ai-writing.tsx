@@ -34,7 +34,7 @@ const sendEnrich = ({ product_id: productId }: StoreProduct) =>
 
 /** The server has stored the texts by the time that it answers. */
 export async function rewriteOne(product: StoreProduct, title: string) {
-  showProgress(lang(`🤖 AI is rewriting: "${title}"`, `🤖 AI inaandika upya: "${title}"`));
+  showProgress(lang(`AI is rewriting: "${title}"`, `AI inaandika upya: "${title}"`));
   const result = await sendEnrich(product);
   finish();
   return result;
@@ -45,7 +45,7 @@ async function writeAll(chosen: readonly StoreProduct[], summary: (written: numb
   const replies = [];
   for (const [index, product] of chosen.entries()) {
     const subject = `"${productName(product) || lang('product', 'bidhaa')}" (${index + 1}/${chosen.length})`;
-    showProgress(lang('🤖 AI is writing: ', '🤖 AI inaandika: ') + subject);
+    showProgress(lang('AI is writing: ', 'AI inaandika: ') + subject);
     const result = await sendEnrich(product);
     if (result.ok) replies.push(result.data);
   }
@@ -55,14 +55,14 @@ async function writeAll(chosen: readonly StoreProduct[], summary: (written: numb
 
 export async function describeImported(itemIds: ReadonlySet<string>): Promise<void> {
   if (itemIds.size === 0) return;
-  showProgress(lang('🤖 AI is writing descriptions… preparing', '🤖 AI inaandika maelezo… inajiandaa'));
+  showProgress(lang('AI is writing descriptions… preparing', 'AI inaandika maelezo… inajiandaa'));
   const listed = await products.reload();
   const imported = listed.ok ? listed.data.filter((product) => itemIds.has(product.inventory_item_id ?? '')) : [];
   if (imported.length === 0) return finish();
   return writeAll(imported, (written) =>
     lang(
-      `🤖 AI wrote descriptions for ${written} of ${counted(imported.length, 'product')}`,
-      `🤖 AI imeandika maelezo ya bidhaa ${written} kati ya ${imported.length}`,
+      `AI wrote descriptions for ${written} of ${counted(imported.length, 'product')}`,
+      `AI imeandika maelezo ya bidhaa ${written} kati ya ${imported.length}`,
     ),
   );
 }
@@ -87,8 +87,8 @@ export async function enrichProducts(all: readonly StoreProduct[], ticked: Reado
   if (!(await vxConfirm(`${question} ${replacesWarning()}`))) return;
   await writeAll(chosen, (written) =>
     lang(
-      `🤖 AI rewrote ${written} of ${counted(count, 'product')}`,
-      `🤖 AI imeandika upya bidhaa ${written} kati ya ${count}`,
+      `AI rewrote ${written} of ${counted(count, 'product')}`,
+      `AI imeandika upya bidhaa ${written} kati ya ${count}`,
     ),
   );
 }

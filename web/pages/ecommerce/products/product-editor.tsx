@@ -52,10 +52,7 @@ async function rewrite(product: StoreProduct, form: ProductForm): Promise<void> 
   }
   if (!result.data.product) return toast(lang('AI returned no data', 'AI haikurudisha chochote'), 'error');
   form.set(textsOf(result.data.product));
-  const done = lang(
-    '🤖 AI rewrote the description. Review and save.',
-    '🤖 AI imeandika upya maelezo. Kagua kisha uhifadhi.',
-  );
+  const done = lang('AI rewrote the description. Review and save.', 'AI imeandika upya maelezo. Kagua kisha uhifadhi.');
   return toast(withNote(done, result.data));
 }
 

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { Package } from 'lucide-preact';
 import { pictureAddress } from '#features/item-catalogue/catalogue.ts';
 import { classNames } from '#ui/class-names.ts';
 import './products.css';
@@ -9,7 +10,7 @@ export function Thumbnail({ picture, large }: { picture: string | undefined; lar
   if (!picture || broken.value === picture)
     return (
       <span class={look} aria-hidden="true">
-        📦
+        <Package size={large ? 22 : 16} />
       </span>
     );
   return (

@@ -1,3 +1,4 @@
+import { Sparkles } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import type { OnlineStore } from '#contract/ecommerce/records.ts';
 import { normalizeCustomDomain, normalizeStoreSlug } from '#contract/ecommerce/store-address.ts';
@@ -111,10 +112,11 @@ function SetupForm({ store }: { store: OnlineStore | null | undefined }) {
           <Button
             id="aiSeoBtn"
             size="small"
+            icon={Sparkles}
             busyLabel={STORE_WORDS.thinking()}
             onClick={async () => (await import('./ai-seo.ts')).generateSeo(fields)}
           >
-            {lang('🤖 AI Generate SEO', '🤖 AI Iandike SEO')}
+            {lang('AI Generate SEO', 'AI Iandike SEO')}
           </Button>
         }
       >

@@ -1,4 +1,4 @@
-import { Truck } from 'lucide-preact';
+import { MapPin, Truck } from 'lucide-preact';
 import { type ListedShippingZone, ratesOf, regionNames, zoneIdOf } from '#contract/ecommerce/shipping-zone.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -49,7 +49,8 @@ function ZoneCard({ zone }: { zone: ListedShippingZone }) {
   ];
   return (
     <Card
-      title={`📍 ${zone.name || lang('Shipping Zone', 'Eneo la Usafirishaji')}`}
+      icon={MapPin}
+      title={zone.name || lang('Shipping Zone', 'Eneo la Usafirishaji')}
       description={regionNames(zone)}
       actions={<ActionButtons actions={actions} inline={1} />}
     >

@@ -1,5 +1,6 @@
 import { guestName } from '#contract/hotel/guest-name.ts';
 import type { Guest } from '#contract/hotel/guests.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -22,7 +23,7 @@ export function View() {
         empty={lang('No guests yet', 'Bado hakuna wageni')}
         columns={[
           textColumn(WORDS.name(), guestName, { strong: true }),
-          textColumn(WORDS.phone(), (guest) => guest.phone, { nowrap: true }),
+          textColumn(WORDS.phone(), (guest) => formatPhone(guest.phone), { nowrap: true }),
           textColumn(WORDS.email(), (guest) => guest.email, { phone: 'hidden' }),
           textColumn(lang('ID type', 'Aina ya kitambulisho'), (guest) => idDocuments.label(guest.idDocType), {
             phone: 'hidden',

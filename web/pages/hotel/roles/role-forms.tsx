@@ -10,13 +10,13 @@ import {
 } from '#contract/hotel/roles.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Result } from '#core/request.ts';
-import { actingUserId, tenantId } from '#core/session/session-store.ts';
+import { tenantId } from '#core/session/session-store.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { toast } from '#ui/toast.tsx';
@@ -123,16 +123,13 @@ function roleOptions() {
 }
 
 export function openAssignmentEditor(held?: RoleAssignment & { userId: string }) {
-  const userIdField = {
-    label: lang('User ID', 'Kitambulisho cha mtumiaji'),
-    required: lang('User ID is required', 'Kitambulisho cha mtumiaji kinahitajika'),
-  };
   return openFormDialog({
     title: held
       ? lang('Edit assignment', 'Hariri jukumu la mtumiaji')
       : lang('Assign user to hotel role', 'Mpe mtumiaji jukumu la hoteli'),
     submitLabel: held ? lang('Update', 'Sasisha') : lang('Assign', 'Mpe jukumu'),
     initial: held ?? { userId: '', roleKey: '', displayName: '', email: '' },
+    description: held?.displayName,
     submit: ({ userId, roleKey, displayName, email }) =>
       changeRoles((store) => {
         if (!roleNamed(store, roleKey))
@@ -143,29 +140,19 @@ export function openAssignmentEditor(held?: RoleAssignment & { userId: string })
           email: email.trim(),
           assignedAt: new Date().toISOString(),
         };
-        return { ...store, assignments: { ...store.assignments, [userId.trim()]: assignment } };
+        return { ...store, assignments: { ...store.assignments, [userId]: assignment } };
       }),
     success: lang('Assignment saved', 'Jukumu la mtumiaji limehifadhiwa'),
-    body: ({ fields }) => (
+    body: ({ fields, set }) => (
       <>
-        {held ? (
-          <TextField {...userIdField} field={fields.userId} readOnly />
-        ) : (
-          <SuggestField
-            {...userIdField}
+        {!held && (
+          <SearchSelectField
+            label={lang('Team member', 'Mfanyakazi')}
             field={fields.userId}
-            placeholder="user-xxxxxxx"
-            options={(staff.data ?? []).map(({ userId, fullName }) => ({
-              value: userId,
-              label: userId,
-              sub: fullName,
-            }))}
-            hint={
-              <>
-                {lang('Your user ID: ', 'Kitambulisho chako: ')}
-                <code>{actingUserId()}</code>
-              </>
-            }
+            options={(staff.data ?? []).map(({ userId, fullName }) => ({ value: userId, label: fullName }))}
+            madeFrom={staff}
+            onSelect={({ label }) => set({ displayName: label })}
+            required={lang('Choose a team member', 'Chagua mfanyakazi')}
           />
         )}
         <SelectField

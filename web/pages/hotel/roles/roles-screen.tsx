@@ -1,6 +1,5 @@
 import { HOTEL_TABS, type HotelRole, type RoleAssignment, roleNamed, type RolesStore } from '#contract/hotel/roles.ts';
 import { lang } from '#core/language.ts';
-import { actingUserId } from '#core/session/session-store.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
@@ -8,11 +7,12 @@ import { WORDS } from '#ui/common-words.ts';
 import { Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { badgeColumn, codeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { Text } from '#ui/text.tsx';
 import { isAdmin, isRoleManager, myRole, rolesStore } from '../frame/access.ts';
 import { tabLabel } from '../frame/sections.ts';
+import { staffNames } from '../hotel-data.ts';
 import { HOTEL_WORDS } from '../terms.ts';
 import { scopes } from './scopes.ts';
 
@@ -49,10 +49,7 @@ function WithoutRole() {
 function MyAccess() {
   const role = myRole.value;
   return (
-    <Card
-      title={lang('My access', 'Ruhusa zangu')}
-      description={`${lang('User ID: ', 'Kitambulisho cha mtumiaji: ')}${actingUserId()}`}
-    >
+    <Card title={lang('My access', 'Ruhusa zangu')}>
       {role ? (
         <Stack gap="small">
           <Row>
@@ -120,18 +117,17 @@ function Assignments(store: RolesStore) {
           'Bado hakuna aliyepewa jukumu. Tumia "+ Mpe mtumiaji jukumu".',
         )}
         columns={[
-          textColumn(lang('User', 'Mtumiaji'), (row) => row.displayName || row.email, {
-            strong: true,
-            detail: (row) => row.email,
-          }),
-          {
-            ...codeColumn(lang('User ID', 'Kitambulisho cha mtumiaji'), (row: Assigned) => row.userId),
-            phone: 'wide',
-            nowrap: false,
-          },
+          textColumn(
+            lang('User', 'Mtumiaji'),
+            (row) => row.displayName || staffNames.value.get(row.userId) || row.email,
+            {
+              strong: true,
+              detail: (row) => row.email,
+            },
+          ),
           textColumn(lang('Role', 'Jukumu'), (row) => row.role?.name ?? row.roleKey),
           badgeColumn(scopeHeader(), ({ role }) => role && scopeOf(role)),
-          textColumn(tabsHeader(), ({ role }) => role?.tabs.join(', '), { phone: 'double' }),
+          textColumn(tabsHeader(), ({ role }) => role && tabsOf(role), { phone: 'double' }),
         ]}
         rowActions={(row) => [
           isRoleManager() && { label: WORDS.edit(), run: async () => void (await forms()).openAssignmentEditor(row) },

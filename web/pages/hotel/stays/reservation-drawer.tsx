@@ -58,10 +58,12 @@ function StaySteps({ stay, close }: { stay: Reservation; close: () => void }) {
     <Stack gap="small">
       {stay.status === 'booked' && may('stays.write') && (
         <>
-          <Button variant="primary" onClick={thenClose(checkInGuest)}>
+          <Button variant={stay.roomNumber ? 'primary' : 'secondary'} onClick={thenClose(checkInGuest)}>
             {lang('Check in', 'Mwingize mgeni')}
           </Button>
-          <Button onClick={thenClose(chooseRoom)}>{lang('Assign room', 'Panga chumba')}</Button>
+          <Button variant={stay.roomNumber ? 'secondary' : 'primary'} onClick={thenClose(chooseRoom)}>
+            {lang('Assign room', 'Panga chumba')}
+          </Button>
           <Button onClick={thenClose(askForDeposit)}>{lang('Take deposit', 'Pokea amana')}</Button>
           <Button onClick={thenClose(modifyReservation)}>{lang('Modify reservation', 'Badilisha nafasi')}</Button>
           <Button onClick={thenClose(cancelReservation)}>{lang('Cancel reservation', 'Ghairi nafasi')}</Button>

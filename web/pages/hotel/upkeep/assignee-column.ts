@@ -1,11 +1,10 @@
 import { type Column, textColumn } from '#ui/table/columns.tsx';
-import { staff } from '../hotel-data.ts';
+import { staffNames } from '../hotel-data.ts';
 import { HOTEL_WORDS } from '../terms.ts';
 
 export function assigneeColumn<Work extends { assignedToUserId: string | null }>(): Column<Work> {
-  const names = new Map(staff.data?.map(({ userId, fullName }) => [userId, fullName]));
   return textColumn(
     HOTEL_WORDS.assignedTo(),
-    ({ assignedToUserId }) => assignedToUserId && (names.get(assignedToUserId) ?? assignedToUserId),
+    ({ assignedToUserId }) => assignedToUserId && (staffNames.value.get(assignedToUserId) ?? assignedToUserId),
   );
 }

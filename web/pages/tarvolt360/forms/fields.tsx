@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
 import { listIn, textIn } from '#contract/fleet/record-types.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -56,6 +57,7 @@ export function text(
 ): FormField {
   return {
     ...textBased(name, label, initial),
+    ...(look.type === 'tel' && { show: (record) => formatPhone(textIn(record, name)) }),
     draw: (form) => <TextField label={label} field={textHandle(form, name)} {...look} />,
   };
 }

@@ -1,5 +1,7 @@
 import { daysBetween, calendarDay, today } from '#contract/calendar-day.ts';
 import { firstTextIn, type RecordType, textIn } from '#contract/fleet/record-types.ts';
+import type { Reminder } from '#contract/fleet/register-requests.ts';
+import { BUYER_MESSAGES } from '#contract/fleet/sales/buyer-messages.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
@@ -36,6 +38,13 @@ const TONES: [Tone, RegExp][] = [
 export function statusLook(status: string | undefined): BadgeLook {
   const key = status?.toLowerCase() || 'unknown';
   return { label: label(key), tone: TONES.find(([, fragments]) => fragments.test(key))?.[0] ?? 'info' };
+}
+
+/** The server words its reminders in English. */
+export function reminderTitle({ title, eventName = 'reminder' }: Reminder): string {
+  const english = title || label(eventName);
+  const toBuyer = Object.values(BUYER_MESSAGES).find(({ event }) => event === eventName);
+  return lang(english, toBuyer?.title[1] ?? SWAHILI_TERMS.get(eventName) ?? english);
 }
 
 const ENCODED = /^[A-Za-z\d+/=\r\n\t]{81,}$/;

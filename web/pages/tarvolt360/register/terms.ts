@@ -33,6 +33,12 @@ export const ENGLISH_TERMS = new Map(
 /** The statuses, types and choices that records store. */
 export const SWAHILI_TERMS = new Map(
   Object.entries({
+    maintenance_due: 'Muda wa matengenezo umefika',
+    document_expiry: 'Hati inaisha muda',
+    'rental.booking_requested': 'Ombi la kukodi gari',
+    'rental.pickup_due': 'Gari litachukuliwa karibuni',
+    'rental.return_overdue': 'Gari limechelewa kurudi',
+    'clearing.payment_requested': 'Ombi la malipo',
     issued: 'Imetolewa',
     recorded: 'Imerekodiwa',
     unknown: 'Haijulikani',

@@ -89,6 +89,12 @@ function describeBooking(booking: RecordOf<'rental_booking'>): Particulars {
               },
             isAwaited && newAction('handover', lang('Hand over', 'Kabidhi gari'), { bookingId }),
             isOnHire(booking) && newAction('return', lang('Take back', 'Pokea gari'), { bookingId }),
+            status === 'returned' &&
+              mayKeep('rental_booking') && {
+                label: lang('Complete booking', 'Kamilisha'),
+                icon: Check,
+                run: () => transitionRecord('rental_booking', booking, 'completed'),
+              },
             newAction('rentalDeposit', lang('Add deposit', 'Ongeza amana'), {
               bookingId,
               amount: booking.depositAmount,

@@ -8,7 +8,7 @@ import { Item, ShortList } from '#ui/item-list.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { LinkTable } from '../drawer/record-tabs.tsx';
 import { currentMode } from '../frame/modes.ts';
-import { label } from '../register/display.ts';
+import { label, reminderTitle } from '../register/display.ts';
 import { fleetData, moduleLinks } from '../register/records.ts';
 
 const LINKED_MODULES = [
@@ -21,11 +21,12 @@ const LINKED_MODULES = [
   ['procurement'],
 ];
 
-function ReminderItem({ title = '', body = '', eventName = 'reminder', channel = 'in_app' }: Reminder) {
+function ReminderItem(reminder: Reminder) {
+  const { title = '', body = '', channel = 'in_app' } = reminder;
   const isGrave = /expired|overdue|failed/i.test(`${title} ${body}`);
   return (
     <Item
-      title={title || label(eventName)}
+      title={reminderTitle(reminder)}
       detail={body}
       trailing={<Badge tone={isGrave ? 'danger' : 'neutral'}>{label(channel)}</Badge>}
     />

@@ -8,6 +8,7 @@ import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { Row } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { toast } from '#ui/toast.tsx';
@@ -44,7 +45,9 @@ function SettingsForm({ mode, groups, stored }: { mode: Mode; groups: SettingsGr
     },
   });
   const footer = may('settings.manage') ? (
-    <SubmitButton of={form}>{lang('Save settings', 'Hifadhi mipangilio')}</SubmitButton>
+    <Row>
+      <SubmitButton of={form}>{lang('Save settings', 'Hifadhi mipangilio')}</SubmitButton>
+    </Row>
   ) : (
     <p class="muted">
       {lang('Your role cannot change these settings.', 'Jukumu lako haliruhusu kubadili mipangilio hii.')}

@@ -1,3 +1,4 @@
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
@@ -19,7 +20,10 @@ export function View() {
           'Bado hakuna madereva. Wafanyakazi na wasafirishaji wa nje hutumia daftari moja.',
         )}
         columns={[
-          textColumn(label('driver'), (driver) => driver.fullName, { strong: true, detail: (driver) => driver.phone }),
+          textColumn(label('driver'), (driver) => driver.fullName, {
+            strong: true,
+            detail: (driver) => formatPhone(driver.phone),
+          }),
           textColumn(lang('Engagement', 'Aina ya ajira'), (driver) => label(driver.engagement), {
             detail: (driver) => driver.transporterName,
           }),

@@ -1,5 +1,6 @@
 import type { SalesAgreement } from '#contract/fleet/sales/sales-records.ts';
 import { pos } from '#contract/fleet/sales/sales-rules.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -55,9 +56,13 @@ export function View() {
             phone: 'title',
             detail: (agreement) => agreement.customerPhone,
           }),
-          textColumn(TRADE.guarantor(), (agreement) => dotted(agreement.guarantorName, agreement.guarantorPhone), {
-            phone: 'hidden',
-          }),
+          textColumn(
+            TRADE.guarantor(),
+            (agreement) => dotted(agreement.guarantorName, formatPhone(agreement.guarantorPhone)),
+            {
+              phone: 'hidden',
+            },
+          ),
           numberColumn(lang('Days late', 'Siku za kuchelewa'), (agreement) => pos(agreement).daysPastDue),
           amountColumn(TRADE.arrears(), (agreement) => pos(agreement).arrearsAmount),
           amountColumn(TRADE.lateFees(), (agreement) => pos(agreement).penaltyOutstanding, { phone: 'hidden' }),

@@ -1,3 +1,4 @@
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
@@ -28,7 +29,7 @@ export function View() {
         )}
         columns={[
           textColumn(TRADE.buyer(), ({ first }) => first.customerName, { strong: true }),
-          textColumn(WORDS.phone(), ({ first }) => first.customerPhone),
+          textColumn(WORDS.phone(), ({ first }) => formatPhone(first.customerPhone), { nowrap: true }),
           textColumn('NIDA', ({ first }) => first.customerNationalId, { phone: 'hidden' }),
           textColumn(TRADE.guarantor(), ({ first }) => first.guarantorName, { phone: 'hidden' }),
           numberColumn(lang('Contracts', 'Mikataba'), (buyer) => buyer.contracts, { phone: 'hidden' }),

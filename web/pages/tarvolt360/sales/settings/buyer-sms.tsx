@@ -1,6 +1,7 @@
 import { textIn } from '#contract/fleet/record-types.ts';
 import type { Reminder } from '#contract/fleet/register-requests.ts';
 import { BUYER_MESSAGES, fillPlaceholders } from '#contract/fleet/sales/buyer-messages.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
@@ -9,7 +10,7 @@ import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { number, text, textBased, textHandle, yesNo } from '../../forms/fields.tsx';
 import type { FormField, OpenForm } from '../../forms/form-spec.ts';
-import { statusLook } from '../../register/display.ts';
+import { reminderTitle, statusLook } from '../../register/display.ts';
 import { fleetData } from '../../register/records.ts';
 
 const SMS_LENGTH = 160;
@@ -90,8 +91,8 @@ export function SalesSmsLog() {
       search={false}
       empty={lang('No SMS sent yet.', 'Bado hakuna SMS iliyotumwa.')}
       columns={[
-        textColumn(lang('Message', 'Ujumbe'), (row) => row.title),
-        textColumn(lang('To', 'Kwa'), (row) => row.metadata?.phone),
+        textColumn(lang('Message', 'Ujumbe'), reminderTitle),
+        textColumn(lang('To', 'Kwa'), (row) => formatPhone(row.metadata?.phone)),
         dateColumn(lang('Sent', 'Umetumwa'), (row) => row.createdAt, { withTime: true }),
         badgeColumn(WORDS.status(), (row) => statusLook(row.status || 'queued')),
       ]}
