@@ -1,7 +1,10 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import { RECORD_TYPES, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
+import { payDocument } from '#server/accounting/documents/payments.ts';
 import { defineDemo } from '#server/platform/demo.ts';
+import { withTax } from './clearing/job-invoices.ts';
+import { raiseInvoice } from './fleet-books.ts';
 import { recordsOf } from './fleet-store.ts';
 import type { NewRecord } from './register.ts';
 import { vehiclesDemo } from './vehicles-demo.ts';
@@ -113,13 +116,26 @@ export const operationsDemo = defineDemo({
           fuelStation: 'Ubungo Service Station',
           odometerReading: startingMileage,
         });
-      await add('driver_log', {
+      if (index < 4) {
+        const ref = { recordType: 'trip', recordId: tripId } as const;
+        const line = {
+          description: `${origin} → ${destination}: ${cargoDetails}`,
+          quantity: 1,
+          unitPrice: incomeAmount,
+        };
+        const lines = withTax(context, ref, [line]);
+        const invoice = raiseInvoice(context, ref, { customerName, issueDate: tripDate, lines });
+        if (index < 3) payDocument(context, invoice, { paidAmount: incomeAmount, paymentDate: day(index - 3) });
+      }
+      const { driverLogId } = await add('driver_log', {
         ...crew,
         logDate: tripDate,
         dutyStatus: 'driving',
         drivingHours: Math.min(Math.round(distance / 55), 8 + index / 2),
         distanceKm: distance,
       });
+      const closed = { recordType: 'driver_log', recordId: driverLogId, status: 'closed' };
+      if (index < FINISHED_TRIPS.length - 1) await api.post('/api/tarvolt360/records/transition', closed);
       if (index < 2)
         await add('proof_of_delivery', { tripId, recipientName: index === 0 ? 'Zainabu Mfinanga' : 'John Kessy' });
       if (index < crews.length)

@@ -11,6 +11,7 @@ import {
 import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
 import { ALL_RECORD_TYPES, MODE_API, type RecordType } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -127,7 +128,10 @@ export const registerArea = defineArea({
       return { activities: activities.latest(context, 100, ref) };
     }),
     serve('GET /tarvolt360/integration-refs', viewing, (context) => ({
-      integrationRefs: moduleLinks.list(context, {}, { descending: true }),
+      integrationRefs: moduleLinks.list(context, {}, { descending: true }).map((link) => ({
+        ...link,
+        targetId: documents.find(context, link.targetId)?.referenceNumber ?? link.targetId,
+      })),
     })),
     serve('POST /tarvolt360/integration-refs', { ...billing, body: linkInput }, (context) => {
       const { recordType, recordId, targetModule } = context.body;

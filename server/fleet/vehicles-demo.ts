@@ -1,4 +1,6 @@
+import { addDays, today } from '#contract/calendar-day.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { members } from '#server/platform/company/members.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 
 const LORRIES = [
@@ -17,7 +19,7 @@ const CARS = [
 
 export const vehiclesDemo = defineDemo({
   name: 'fleet-vehicles',
-  async fill({ api }) {
+  async fill({ api, context }) {
     await api.post('/api/tarvolt360/locations', {
       name: 'Kurasini Yard',
       type: 'garage',
@@ -30,6 +32,9 @@ export const vehiclesDemo = defineDemo({
       city: 'Arusha',
       managerName: 'Lomayani Laizer',
     });
+    const dispatcher = members.findBy(context, { fullName: 'Hamisi Laizer' });
+    if (dispatcher)
+      await api.post('/api/tarvolt360/role-assignments', { userId: dispatcher.userId, roleKey: 'fleet_dispatcher' });
     for (const [plateNumber, make, model, year, vehicleType, fuelType, dailyRate] of CARS) {
       await api.post('/api/tarvolt360/vehicles', {
         plateNumber,
@@ -43,13 +48,14 @@ export const vehiclesDemo = defineDemo({
         color: 'White',
       });
     }
-    for (const [plateNumber, make, model, year, vehicleType, fullName, phone] of LORRIES) {
+    for (const [index, [plateNumber, make, model, year, vehicleType, fullName, phone]] of LORRIES.entries()) {
       const { driverId, defaultVehicleId } = await api.post<RecordOf<'driver'>>('/api/tarvolt360/drivers', {
         fullName,
         phone,
         engagement: 'employee',
         licenceClass: 'E',
         licenceNumber: `4001${phone.replaceAll(' ', '').slice(4)}`,
+        licenceExpiresAt: addDays(today(), 210 + index * 95),
         defaultPlateNumber: plateNumber,
       });
       await api.post('/api/tarvolt360/vehicles/update', {

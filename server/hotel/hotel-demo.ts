@@ -1,10 +1,12 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Guest } from '#contract/hotel/guests.ts';
 import type { Shift } from '#contract/hotel/hotel-requests.ts';
+import { rolesSettingKey } from '#contract/hotel/roles.ts';
 import type { HousekeepingTask, RatePlan, Room, RoomType } from '#contract/hotel/rooms.ts';
+import { members } from '#server/platform/company/members.ts';
 import { type DemoCompany, defineDemo } from '#server/platform/demo.ts';
 import { closeFolio, payFolio, sumsOf } from './folios.ts';
-import { folios, rooms } from './records.ts';
+import { folios, rooms, shifts } from './records.ts';
 import { assignRoom, book, checkIn, takeDeposit } from './reservations.ts';
 
 const HOTEL = '/api/hotel';
@@ -161,9 +163,19 @@ async function fillUpkeep({ api, context }: DemoCompany, guestIds: string[]) {
     text: 'The generator is loud at night.',
   });
 
-  const { shiftId } = await api.post<Shift>(`${HOTEL}/shifts`, { openingCash: 200_000, note: 'Night shift' });
-  await api.post(`${HOTEL}/shifts/${shiftId}/close`, { closingCash: 200_000 });
+  const { shiftId } = await api.post<Shift>(`${HOTEL}/shifts`, { openingCash: 200_000, note: 'Evening shift' });
+  await api.post(`${HOTEL}/shifts/${shiftId}/close`, { closingCash: 485_000 });
+  const lastNight = (time: string) => new Date(`${addDays(today(), -1)}T${time}+03:00`).toISOString();
+  shifts.update(context, shiftId, { openedAt: lastNight('14:00'), closedAt: lastNight('22:05') });
   await api.post(`${HOTEL}/shifts`, { openingCash: 200_000, note: 'Day shift' });
+}
+
+async function appointManager({ api, context, tenantId }: DemoCompany) {
+  const manager = members.findBy(context, { fullName: 'Zawadi Kileo' });
+  if (!manager) return;
+  const { userId, fullName: displayName, email } = manager;
+  const assignments = { [userId]: { roleKey: 'manager', displayName, email } };
+  await api.patch('/api/tenants/settings', { [rolesSettingKey(tenantId)]: JSON.stringify({ assignments }) });
 }
 
 export const hotelDemo = defineDemo({
@@ -172,5 +184,6 @@ export const hotelDemo = defineDemo({
     const guestIds = await registerGuests(company);
     await fillStays(company, guestIds, await furnish(company));
     await fillUpkeep(company, guestIds);
+    await appointManager(company);
   },
 });

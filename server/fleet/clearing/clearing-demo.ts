@@ -3,6 +3,7 @@ import { standardChecklist } from '#contract/fleet/clearing/checklist.ts';
 import { computeDuty } from '#contract/fleet/clearing/customs-duty.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { defineDemo } from '#server/platform/demo.ts';
+import { recordsOf } from '../fleet-store.ts';
 
 const JOBS = [
   [
@@ -93,7 +94,8 @@ const inDays = (days: number) => addDays(today(), days);
 
 export const clearingDemo = defineDemo({
   name: 'fleet-clearing',
-  async fill({ api }) {
+  async fill({ api, context }) {
+    const entries = recordsOf('client_ledger_entry');
     const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
     const sea = { transportMode: 'sea', portPoint: 'Dar es Salaam' };
 
@@ -110,6 +112,9 @@ export const clearingDemo = defineDemo({
       clearingAgent,
     ] of JOBS) {
       const hasArrived = arrival < 0;
+      // Dearer cargo costs more to clear.
+      const fee = 350_000 + cif / 100;
+      const portCharges = 700_000 + cif / 80;
       const shipment = {
         containerNumber,
         originPort,
@@ -126,9 +131,10 @@ export const clearingDemo = defineDemo({
         clearingAgent,
         documentChecklist,
       });
-      await post('clearing-charges', { ...AGENCY_FEE, clearingJobId });
+      await post('clearing-charges', { ...AGENCY_FEE, clearingJobId, unitAmount: fee });
       if (hasArrived) {
-        for (const charge of [PORT_CHARGES, RUNNER]) await post('clearing-charges', { ...charge, clearingJobId });
+        for (const charge of [{ ...PORT_CHARGES, unitAmount: portCharges }, RUNNER])
+          await post('clearing-charges', { ...charge, clearingJobId });
         const whereabouts =
           status === 'completed'
             ? { status: 'delivered', gateStatus: 'gate_out' }
@@ -158,7 +164,8 @@ export const clearingDemo = defineDemo({
           clearingJobId,
           entryType: 'payment',
           reference: 'CRDB transfer',
-          creditAmount: status === 'completed' ? 1_830_000 : 1_000_000,
+          creditAmount: status === 'completed' ? fee + portCharges : 1_000_000,
+          entryDate: inDays(Math.min(arrival + 4, -1)),
         });
       } else {
         await post('cargo-permits', {
@@ -167,6 +174,9 @@ export const clearingDemo = defineDemo({
           permitType: 'Fertiliser import permit',
           status: 'applied',
         });
+      }
+      for (const { ledgerEntryId, chargeId } of entries.list(context, { clearingJobId })) {
+        if (chargeId) entries.update(context, ledgerEntryId, { entryDate: inDays(Math.min(arrival + 1, -1)) });
       }
       await post('records/transition', { recordType: 'clearing_job', recordId: clearingJobId, status });
     }

@@ -33,7 +33,7 @@ export const rentalDemo = defineDemo({
       depositAmount: 200_000,
     });
 
-    for (const [customerName, phone, model, start, days, stage] of HIRES) {
+    for (const [index, [customerName, phone, model, start, days, stage]] of HIRES.entries()) {
       const isDraft = stage === 'draft';
       const hire = {
         customerName,
@@ -62,14 +62,14 @@ export const rentalDemo = defineDemo({
         bookingId,
         amount: 200_000,
         method: 'mobile_money',
-        status: stage === 'active' ? 'held' : 'requested',
+        status: stage === 'confirmed' ? 'requested' : 'held',
       });
       if (stage === 'confirmed') continue;
       await post('rental-contracts', { bookingId, signedByName: customerName, signedAt: hire.pickupAt });
       await post('rental-extras', { bookingId, name: 'CDW — Standard', quantity: days, unitAmount: 25_000 });
       await post('handover-checks', {
         bookingId,
-        mileage: 61_240,
+        mileage: 61_240 + index * 22_385,
         fuelLevel: 'full',
         exteriorCondition: 'No marks',
         interiorCondition: 'Clean',

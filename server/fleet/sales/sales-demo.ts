@@ -41,7 +41,7 @@ export const vehicleSalesDemo = defineDemo({
     const chassis = (place: number) => `MD2A18AX5PWC${48_210 + place * 137}`;
     await post('mode-settings', {
       mode: 'vehicle_sales',
-      settings: { lateFeePercent: 5, notifyCompanyName: 'Kilimanjaro Motors' },
+      settings: { lateFeePercent: 5, notifyCompanyName: 'Kilimanjaro Motors', smsWelcomeEnabled: true },
     });
     for (const plan of Object.values(PLANS)) await post('installment-plans', plan);
 
@@ -60,7 +60,8 @@ export const vehicleSalesDemo = defineDemo({
         logbookStatus: 'with_seller',
       });
       const deposit = { depositAmount: cashPrice / 5, depositPaidNow: cashPrice / 5 };
-      const buyer = { customerName, customerPhone, guarantorName };
+      const customerNationalId = `${19_880_412 + place * 20_307}-11101-0000${place + 1}-2${place + 3}`;
+      const buyer = { customerName, customerPhone, customerNationalId, guarantorName };
       const { agreementId, schedule = [] } = await post<RecordOf<'sales_agreement'>>('sales-agreements', {
         ...PLANS[plan],
         ...deposit,

@@ -3,6 +3,7 @@ import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/button.tsx';
 import { currentShift } from '../hotel-data.ts';
+import { roleName } from '../roles/role-words.ts';
 import { isAdmin, may, myRole } from './access.ts';
 import './hotel-banner.css';
 
@@ -49,7 +50,7 @@ export function HotelBanner() {
           <Lock size={14} />
           <span class="hotel-ribbon-text">
             {lang('Signed in as ', 'Umeingia kama ')}
-            <strong>{role.name}</strong>
+            <strong>{roleName(role)}</strong>
             {lang(
               '. Access limited to the Hotel module and the tabs your role allows.',
               '. Unaweza kutumia Hoteli pekee, katika sehemu ambazo jukumu lako linaruhusu.',

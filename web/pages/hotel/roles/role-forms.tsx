@@ -23,6 +23,7 @@ import { toast } from '#ui/toast.tsx';
 import { isAdmin, rolesStore } from '../frame/access.ts';
 import { tabLabel } from '../frame/sections.ts';
 import { staff } from '../hotel-data.ts';
+import { roleName } from './role-words.ts';
 import { scopes } from './scopes.ts';
 
 /** Works on a fresh read, so that a colleague's changes survive. A text from `change` is why nothing is saved. */
@@ -118,7 +119,7 @@ function roleOptions() {
   const hotelOnly = lang(' (hotel-only)', ' (hoteli pekee)');
   return Object.values(rolesStore.value.roles).map((role) => ({
     value: role.key,
-    label: role.name + (role.hotelOnly ? hotelOnly : ''),
+    label: roleName(role) + (role.hotelOnly ? hotelOnly : ''),
   }));
 }
 

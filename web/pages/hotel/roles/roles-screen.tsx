@@ -14,6 +14,7 @@ import { isAdmin, isRoleManager, myRole, rolesStore } from '../frame/access.ts';
 import { tabLabel } from '../frame/sections.ts';
 import { staffNames } from '../hotel-data.ts';
 import { HOTEL_WORDS } from '../terms.ts';
+import { roleDescription, roleName } from './role-words.ts';
 import { scopes } from './scopes.ts';
 
 type Assigned = RoleAssignment & { userId: string; role: HotelRole | undefined };
@@ -53,11 +54,11 @@ function MyAccess() {
       {role ? (
         <Stack gap="small">
           <Row>
-            <Badge tone={scopeOf(role).tone}>{role.name}</Badge>
+            <Badge tone={scopeOf(role).tone}>{roleName(role)}</Badge>
             {role.hotelOnly && <Badge>{scopeOf(role).label}</Badge>}
             {role.readonly && <Badge>{readOnly()}</Badge>}
           </Row>
-          <Text>{role.desc}</Text>
+          <Text>{roleDescription(role)}</Text>
           <Text tone="neutral">{`${tabsHeader()}: ${tabsOf(role)}`}</Text>
         </Stack>
       ) : (
@@ -77,11 +78,11 @@ function Roles({ roles, assignments }: RolesStore) {
         rowKey={(role) => role.key}
         empty={lang('No roles defined', 'Hakuna majukumu')}
         columns={[
-          textColumn(WORDS.name(), (role) => role.name, {
+          textColumn(WORDS.name(), roleName, {
             strong: true,
             detail: (role) => (role.builtin ? lang('built-in', 'la mfumo') : ''),
           }),
-          textColumn(WORDS.description(), (role) => role.desc, { phone: 'wide' }),
+          textColumn(WORDS.description(), roleDescription, { phone: 'wide' }),
           badgeColumn(scopeHeader(), scopeOf, { detail: (role) => (role.readonly ? readOnly() : '') }),
           textColumn(tabsHeader(), tabsOf, { phone: 'wide', width: '34%' }),
           numberColumn(lang('Members', 'Watumiaji'), membersOf),
@@ -125,7 +126,7 @@ function Assignments(store: RolesStore) {
               detail: (row) => row.email,
             },
           ),
-          textColumn(lang('Role', 'Jukumu'), (row) => row.role?.name ?? row.roleKey),
+          textColumn(lang('Role', 'Jukumu'), ({ role, roleKey }) => (role ? roleName(role) : roleKey)),
           badgeColumn(scopeHeader(), ({ role }) => role && scopeOf(role)),
           textColumn(tabsHeader(), ({ role }) => role && tabsOf(role), { phone: 'double' }),
         ]}
@@ -151,10 +152,10 @@ function Matrix({ roles }: RolesStore) {
         rows={HOTEL_TABS}
         columns={[
           textColumn(lang('Tab', 'Sehemu'), tabLabel, { nowrap: true }),
-          ...Object.values(roles).map(({ name, tabs }) =>
-            textColumn(name, (tab: string) => (tabs.includes(tab) ? '✓' : '—'), {
+          ...Object.values(roles).map((role) =>
+            textColumn(roleName(role), (tab: string) => (role.tabs.includes(tab) ? '✓' : '—'), {
               align: 'center',
-              tone: (tab) => (tabs.includes(tab) ? 'success' : 'neutral'),
+              tone: (tab) => (role.tabs.includes(tab) ? 'success' : 'neutral'),
             }),
           ),
         ]}

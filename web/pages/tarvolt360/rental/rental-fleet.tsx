@@ -24,7 +24,7 @@ export function View() {
           textColumn(TRADE.vehicle(), (vehicle) => vehicle.plateNumber, { strong: true }),
           textColumn(lang('Make', 'Muundo'), ({ make, model }) => [make, model].filter(Boolean).join(' ')),
           textColumn(WORDS.type(), (vehicle) => label(vehicle.vehicleType)),
-          amountColumn(lang('Daily', 'Kwa siku'), (vehicle) => vehicle.dailyRate ?? 0),
+          amountColumn(lang('Daily', 'Kwa siku'), (vehicle) => vehicle.dailyRate),
           statusColumn(),
         ]}
       />

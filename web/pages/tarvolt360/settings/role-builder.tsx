@@ -48,6 +48,19 @@ const refusals = () => ({
 
 const swahiliNames = new Map(Object.entries(fleetRoles.roles).map(([key, role]) => [key, role.swahiliLabel]));
 
+const SWAHILI_DESCRIPTIONS = new Map([
+  ['tarvolt_admin', 'Kila hali, mipangilio yake na wanaoruhusiwa kuitumia.'],
+  ['fleet_manager', 'Magari, safari, mafuta na gereji, pamoja na ankara na ripoti.'],
+  ['fleet_dispatcher', 'Rekodi za kila siku za magari, bila ankara wala ripoti.'],
+  ['clearing_officer', 'Kazi za ugomboaji, nyaraka, tozo na ankara zake.'],
+  ['rental_agent', 'Ukodishaji, makabidhiano, amana na ankara.'],
+  ['vehicle_sales_officer', 'Stoki ya kuuza, mikataba na makusanyo.'],
+  ['tarvolt_auditor', 'Husoma kila rekodi na ripoti, bila kubadili chochote.'],
+]);
+
+export const roleDescription = ({ key, description = '' }: FleetRole) =>
+  lang(description, SWAHILI_DESCRIPTIONS.get(key) ?? description);
+
 export function roleName({ key, label = key }: FleetRole): string {
   return lang(label, swahiliNames.get(key) ?? label);
 }

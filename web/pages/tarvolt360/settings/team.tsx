@@ -11,7 +11,7 @@ import { label, statusLook } from '../register/display.ts';
 import { newAction, openForm } from '../register/openers.ts';
 import { access, findRecord, fleetData, mayKeep } from '../register/records.ts';
 import { RegisterList } from '../register/register-list.tsx';
-import { openRoleBuilder, roleName, setCustomRoleActive } from './role-builder.tsx';
+import { openRoleBuilder, roleDescription, roleName, setCustomRoleActive } from './role-builder.tsx';
 
 function locationActions(location: RecordOf<'location'>) {
   const { locationId, status: present = 'active' } = location;
@@ -133,7 +133,7 @@ export function TeamAndLocations() {
         empty={lang('Role catalogue unavailable.', 'Orodha ya majukumu haipatikani.')}
         rowActions={canManageRoles ? roleActions : undefined}
         columns={[
-          textColumn(lang('Role', 'Jukumu'), roleName, { strong: true, detail: (role) => role.description }),
+          textColumn(lang('Role', 'Jukumu'), roleName, { strong: true, detail: roleDescription }),
           textColumn(lang('Default scope', 'Wigo wa kawaida'), (role) => label(role.defaultScope ?? 'tenant')),
           textColumn(lang('Mode', 'Hali'), (role) => label(role.mode ?? 'all')),
           badgeColumn(WORDS.type(), roleKind),

@@ -58,7 +58,7 @@ export function View() {
           }),
           textColumn(WORDS.type(), (vehicle) => vehicle.vehicleType),
           textColumn(label('driver'), (vehicle) => vehicle.currentDriverName, { phone: 'double' }),
-          amountColumn(lang('Daily rate', 'Bei kwa siku'), (vehicle) => vehicle.dailyRate ?? 0),
+          amountColumn(lang('Daily rate', 'Bei kwa siku'), (vehicle) => vehicle.dailyRate),
           statusColumn(),
         ]}
       />

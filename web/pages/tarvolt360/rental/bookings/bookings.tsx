@@ -75,8 +75,8 @@ export function View() {
           textColumn(TRADE.booking(), (booking) => booking.bookingNumber, { strong: true, nowrap: true }),
           textColumn(WORDS.customer(), (booking) => booking.customerName),
           vehicleColumn(),
-          dateColumn(TRADE.pickup(), (booking) => booking.pickupAt, { withTime: true, phone: 'hidden' }),
-          dateColumn(TRADE.return(), (booking) => booking.returnAt, { withTime: true, phone: 'hidden' }),
+          dateColumn(TRADE.pickup(), (booking) => booking.pickupAt, { withTime: true }),
+          dateColumn(TRADE.return(), (booking) => booking.returnAt, { withTime: true }),
           amountColumn(WORDS.total(), (booking) => booking.totalAmount),
           statusColumn(),
         ]}

@@ -54,7 +54,7 @@ export function View() {
           textColumn(TRADE.buyer(), (agreement) => agreement.customerName, {
             strong: true,
             phone: 'title',
-            detail: (agreement) => agreement.customerPhone,
+            detail: (agreement) => formatPhone(agreement.customerPhone),
           }),
           textColumn(
             TRADE.guarantor(),

@@ -1,6 +1,7 @@
 import { Banknote } from 'lucide-preact';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { pos } from '#contract/fleet/sales/sales-rules.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -43,7 +44,8 @@ export function Worklist({ heading, daysAhead = 0, empty }: { heading: string; d
       columns={[
         textColumn(TRADE.buyer(), ({ agreement }) => agreement.customerName, {
           strong: true,
-          detail: ({ agreement }) => dotted(agreement.agreementNumber, agreement.vehicleLabel, agreement.customerPhone),
+          detail: ({ agreement }) =>
+            dotted(agreement.agreementNumber, agreement.vehicleLabel, formatPhone(agreement.customerPhone)),
         }),
         textColumn(lang('Due', 'Anachodaiwa'), dueText, { tone: (due) => isLate(due) && 'danger', phone: 'double' }),
         amountColumn(WORDS.amount(), (due) => due.amount, { strong: true }),
