@@ -8,6 +8,7 @@ import { requiredName, shortText } from '#contract/field-shapes.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { headOffice } from '#server/platform/company/locations.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -120,7 +121,8 @@ function deliveryLines(context: TenantContext, key: string): LineInput[] {
   const choices = deliveryChoices(context);
   if (choices.length === 0) return [];
   const rate = choices.find((choice) => choice.key === key) ?? refuse(409, 'no_delivery', 'Choose a delivery option.');
-  return [{ description: `Delivery (${rate.methodName})`, quantity: 1, unitPrice: rate.price, taxRate: 0 }];
+  const line = { description: `Delivery (${rate.methodName})`, quantity: 1, unitPrice: rate.price };
+  return [lineWithVatIncluded(line, vatRateOf(context))];
 }
 
 function shopperFor(context: TenantContext, fullName: string, phoneNumber: string) {
