@@ -50,13 +50,19 @@ test('the password changes, a refused switch springs back, and Google is linked'
   await expect(page.getByRole('switch', { name: 'Support access' })).toBeChecked();
 });
 
-test('the logo and the seal are uploaded, and the seal removed', async ({ page, company }) => {
+test('the logo, the invoice style and the seal are chosen, and the seal removed', async ({ page, company }) => {
   const stored = () => company.api.get('/api/tenants/settings');
   await page.goto('/settings/?tab=branding');
   await page.locator('input[type=file]').setInputFiles(await artwork(page, 'logo.png'));
   await expect(page.getByRole('img', { name: 'Logo' })).toHaveAttribute('src', /\/api\/media\//);
+  await page.getByRole('radio', { name: /^Executive/ }).check();
   await page.getByRole('button', { name: 'Save branding' }).click();
-  await expect.poll(stored).toMatchObject({ settings: { logoUrl: expect.stringContaining('/api/media/') } });
+  await expect.poll(stored).toMatchObject({
+    settings: {
+      logoUrl: expect.stringContaining('/api/media/'),
+      templateSettings: { perDoc: { invoice: { template: 'invoice-executive' } } },
+    },
+  });
 
   await page.goto('/settings/?tab=seal');
   await page.getByLabel('Or upload a picture of your seal').setInputFiles(await artwork(page, 'seal.png'));

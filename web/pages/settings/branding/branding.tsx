@@ -13,6 +13,8 @@ import { ColourField } from '#ui/form/colour-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { SettingsForm } from '../frame/settings-form.tsx';
+import { designOf, entryOf, templatesOf, withInvoiceStyle } from '../templates/template-entries.ts';
+import { keepTemplates } from '../templates/use-template-editor.ts';
 import { LogoField } from './image-fields.tsx';
 import { SWATCHES } from './swatches.ts';
 import './branding.css';
@@ -20,9 +22,11 @@ import './branding.css';
 const DEFAULT_BRAND_COLOUR = '#D4273B';
 
 function readBranding(settings: TenantSettings) {
+  const invoice = entryOf(templatesOf(settings), 'invoice');
   return {
     brandColor: settings.brandColor || DEFAULT_BRAND_COLOUR,
-    invoiceStyle: settings.invoiceStyle || 'classic',
+    /** The design that invoices are printed in, which Document Templates may have changed. */
+    invoiceStyle: designOf('invoice', invoice.template)?.family ?? 'classic',
     customDomain: settingText(settings, 'customDomain'),
     logoUrl: settingText(settings, 'logoUrl'),
   };
@@ -30,8 +34,17 @@ function readBranding(settings: TenantSettings) {
 
 type Branding = ReturnType<typeof readBranding>;
 
-function writeBranding({ logoUrl, customDomain, ...look }: Branding, before: Branding): TenantSettings {
-  return { ...look, customDomain: customDomain.trim(), ...(logoUrl !== before.logoUrl && { logoUrl }) };
+function writeBranding(
+  { logoUrl, customDomain, ...look }: Branding,
+  before: Branding,
+  stored: TenantSettings,
+): TenantSettings {
+  return {
+    ...look,
+    customDomain: customDomain.trim(),
+    ...(logoUrl !== before.logoUrl && { logoUrl }),
+    ...(look.invoiceStyle !== before.invoiceStyle && withInvoiceStyle(stored, look.invoiceStyle)),
+  };
 }
 
 /** A colour that was only tried must not stay on the page after the section is left. */
@@ -75,7 +88,11 @@ export function View() {
         submitLabel={lang('Save branding', 'Hifadhi chapa')}
         read={readBranding}
         write={writeBranding}
-        onSaved={({ invoiceStyle }) => writeStored('vexla-invoice-style', invoiceStyle)}
+        afresh
+        onSaved={({ invoiceStyle }) => {
+          writeStored('vexla-invoice-style', invoiceStyle);
+          keepTemplates(tenantSettings.data?.templateSettings);
+        }}
         failure={lang('Failed to save branding.', 'Imeshindwa kuhifadhi chapa.')}
       >
         {({ fields, values }) => (

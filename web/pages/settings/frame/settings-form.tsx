@@ -4,7 +4,7 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type FailureWording } from '#core/request.ts';
 import { useResource } from '#core/resource.ts';
-import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
+import { changeTenantSettings, saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { Card } from '#ui/card.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { type FormErrors, type FormState, useForm } from '#ui/form/use-form.ts';
@@ -33,7 +33,9 @@ export const showSaved = () => toast(lang('Settings saved.', 'Mipangilio imehifa
 interface SettingsFormProps<Values> {
   read: (settings: TenantSettings) => Values;
   /** The keys to send. `before` holds the values as last read or saved. */
-  write: (values: Values, before: Values) => TenantSettings;
+  write: (values: Values, before: Values, stored: TenantSettings) => TenantSettings;
+  /** Reads the settings again before it writes, for a key that holds a whole object. */
+  afresh?: boolean;
   validate?: (values: Values) => FormErrors<Values>;
   submitLabel?: string;
   success?: string;
@@ -50,7 +52,10 @@ function LoadedForm<Values extends object>({ initial, ...props }: SettingsFormPr
     initial,
     validate: props.validate,
     async submit(values) {
-      const result = await saveTenantSettings(props.write(values, before.current));
+      const write = (stored: TenantSettings = {}) => props.write(values, before.current, stored);
+      const result = await (props.afresh
+        ? changeTenantSettings(write)
+        : saveTenantSettings(write(tenantSettings.data)));
       return result.ok ? result : failureText(result, wording);
     },
     onSaved(_reply, values) {

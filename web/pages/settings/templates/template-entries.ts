@@ -1,3 +1,4 @@
+import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { type Design, getTemplateOptions } from '#documents/templates/design-library.ts';
 import { type DisplayOptions, TPL_OPTION_DEFAULTS } from '#documents/templates/template-settings.ts';
 import { DOCUMENT_TYPES, type TemplateType, TPL_DOC_TYPES } from './document-types.ts';
@@ -28,6 +29,10 @@ export interface Templates {
   perDoc: PerDoc;
   /** A company that has a seal prints it unless a template says otherwise. */
   hasCompanySeal: boolean;
+}
+
+export function templatesOf({ templateSettings, sealImageUrl }: TenantSettings): Templates {
+  return { perDoc: templateSettings?.perDoc ?? {}, hasCompanySeal: Boolean(sealImageUrl) };
 }
 
 const DEFAULT_COLOUR = '#408dfb';
@@ -111,4 +116,11 @@ export function templateRecord(templates: Templates, docType: TemplateType, upda
   const { template, color, font, paperSize, logoPos } = finished(docType);
   const perDoc: PerDoc = Object.fromEntries(DOCUMENT_TYPES.map((type) => [type, finished(type)]));
   return { docType, template, color, font, paperSize, logoPos, perDoc };
+}
+
+/** Puts the invoice in another design, and leaves it the brand's colour where none was chosen. */
+export function withInvoiceStyle(settings: TenantSettings, family: string): TenantSettings {
+  const { perDoc } = templatesOf(settings);
+  const invoice = { ...perDoc.invoice, template: designOf('invoice', family)?.id };
+  return { templateSettings: { ...settings.templateSettings, perDoc: { ...perDoc, invoice } } };
 }

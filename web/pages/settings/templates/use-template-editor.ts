@@ -8,12 +8,15 @@ import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { useForm } from '#ui/form/use-form.ts';
 import { showSaved } from '../frame/settings-form.tsx';
 import type { TemplateType } from './document-types.ts';
-import { entryOf, type PerDoc, type TemplateEntry, templateRecord, type Templates } from './template-entries.ts';
+import { entryOf, type TemplateEntry, templateRecord, type Templates, templatesOf } from './template-entries.ts';
 
 /** Letters and contracts fall back to this copy for a signature when the server's settings cannot be read. */
 const localCopy = tenantJson('vexla-setting-templateSettings:');
 
-const storedPerDoc = ({ templateSettings }: TenantSettings): PerDoc => templateSettings?.perDoc ?? {};
+export function keepTemplates(record: TenantSettings['templateSettings']): void {
+  localCopy.write(record);
+  markLetterheadChanged();
+}
 
 const stampOfToday = () =>
   new Date().toLocaleDateString('en-US', { dateStyle: 'medium', timeZone: 'Africa/Dar_es_Salaam' });
@@ -21,10 +24,7 @@ const stampOfToday = () =>
 /** The edits of every document type are held together, and saved together. */
 export function useTemplateEditor(settings: TenantSettings) {
   const openType = useSignal<TemplateType>('invoice');
-  const saved = useSignal<Templates>({
-    perDoc: storedPerDoc(settings),
-    hasCompanySeal: Boolean(settings.sealImageUrl),
-  });
+  const saved = useSignal<Templates>(templatesOf(settings));
 
   const form = useForm({
     initial: saved.peek(),
@@ -44,8 +44,7 @@ export function useTemplateEditor(settings: TenantSettings) {
       saved.value = { ...sent, perDoc: record.perDoc };
       // What was typed while the save was on its way stays, as unsaved.
       if (form.values === sent) form.reset(saved.peek());
-      localCopy.write(record);
-      markLetterheadChanged();
+      keepTemplates(record);
       showSaved();
     },
   });
