@@ -1,7 +1,7 @@
 import { inShillings, sumBy } from '#contract/money.ts';
 import { isPlaced, poPayable } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { formatNumber } from '#core/money.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
 
 /** Placed, with goods still to come. */
 export function isAwaited(order: PurchaseOrder): boolean {
@@ -28,7 +28,8 @@ export function orderFigures(orders: readonly PurchaseOrder[], today: string) {
   };
 }
 
-/** 2,600,000 is TSh 3M. */
+/** 2,600,000 is TSh 3M. Less than a million is told in full, for it would read as nothing. */
 export function inMillions(shillings: number): string {
+  if (shillings < 1_000_000) return formatMoney(shillings);
   return `TSh ${formatNumber(Math.round(shillings / 1_000_000))}M`;
 }
