@@ -66,6 +66,7 @@ export interface ServedStockAlert extends Partial<StockBalance> {
 }
 
 export interface StockAlert {
+  itemId: string;
   itemName: string;
   quantityOnHand: number;
   reorderLevel: number;
@@ -76,6 +77,7 @@ export interface StockAlert {
 export function stockAlertFrom(served: ServedStockAlert): StockAlert {
   const { itemId = '', name, inStock = 0, reorderPoint = 0, branchId, warehouseId } = served;
   return {
+    itemId,
     itemName: served.itemName || name || itemId,
     quantityOnHand: served.quantityOnHand ?? inStock,
     reorderLevel: served.reorderLevel ?? reorderPoint,

@@ -91,6 +91,11 @@ export const lowStockAlerts = follow(
   '/inventory/low-stock-alerts',
 );
 
+/** The alerts are one for each location. A product that is low in two shops is one product. */
+export const lowProductIds = computed(
+  () => lowStockAlerts.data && new Set(lowStockAlerts.data.map((alert) => alert.itemId || alert.itemName)),
+);
+
 const NOTHING_EXPIRES: ExpiryAlerts = { alerts: [], expiredCount: 0, expiringSoonCount: 0, expiredValue: 0 };
 
 export const expiryAlerts = follow(

@@ -1,11 +1,11 @@
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { catalog, lowStockAlerts } from '../catalog/inventory-data.ts';
+import { catalog, lowProductIds } from '../catalog/inventory-data.ts';
 import { totalStockValue } from '../catalog/item-money.ts';
 
 export function figures(): HomeFigures {
-  const [items, alerts] = [catalog.data, lowStockAlerts.data];
+  const [items, low] = [catalog.data, lowProductIds.value];
   const outOfStock = items?.stocked.filter((item) => item._qtyOnHand <= 0);
   return {
     headline: {
@@ -14,8 +14,8 @@ export function figures(): HomeFigures {
     },
     pill: {
       label: lang('Low stock', 'Stoki iliyopungua'),
-      value: alerts && formatNumber(alerts.length),
-      tone: alerts?.length ? 'warn' : 'pos',
+      value: low && formatNumber(low.size),
+      tone: low?.size ? 'warn' : 'pos',
     },
     ticker: [
       { label: lang('Products', 'Bidhaa'), value: items && formatNumber(items.products.length) },

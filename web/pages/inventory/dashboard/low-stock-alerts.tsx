@@ -13,7 +13,7 @@ import { KpiCard } from '#ui/kpi-card.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { Text } from '#ui/text.tsx';
-import { catalog, lowStockAlerts } from '../catalog/inventory-data.ts';
+import { catalog, lowProductIds, lowStockAlerts } from '../catalog/inventory-data.ts';
 import { locationName } from '../locations/stock-locations.ts';
 
 const CRITICAL_RATIO = 0.3;
@@ -25,9 +25,9 @@ const hasProducts = () => Boolean(catalog.data?.products.length);
 const reviewLowStock = () => showSection('products', { status: 'Low Stock' });
 
 export function LowStockTile() {
-  const count = lowStockAlerts.data?.length;
+  const count = lowProductIds.value?.size;
   const caption = count
-    ? lang(`${count} items below reorder`, `${count} chini ya kiwango`)
+    ? lang(`${counted(count, 'item')} below reorder`, `${count} chini ya kiwango`)
     : hasProducts() && lang('all items OK', 'bidhaa zote ziko sawa');
   return (
     <KpiCard
@@ -42,9 +42,20 @@ export function LowStockTile() {
   );
 }
 
+/** A product may be low in one shop while the others hold enough. */
+function heldElsewhere(low: ReadonlySet<string>): string {
+  const items = catalog.data?.all.filter((item) => low.has(item.itemId) && item._qtyOnHand > item.reorderLevel) ?? [];
+  const count = items.length;
+  if (count === 0) return '';
+  return count === low.size
+    ? lang('Other locations have enough.', 'Maeneo mengine yana za kutosha.')
+    : lang(`Other locations have enough of ${count}.`, `Maeneo mengine yana za kutosha za bidhaa ${count}.`);
+}
+
 export function LowStockNotice() {
-  const count = lowStockAlerts.data?.length;
-  if (count === undefined) return null;
+  const low = lowProductIds.value;
+  if (!low) return null;
+  const count = low.size;
   if (count === 0) {
     return hasProducts() ? (
       <Notice tone="success">
@@ -63,6 +74,7 @@ export function LowStockNotice() {
       {count === 1
         ? lang(' is below reorder level. ', ' iko chini ya kiwango cha kuagiza. ')
         : lang(' are below reorder level. ', ' ziko chini ya kiwango cha kuagiza. ')}
+      {heldElsewhere(low)}
     </Notice>
   );
 }

@@ -1,7 +1,8 @@
-import { calendarDay, today } from '#contract/calendar-day.ts';
+import { today } from '#contract/calendar-day.ts';
 import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -27,7 +28,8 @@ const referenceHeader = () => lang('Ref', 'Kumb.');
 const placeOf = (movement: StockMovement) => locationName(movement) || lang('Main', 'Kuu');
 
 export function dailyClosingReport({ items, ledger, branchId, range }: LedgerView): Report {
-  const day = range?.end ?? today();
+  // A month that is still running closes today.
+  const day = range && range.end < today() ? range.end : today();
   const rows = closingStock(items, ledger, day, branchId).map(({ item, quantity }) => ({
     name: item.name,
     quantity,
@@ -35,9 +37,9 @@ export function dailyClosingReport({ items, ledger, branchId, range }: LedgerVie
   }));
   const closingValue = lang('Closing value', 'Thamani ya kufunga');
   return {
-    title: lang('Daily Closing Stock — ', 'Stoki ya Kufunga Siku — ') + day,
+    title: lang('Daily Closing Stock — ', 'Stoki ya Kufunga Siku — ') + formatCalendarDate(day),
     kpis: [
-      { label: lang('As of', 'Hadi'), value: day },
+      { label: lang('As of', 'Hadi'), value: formatCalendarDate(day) },
       { label: lang('Products', 'Bidhaa'), value: rows.length },
       { label: closingValue, value: moneyCell(sumBy(rows, ({ quantity, cost }) => quantity * cost)) },
     ],
@@ -72,7 +74,7 @@ export function purchasingReport({ items, ledger, range }: LedgerView): Report {
     ],
     headers: [dateHeader(), productHeader(), lang('Qty in', 'Idadi'), placeHeader(), estimatedValue, referenceHeader()],
     rows: receipts.map((row) => [
-      calendarDay(row.occurredAt),
+      formatCalendarDate(row.occurredAt),
       row.itemName,
       row.quantity,
       placeOf(row),
@@ -97,7 +99,7 @@ export function transferReport({ ledger, range }: LedgerView): Report {
       referenceHeader(),
     ],
     rows: transfers.map((row) => [
-      calendarDay(row.occurredAt),
+      formatCalendarDate(row.occurredAt),
       row.itemName || row.itemId,
       row.movementType === 'transfer_in' ? lang('IN', 'IMEINGIA') : lang('OUT', 'IMETOKA'),
       row.quantity,

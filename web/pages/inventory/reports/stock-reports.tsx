@@ -61,8 +61,9 @@ export function View() {
       moduleLabel={title}
       filePrefix="StockReports"
       managementTitle={lang('Inventory — Stock Management Report', 'Stoki — Ripoti ya Usimamizi wa Stoki')}
-      defs={INV_REPORTS.map(({ key, name, desc, icon }) => ({
+      defs={INV_REPORTS.map(({ key, name, desc, icon, isUndated }) => ({
         key,
+        isUndated,
         label: name(),
         desc: desc(),
         icon,

@@ -81,11 +81,6 @@ export function View() {
   });
   const [fromLabel, toLabel] = [lang('From date', 'Kuanzia tarehe'), lang('To date', 'Hadi tarehe')];
 
-  const nothing = lang(
-    'No stock movements match your filters.',
-    'Hakuna mienendo ya stoki inayolingana na vichujio vyako.',
-  );
-
   return (
     <Screen
       id="tab-movements"
@@ -118,15 +113,23 @@ export function View() {
           },
         ]}
         controls={
-          <>
-            <DateField id="mvDateFrom" aria-label={fromLabel} placeholder={fromLabel} field={from} />
-            <DateField id="mvDateTo" aria-label={toLabel} placeholder={toLabel} field={to} />
-          </>
+          Boolean(movements.data?.length) && (
+            <>
+              <DateField id="mvDateFrom" aria-label={fromLabel} placeholder={fromLabel} field={from} />
+              <DateField id="mvDateTo" aria-label={toLabel} placeholder={toLabel} field={to} />
+            </>
+          )
         }
         filter={movedBetween(from.value, to.value)}
         filterKey={`${from.value} ${to.value}`}
-        empty={nothing}
-        noMatch={nothing}
+        empty={lang(
+          'No stock movements yet. Whatever you buy, sell or adjust is listed here.',
+          'Bado hakuna mienendo ya stoki. Unachonunua, kuuza au kurekebisha kitaonekana hapa.',
+        )}
+        noMatch={lang(
+          'No stock movements match your filters.',
+          'Hakuna mienendo ya stoki inayolingana na vichujio vyako.',
+        )}
         failed={lang('Could not load movements.', 'Imeshindwa kupakia mienendo.')}
       />
     </Screen>

@@ -2,6 +2,7 @@ import { useComputed, useSignal } from '@preact/signals';
 import type { WholesalePrice } from '#contract/inventory/catalog.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import { runPageAction } from '#core/page-navigation.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -136,8 +137,9 @@ export function WholesalePrices() {
       searchText={(item) => item._searchText}
       selection={selection}
       selectAllLabel={lang('Select all listed products', 'Chagua bidhaa zote zilizoorodheshwa')}
-      actions={actions}
+      actions={catalog.data?.products.length ? actions : undefined}
       empty={lang('No products.', 'Hakuna bidhaa.')}
+      emptyAction={{ label: lang('Add Product', 'Ongeza Bidhaa'), run: () => runPageAction('add-product') }}
     />
   );
 }
