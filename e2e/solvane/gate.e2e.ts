@@ -109,6 +109,26 @@ test('a card used offline and at another gate is reported when the network retur
   await expect(page.getByText('1 cards were used twice while offline — recorded.')).toBeVisible();
 });
 
+test("the hall's own sign-in page in place of the server does not stop the gate", async ({ page, company }) => {
+  const { path, single } = await planCardHolders(company);
+  await page.goto('/solvane/?tab=invites');
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain(single.cardNumber);
+  await press(page, 'Open the gate');
+  await page.route('**/cards/*', (route) => route.fulfill({ contentType: 'text/html', body: 'Sign in to the Wi-Fi' }));
+  await enter(page, single.cardNumber);
+  await press(page, 'Admit 1');
+  await expect(page.locator('#hgNet')).toHaveText('Online · 1 to sync');
+  await enter(page, single.cardNumber);
+  await expect(verdictOf(page)).toContainText('Already used');
+  // The way to admit one guest must not stay open beside the next one's number.
+  await page.getByLabel('Card number, name or phone').fill('1234');
+  await expect(verdictOf(page)).toBeHidden();
+  await page.unroute('**/cards/*');
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await expect(page.locator('#hgNet')).toHaveText('Online');
+  expect(await company.api.get(`${path}/cards/attendance`)).toMatchObject({ totals: { attendedPersons: 1 } });
+});
+
 test('a gate opens after a reload without a network, and sends who went in when it returns', async ({
   page,
   company,

@@ -1,8 +1,9 @@
 import { signal } from '@preact/signals';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { cardLinkPath, type CardRead, digitsOf, parseCard } from '#contract/solvane/card-number.ts';
 import { type Admission, cardlessReport, type GateReport, type RosterEntry } from '#contract/solvane/card.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText, isNetworkFailure, type Result } from '#core/request.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { toast } from '#ui/toast.tsx';
@@ -14,8 +15,9 @@ import type { Verdict } from './verdict-panel.tsx';
 
 const LOOK_UP_MS = 200;
 const NEXT_CARD_MS = 1500;
-/** A hall's network may hang for minutes; the queue at the door cannot. */
+/** A hall's network may hang for minutes; the queue at the door cannot. For a while after it did, less is waited. */
 const PATIENCE_MS = 8000;
+const HURRIED_MS = 2000;
 
 const isReport = (value: unknown): value is GateReport =>
   typeof value === 'object' && value !== null && 'result' in value;
@@ -38,22 +40,30 @@ export function createGateSession(eventId: string, focusEntry: () => void) {
   const camera = signal<CameraState>('off');
   let current: CardRead | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let hungAt = 0;
 
   const lookUp = () => pickCards(eventId, (all) => findCards(all, entry.value));
+
+  /** Answers nothing where the server did not: a hall's sign-in page or a broken proxy is no reply of its own. */
+  async function ask<Reply>(send: (signal: AbortSignal) => Promise<Result<Reply>>): Promise<Result<Reply> | undefined> {
+    if (!navigator.onLine) return undefined;
+    const reply = await send(AbortSignal.timeout(Date.now() - hungAt < MINUTE_MS ? HURRIED_MS : PATIENCE_MS));
+    const isUnanswered = !reply.ok && isNetworkFailure(reply);
+    hungAt = isUnanswered ? Date.now() : 0;
+    return isUnanswered ? undefined : reply;
+  }
 
   async function verify(read: CardRead): Promise<GateReport> {
     if (!navigator.onLine)
       return read.cardNumber ? offlineReport(eventId, read) : { ...cardlessReport('not_found'), offline: true };
     const code = read.code ?? (read.signature ? cardLinkPath(read.cardNumber, read.signature) : read.cardNumber);
-    const reply = await eventData.call('POST /solvane/events/:eventId/cards/verify', {
-      params,
-      body: signed({ code }),
-      signal: AbortSignal.timeout(PATIENCE_MS),
-    });
+    const reply = await ask((signal) =>
+      eventData.call('POST /solvane/events/:eventId/cards/verify', { params, body: signed({ code }), signal }),
+    );
     // The server does not know yet of this card's admissions that still wait here.
     const isAhead = queue.list(eventId).some(({ cardNumber }) => cardNumber === read.cardNumber);
-    if (reply.ok && !isAhead) return reply.data;
-    if (!reply.ok && reply.status) toast(failureText(reply), 'error');
+    if (reply?.ok && !isAhead) return reply.data;
+    if (reply && !reply.ok) toast(failureText(reply), 'error');
     return offlineReport(eventId, read);
   }
 
@@ -71,6 +81,8 @@ export function createGateSession(eventId: string, focusEntry: () => void) {
 
   function type(text: string): void {
     clearTimeout(timer);
+    // One card's verdict must not stand beside another's number.
+    current = verdict.value = undefined;
     entry.value = shapeEntry(text);
     timer = setTimeout(() => (matches.value = isWorthLookingUp(entry.value) ? lookUp() : undefined), LOOK_UP_MS);
   }
@@ -125,14 +137,10 @@ export function createGateSession(eventId: string, focusEntry: () => void) {
       deviceLabel: deviceLabel.read() || undefined,
       override: isOverride || undefined,
     };
-    const reply =
-      navigator.onLine &&
-      (await eventData.call('POST /solvane/events/:eventId/cards/admit', {
-        params,
-        body: signed(admission),
-        signal: AbortSignal.timeout(PATIENCE_MS),
-      }));
-    if (!reply || reply.status === 0) {
+    const reply = await ask((signal) =>
+      eventData.call('POST /solvane/events/:eventId/cards/admit', { params, body: signed(admission), signal }),
+    );
+    if (!reply) {
       if (queue.add(eventId, admission)) finish(read, admission, 'queued');
       else
         toast(
