@@ -11,7 +11,7 @@ test('a job reaches those counted, and a rule tells what it would send', async (
   await planCardHolders(company, addDays(today(), 14));
   await page.goto('/solvane/?tab=sms');
   await choose(page.getByLabel('Audience'), 'Card holders (2)');
-  await expect(page.getByText('· 2 people')).toBeVisible();
+  await expect(page.getByText('2 people')).toBeVisible();
   await page.getByRole('textbox', { name: 'Message' }).fill('Karibu {jina}');
   await press(page, 'Send');
   await agree(page);

@@ -7,14 +7,13 @@ import { COMMITTEE_GROUP, groupOf, guestAudienceTest, isFamily, paidOf, pledgeOf
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
 import { KpiCard, type KpiChange, KpiStrip } from '#ui/kpi-card.tsx';
 import { type OptionalItems, present } from '#ui/present.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import { eventData } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
+import { linkToCardAmounts, SetAmounts } from '../frame/set-amounts.tsx';
 import { audiences, EVENT_WORDS, TAB_NAMES } from '../words.ts';
 import { cardTiers, fmtShort, holderLines } from './dashboard-rules.ts';
 
@@ -49,19 +48,6 @@ function Lines({ heading, lines }: { heading?: string; lines: OptionalItems<Line
         </li>
       ))}
     </ul>
-  );
-}
-
-function SetAmounts({ children }: { children: string }) {
-  return (
-    <Button
-      variant="link"
-      size="small"
-      class="kpi-link"
-      onClick={() => showSection('settings', { section: 'committee' })}
-    >
-      {children}
-    </Button>
   );
 }
 
@@ -183,9 +169,7 @@ function OthersKpi({ workspace: { event, guests } }: InEvent) {
           notYet(tiers.none),
         ]}
       />
-      {!hasAmounts && (
-        <SetAmounts>{lang('Set the single / double amount →', 'Weka kiwango cha Single / Double →')}</SetAmounts>
-      )}
+      {linkToCardAmounts(event)}
     </KpiCard>
   );
 }

@@ -1,6 +1,6 @@
-import { dayAndTimeOf } from '#contract/calendar-day.ts';
 import { SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
 import type { ListedJob } from '#contract/solvane/sms-requests.ts';
+import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
@@ -56,7 +56,7 @@ export function JobList({ workspace: { params }, jobs }: InEvent & { jobs: Liste
       columns={[
         textColumn(lang('Audience', 'Wapokeaji'), (job) => smsAudiences.label(job.audience), { strong: true }),
         bodyColumn(),
-        textColumn(EVENT_WORDS.time(), (job) => dayAndTimeOf(job.scheduledAt ?? job.createdAt).replace('T', ' '), {
+        textColumn(EVENT_WORDS.time(), (job) => formatDateTime(job.scheduledAt ?? job.createdAt), {
           nowrap: true,
           phone: 'double',
         }),

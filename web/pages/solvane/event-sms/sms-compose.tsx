@@ -68,7 +68,7 @@ function CountLine({ params, selection }: { params: { eventId: string }; selecti
   const { count, skippedNoPhone = 0 } =
     eventData.useResource('GET /solvane/events/:eventId/sms/audience-preview', { params, query: selection }).data ?? {};
   const skipped = skippedNoPhone > 0 && `${skippedNoPhone} ${lang('without a valid phone', 'hawana simu sahihi')}`;
-  return <span role="status">{count !== undefined && dotted(`· ${count} ${lang('people', 'watu')}`, skipped)}</span>;
+  return <span role="status">{count !== undefined && dotted(`${count} ${lang('people', 'watu')}`, skipped)}</span>;
 }
 
 async function copyBody(body: string): Promise<void> {

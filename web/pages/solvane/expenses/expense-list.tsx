@@ -1,7 +1,6 @@
 import { Copy, History } from 'lucide-preact';
 import { useRef, useState } from 'preact/hooks';
 import type { Expense } from '#contract/solvane/event.ts';
-import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runPageAction } from '#core/page-navigation.ts';
@@ -48,7 +47,8 @@ function ExpenseList({ workspace: { event, params } }: InEvent) {
 
   return (
     <Screen
-      title={dotted(TAB_NAMES.expenses(), total)}
+      title={TAB_NAMES.expenses()}
+      description={total && `${WORDS.total()}: ${total}`}
       mainAction={{ label: lang('Add expense', 'Ongeza matumizi'), run: () => runPageAction('new-expense') }}
       moreActions={[
         { label: lang('Copy the list', 'Nakili orodha'), icon: Copy, disabled: lines.length === 0, run: copyList },

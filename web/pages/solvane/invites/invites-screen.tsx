@@ -15,6 +15,7 @@ import { amountColumn, badgeColumn, type Column, textColumn } from '#ui/table/co
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { Workspace } from '../event-data.ts';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
+import { linkToCardAmounts } from '../frame/set-amounts.tsx';
 import { inviteSearch } from '../frame/tab-search.tsx';
 import { gateSync } from '../gate/device-roster.ts';
 import { openGate } from '../gate/gate-screen.tsx';
@@ -99,6 +100,7 @@ function InvitesScreen({ workspace }: InEvent) {
   return (
     <Screen
       title={TAB_NAMES.invites()}
+      description={linkToCardAmounts(workspace.event)}
       mainAction={{
         label: openGateLabel(),
         icon: ScanLine,

@@ -78,7 +78,7 @@ function Group({
   const Chevron = isOpen ? ChevronDown : ChevronRight;
   const cost = sumBy(activities, agreedCostOf);
   return (
-    <section class="card checklist-group" aria-label={label}>
+    <section class="card card-flush checklist-group" aria-label={label}>
       <header>
         <button
           type="button"
