@@ -1,5 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import type { FamilyEvent } from '#contract/solvane/event.ts';
+import type { Claim, Expense, FamilyEvent } from '#contract/solvane/event.ts';
 import { COMMITTEE_GROUP, DEFAULT_GROUP, FAMILY_GROUP, type Guest } from '#contract/solvane/guest.ts';
 import { type Meeting, meetingTitle, momentOf } from '#contract/solvane/meeting.ts';
 import type { Committee } from '#contract/solvane/organisers.ts';
@@ -32,9 +32,9 @@ const METHODS = ['mpesa', 'bank', 'mpesa', 'tigopesa', 'cash', 'airtel'];
 const POSITIONS = ['mwenyekiti', 'katibu', 'mhazini', 'mjumbe', 'mjumbe'];
 
 const EXPENSES = [
-  { title: 'Malipo ya awali ya ukumbi', category: 'ukumbi', amountTzs: 1_200_000 },
-  { title: 'Uchapishaji wa kadi za mchango', category: 'kadi', amountTzs: 180_000 },
-  { title: 'Vinywaji vya kikao cha kwanza', category: 'vinywaji', amountTzs: 95_000 },
+  { title: 'Malipo ya awali ya ukumbi', category: 'ukumbi', amountTzs: 1_200_000, daysAgo: 15 },
+  { title: 'Uchapishaji wa kadi za mchango', category: 'kadi', amountTzs: 180_000, daysAgo: 14 },
+  { title: 'Vinywaji vya kikao cha kwanza', category: 'vinywaji', amountTzs: 95_000, daysAgo: 12 },
 ];
 
 function demoPlan(committeeId: string): Partial<Plan> {
@@ -54,6 +54,7 @@ function demoPlan(committeeId: string): Partial<Plan> {
         category: 'ukumbi',
         title: 'Kukodi ukumbi',
         status: 'booked',
+        budgetTzs: 2_500_000,
         agreedCostTzs: 2_400_000,
         spentTzs: 1_200_000,
         contactName: 'Frank Lyimo',
@@ -63,6 +64,7 @@ function demoPlan(committeeId: string): Partial<Plan> {
         category: 'ukumbi',
         title: 'Mapambo ya ukumbi',
         status: 'in_progress',
+        budgetTzs: 1_200_000,
         agreedCostTzs: 1_100_000,
         contactName: 'Zawadi Mrema',
       },
@@ -71,22 +73,42 @@ function demoPlan(committeeId: string): Partial<Plan> {
         category: 'chakula',
         title: 'Mpishi na menyu',
         status: 'in_progress',
+        budgetTzs: 3_500_000,
         agreedCostTzs: 3_600_000,
         contactName: 'Rehema Kileo',
       },
-      { id: 'cake', category: 'chakula', title: 'Keki', status: 'todo' },
+      { id: 'cake', category: 'chakula', title: 'Keki', status: 'todo', budgetTzs: 350_000 },
       {
         id: 'host',
         category: 'burudani',
         title: 'Mshereheshaji (MC)',
         status: 'done',
+        budgetTzs: 700_000,
         agreedCostTzs: 700_000,
         spentTzs: 700_000,
         contactName: 'MC Kibonge',
       },
-      { id: 'cars', category: 'usafiri', title: 'Gari la maharusi', status: 'todo' },
-      { id: 'church', category: 'muda', title: 'Muda wa kanisani', status: 'todo' },
+      { id: 'photos', category: 'burudani', title: 'Picha za mnato', status: 'booked', bundleId: 'pictures' },
+      { id: 'video', category: 'burudani', title: 'Video na drone', status: 'booked', bundleId: 'pictures' },
+      { id: 'cars', category: 'usafiri', title: 'Gari la maharusi', status: 'todo', budgetTzs: 400_000 },
+      { id: 'church', category: 'muda', title: 'Muda wa kanisani', status: 'booked' },
     ],
+    bundles: [
+      {
+        id: 'pictures',
+        title: 'Picha na video',
+        agreedCostTzs: 850_000,
+        contactName: 'Studio ya Moshi',
+        contactPhone: '0713660218',
+      },
+    ],
+    schedule: {
+      churchTime: '14:00',
+      churchLocation: 'KKKT Usharika wa Sinza',
+      receptionTime: '18:00',
+      receptionLocation: 'Ukumbi wa Mlimani',
+      notes: 'Magari ya familia yanaondoka Sinza saa 7:30 mchana.',
+    },
     cards: [
       {
         id: 'appeal',
@@ -148,6 +170,13 @@ async function addCardsAndMessages(api: ApiClient, path: string): Promise<void> 
   };
   await api.post(`${path}/sms/templates`, { name: 'Ombi la kuweka ahadi', ...wording });
   await api.post(`${path}/sms/jobs`, {
+    bodySw: 'Ndugu {jina}, asante kwa kujitoa kwenye kamati ya {tukio}. Tukutane kwenye kikao kijacho.',
+    bodyEn: 'Dear {jina}, thank you for serving on the committee of {tukio}. See you at the next meeting.',
+    audience: 'committee',
+    locale: 'sw',
+    sendNow: true,
+  });
+  await api.post(`${path}/sms/jobs`, {
     ...wording,
     audience: 'no_pledge',
     locale: 'sw',
@@ -169,6 +198,9 @@ export const solvaneDemo = defineDemo({
       eventType: 'harusi',
     });
     const path = `/api/solvane/events/${event.id}`;
+    const practice = { title: 'Kikao cha majaribio', eventDate: addDays(today(), 7), eventType: 'harambee' };
+    const trashed = await api.post<{ event: FamilyEvent }>('/api/solvane/events', practice);
+    await api.delete(`/api/solvane/events/${trashed.event.id}`);
     const guests = await addGuests(api, path, context.userId ?? '');
 
     const { committee } = await api.post<{ committee: Committee }>(`${path}/committees`, {
@@ -194,7 +226,14 @@ export const solvaneDemo = defineDemo({
     });
 
     await addCardsAndMessages(api, path);
-    for (const expense of EXPENSES) await api.post(`${path}/expenses`, expense);
+    for (const { daysAgo, ...spent } of EXPENSES) {
+      const { expense } = await api.post<{ expense: Expense }>(`${path}/expenses`, spent);
+      await api.patch(`${path}/expenses/${expense.id}`, { ...spent, paidAt: addDays(today(), -daysAgo) });
+    }
+    for (const [place, outcome] of ['promised', 'no_answer'].entries()) {
+      const placed = await api.post<{ call: { id: string } }>(`${path}/calls`, { guestId: guests[11 + place * 5]?.id });
+      await api.patch(`${path}/calls/${placed.call.id}`, { outcome });
+    }
     await api.post(`${path}/payment-options`, {
       method: 'mpesa',
       accountName: 'Frank Lyimo',
@@ -207,6 +246,14 @@ export const solvaneDemo = defineDemo({
     });
 
     const claims = `/api/solvane/public/${event.publicToken}/claims`;
+    const answered = [
+      { kind: 'pledge', claimantName: 'Yusuph Mgaya', phone: guests[16]?.phone, claimedAmountTzs: 80_000 },
+      { kind: 'payment', claimantName: 'Said Bakari', phone: guests[14]?.phone, claimedAmountTzs: 40_000 },
+    ];
+    for (const claim of answered) await api.post(claims, claim);
+    const waiting = await api.get<{ claims: Claim[] }>(`${path}/claims`);
+    for (const { id, kind } of waiting.claims)
+      await api.post(`${path}/claims/${id}/review`, { decision: kind === 'pledge' ? 'approved' : 'rejected' });
     await api.post(claims, {
       kind: 'pledge',
       claimantName: 'Neema Laizer',
