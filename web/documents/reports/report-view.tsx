@@ -12,6 +12,7 @@ import { Menu } from '#ui/menu.tsx';
 import { chosenOption, chosenPeriod, type PeriodChoice } from '#ui/period/period-options.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { Screen } from '#ui/screen.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { usualPeriods } from './periods.ts';
 import {
   coverageOf,
@@ -34,7 +35,7 @@ interface ReportViewProps {
   onOpen: (key?: string) => void;
 }
 
-function ExportMenu({ shown, saveExcel }: { shown: ShownReport | undefined } & Pick<ReportDefinition, 'saveExcel'>) {
+function exportMenu(shown: ShownReport | undefined, saveExcel: ReportDefinition['saveExcel']) {
   const actions = [
     {
       label: 'Excel (.xlsx)',
@@ -44,7 +45,7 @@ function ExportMenu({ shown, saveExcel }: { shown: ShownReport | undefined } & P
     { label: 'Word (.doc)', icon: FileText, run: () => shown && saveAsWord(shown) },
     { label: lang('Print / PDF', 'Chapisha / PDF'), icon: Printer, run: () => shown && printReport(shown) },
   ];
-  return <Menu label={WORDS.export()} icon={Download} disabled={!shown} actions={actions} />;
+  return { label: WORDS.export(), icon: Download, disabled: !shown, actions };
 }
 
 export function ReportView({ config, definition, period, revision, onOpen }: ReportViewProps) {
@@ -57,19 +58,23 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
   const report = built.data && { ...built.data, title: built.data.title || definition.label };
   const kind = config.namesPeriod && range && !definition.isUndated && chosenOption(periods, period.value)?.label;
   const coverage = dotted(kind, coverageOf(definition, range));
+  const isPhone = isPhoneLayout.value;
   const covered = managementDefinitions(config, definition.key);
   const managementLabel = lang('Management Report', 'Ripoti ya Usimamizi');
 
+  const openManagement = () => showManagementReport(config, covered, range);
+  const exports = exportMenu(report && { config, report, coverage }, definition.saveExcel);
+
   const actions = (
     <>
-      <ExportMenu saveExcel={definition.saveExcel} shown={report && { config, report, coverage }} />
+      <Menu {...exports} />
       {covered[0] && (
         <Button
           id={`${config.idPrefix}Mgmt`}
           variant="primary"
           icon={FileChartColumn}
           aria-label={`${managementLabel}: ${covered[0].label}`}
-          onClick={() => showManagementReport(config, covered, range)}
+          onClick={openManagement}
         >
           {managementLabel}
         </Button>
@@ -103,7 +108,10 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
     <Screen
       title={report?.title ?? definition.label}
       description={coverage}
-      controls={actions}
+      controls={!isPhone && actions}
+      moreActions={
+        isPhone ? [exports, covered[0] && { label: managementLabel, icon: FileChartColumn, run: openManagement }] : []
+      }
       onBack={config.hub && (() => onOpen())}
     >
       {content}
