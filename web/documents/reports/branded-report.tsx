@@ -21,7 +21,7 @@ import styles from './branded-report.css?inline';
 
 const MOST_METRICS = 12;
 const METRICS_ABREAST = 4;
-const MOST_PORTRAIT_COLUMNS = 8;
+const MOST_PORTRAIT_COLUMNS = 7;
 const WORD_NAMESPACES =
   'xmlns:o="urn:schemas-microsoft-com:office:office" xmlns:w="urn:schemas-microsoft-com:office:word" xmlns="http://www.w3.org/TR/REC-html40"';
 
@@ -97,6 +97,12 @@ function Section({ isTitled, ...section }: ReportSection & { isTitled: boolean }
   const { title, headers, rows, totals, rowKinds } = section;
   const classes = headers.map((_header, column) => (isFigureColumn(section, column) ? 'mgr-figure' : undefined));
   const cells = (row: ReportCell[]) => classes.map((look, column) => <td class={look}>{cellText(row[column])}</td>);
+  /** A heading runs on over the empty cells beside it. */
+  function heading(row: ReportCell[]) {
+    const next = row.findIndex((cell, column) => column > 0 && cellText(cell));
+    const span = next < 0 ? headers.length : next;
+    return [<td colSpan={span}>{cellText(row[0])}</td>, ...cells(row).slice(span)];
+  }
   return (
     <>
       {isTitled && <h2 class="mgr-section-title">{title}</h2>}
@@ -111,7 +117,7 @@ function Section({ isTitled, ...section }: ReportSection & { isTitled: boolean }
         <tbody>
           {rows.map((row, place) => (
             <tr class={isStatementLine(section, place) ? 'mgr-line' : ROW_LOOKS[rowKinds?.[place] ?? 'none']}>
-              {cells(row)}
+              {rowKinds?.[place] === 'heading' ? heading(row) : cells(row)}
             </tr>
           ))}
           {rows.length === 0 && (
