@@ -64,10 +64,15 @@ function openCreditNoteEditor(initial: DocumentValues, stored?: AccountingDocume
           lang(`Credit note ${referenceNumber} saved.`, `Hati ya krediti ${referenceNumber} imehifadhiwa.`),
       },
     ],
-    // The credit, and any goods returned with it, belong where the sale was made.
+    // The credit, and any goods returned with it, belong where the sale was made, and to whoever made it.
     record({ linkedDocumentId }) {
       const invoice = invoices.data?.find(({ invoiceId }) => invoiceId === linkedDocumentId);
-      return stored ? {} : { branchId: invoice?.branchId, warehouseId: invoice?.warehouseId };
+      if (stored) return {};
+      return {
+        branchId: invoice?.branchId,
+        warehouseId: invoice?.warehouseId,
+        salesPersonName: invoice?.salesPersonName,
+      };
     },
     failure: lang('Failed to save credit note.', 'Imeshindwa kuhifadhi hati ya krediti.'),
   });

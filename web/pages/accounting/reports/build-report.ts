@@ -44,9 +44,17 @@ function from<Data>(
 const fromDocuments = (build: (documents: AccountingDocument[], period: Period) => Report) =>
   from(() => allDocuments.load(), build);
 
+const owedOn = (documents: AccountingDocument[], side: Side) =>
+  inForce(documents, side === 'sales' ? ['invoice'] : ['bill', 'expense']);
+
 const ofSide = (side: Side, build: (documents: AccountingDocument[], side: Side, period: Period) => Report) =>
-  fromDocuments((documents, period) =>
-    build(inForce(documents, side === 'sales' ? ['invoice'] : ['bill', 'expense']), side, period),
+  fromDocuments((documents, period) => build(owedOn(documents, side), side, period));
+
+/** The chart names the account that each payment went through. */
+const payments = (side: Side) =>
+  from(
+    () => both(allDocuments.load(), chartAccounts.load()),
+    ([documents], period) => paymentsReport(owedOn(documents, side), side, period),
   );
 
 const ageing = (side: Side) =>
@@ -87,13 +95,13 @@ const BUILDERS: Record<ReportKey, Builder> = {
   'ar-aging': ageing('sales'),
   'cust-balances': ofSide('sales', balancesReport),
   'invoice-details': ofSide('sales', detailsReport),
-  'recv-payments': ofSide('sales', paymentsReport),
+  'recv-payments': payments('sales'),
   'ap-aging': ageing('purchases'),
   'vendor-balances': ofSide('purchases', balancesReport),
   'bill-details': fromDocuments((documents, period) =>
     detailsReport(inForce(documents, ['bill']), 'purchases', period),
   ),
-  'payable-payments': ofSide('purchases', paymentsReport),
+  'payable-payments': payments('purchases'),
   expenses: from(
     () => both(allDocuments.load(), chartAccounts.load()),
     ([documents, chart], period) => expensesReport(documents, chart, period),

@@ -3,7 +3,8 @@ import type { TrialBalance } from '#contract/ledger/statements.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import type { Report } from '#documents/reports/report.ts';
+import { formatDecimal } from '#core/money.ts';
+import type { Report, ReportCell } from '#documents/reports/report.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { outline, type OutlineRow } from './outline.ts';
@@ -21,21 +22,32 @@ function sides(lines: JournalLine[]) {
   );
 }
 
+/** Debts, capital and income stand in credit: only an asset or a cost below zero is worth a second look. */
+function balanceCell(title: string, balance: number): ReportCell {
+  return /^[2-4]/.test(title) ? { text: formatDecimal(balance), value: balance } : ledgerCell(balance);
+}
+
 function accountRows(title: string, opening: number, postings: Posting[]): OutlineRow[] {
   let balance = opening;
   const rows = postings.map((posting) => {
     const { narration, postedAt, journalEntryNumber } = posting.entry;
     balance = roundMoney(balance + posting.debitAmount - posting.creditAmount);
     return {
-      cells: [narration, formatCalendarDate(postedAt), journalEntryNumber, ...sides([posting]), ledgerCell(balance)],
+      cells: [
+        narration,
+        formatCalendarDate(postedAt),
+        journalEntryNumber,
+        ...sides([posting]),
+        balanceCell(title, balance),
+      ],
     };
   });
   return [
-    { kind: 'heading', cells: [title, '', '', '', '', ledgerCell(opening)] },
+    { kind: 'heading', cells: [title, '', '', '', '', balanceCell(title, opening)] },
     ...rows,
     {
       kind: 'subtotal',
-      cells: [lang('Closing balance', 'Salio la mwisho'), '', '', ...sides(postings), ledgerCell(balance)],
+      cells: [lang('Closing balance', 'Salio la mwisho'), '', '', ...sides(postings), balanceCell(title, balance)],
     },
   ];
 }
