@@ -41,7 +41,7 @@ test('a business report opens from the hub and has an address of its own', async
     .getByRole('main')
     .getByRole('button', { name: /^Sales Report/ })
     .click();
-  await expect(page.getByRole('row', { name: 'paid' })).toContainText('TSh 1,180,000');
+  await expect(page.getByRole('row', { name: 'Paid' })).toContainText('TSh 1,180,000');
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Sales Report' })).toBeVisible();
 });

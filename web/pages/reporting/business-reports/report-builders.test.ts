@@ -20,6 +20,13 @@ test('the hub restates foreign sales, and a paid or settled sale is owed nothing
   expect(values(hubFigures(documents))).toEqual([252_000, 0, 252_000, 150_000]);
 });
 
+test('the sales report words each status, and a credited sale is owed only the rest', () => {
+  const credited = { status: 'partially_paid', totalAmount: 1180, paidAmount: 500, outstandingAmount: 562 } as const;
+  const { kpis, rows } = reportBuilders.sales(withSales(credited));
+  expect(values(kpis)).toEqual([1180, 0, 500, 562]);
+  expect(rows?.[0]?.slice(0, 2)).toEqual(['Part paid', 1]);
+});
+
 test('a package counts as its items, and only twelve products are charted', () => {
   const packageComponents = Array.from({ length: 13 }, (_, index) => ({
     itemName: `Item ${index}`,

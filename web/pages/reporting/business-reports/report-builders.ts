@@ -5,6 +5,7 @@ import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moneyCell, type Report, type ReportKpi } from '#documents/reports/report.ts';
+import { statusWords } from '#features/business-overview/invoice-statuses.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { gainTone } from '#ui/theme/tone.ts';
 import type { Tone } from '#ui/theme/tone.ts';
@@ -61,11 +62,11 @@ function salesReport({ sales }: ReportDocuments): Report {
       { ...moneyKpi(lang('Total sales', 'Jumla ya mauzo'), sumOf(sales)), caption: withDrafts() },
       moneyKpi(WORDS.tax(), sumOf(sales, 'taxAmount')),
       moneyKpi(lang('Collected', 'Yaliyokusanywa'), sumOf(sales, 'paidAmount'), 'success'),
-      moneyKpi(lang('Outstanding', 'Yanayodaiwa'), sumOf(sales) - sumOf(sales, 'paidAmount'), 'danger'),
+      moneyKpi(lang('Outstanding', 'Yanayodaiwa'), sumOf(sales, 'outstandingAmount'), 'danger'),
     ],
     headers: [WORDS.status(), lang('Invoices', 'Ankara'), WORDS.amount()],
     rows: [...Map.groupBy(sales, (sale) => sale.status)].map(([status, own]) => [
-      status,
+      statusWords(status).label,
       own.length,
       moneyCell(sumOf(own)),
     ]),
