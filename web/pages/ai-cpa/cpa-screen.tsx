@@ -4,12 +4,20 @@ import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
 import { FilterSelect } from '#ui/filter-select.tsx';
 import { Screen } from '#ui/screen.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { choices } from './statements/chosen-statements.ts';
 import { cpaExportAll } from './statements/export-statements.ts';
 import { StatementKpis } from './statements/statement-kpis.tsx';
 
+interface CpaScreenProps {
+  title: string;
+  /** The figures stand above every section, but on a phone only above the statements that they sum up. */
+  isStatements?: boolean;
+  children: ComponentChildren;
+}
+
 /** A screen under the fiscal year's picker and its headline figures. */
-export function CpaScreen({ title, children }: { title: string; children: ComponentChildren }) {
+export function CpaScreen({ title, isStatements, children }: CpaScreenProps) {
   const yearSelect = (
     <FilterSelect
       id="fySelect"
@@ -33,7 +41,7 @@ export function CpaScreen({ title, children }: { title: string; children: Compon
       controls={yearSelect}
       mainAction={{ label: lang('Export All Statements', 'Hamisha Taarifa Zote'), icon: Download, run: cpaExportAll }}
     >
-      <StatementKpis />
+      {(isStatements || !isPhoneLayout.value) && <StatementKpis />}
       {children}
     </Screen>
   );

@@ -97,7 +97,7 @@ export function View() {
   const { profitLoss, balanceSheet, cashFlow, trialBalance } = statements.value;
   const loading = (label: string) => <Skeleton lines={6} label={label} />;
   return (
-    <CpaScreen title={lang('Financial Statements', 'Taarifa za Fedha')}>
+    <CpaScreen isStatements title={lang('Financial Statements', 'Taarifa za Fedha')}>
       <Grid>
         <Stack>
           <StatementPanel
