@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { DeviceProfile } from '#contract/fiscal/device.ts';
 import { invoicesDemo } from '#server/accounting/documents/invoices-demo.ts';
@@ -20,11 +21,12 @@ export const fiscalDemo = defineDemo({
       credentials: { serial: '10TZ104872', apiKey: randomUUID() },
     });
     const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(
-      '/api/accounting/invoices?documentType=invoice&status=paid',
+      '/api/accounting/invoices?documentType=invoice',
     );
+    const issued = invoices.filter(isInForce);
 
     // The newest is left unprepared, the next is prepared, and the third meets an outage.
-    for (const [age, { invoiceId, issueDate }] of [...invoices.entries()].slice(1).toReversed()) {
+    for (const [age, { invoiceId, issueDate }] of [...issued.entries()].slice(1).toReversed()) {
       if (age === 2) await api.put(`/api/accounting/invoices/${invoiceId}`, { customerTin: TEST_TINS.outage });
       await api.post(`/api/payments/invoices/${invoiceId}/fiscalization/prepare`);
       const receiptRecordId = receipts.findBy(context, { invoiceId })?.receiptRecordId;

@@ -8,7 +8,7 @@ export function fmtTSh(amount: number | undefined, currency: string = BASE_CURRE
   if (amount === undefined) return `${prefix}0`;
 
   const size = Math.abs(toAmount(amount));
-  if (size >= 1_000_000) return `${prefix}${(size / 1_000_000).toFixed(1)}M`;
+  if (size >= 1_000_000) return `${prefix}${formatNumber(size / 1_000_000, 1, 1)}M`;
   if (size >= 1000) return `${prefix}${Math.round(size / 1000)}K`;
   return prefix + (isShillings ? formatNumber(size, 2) : formatDecimal(size));
 }
