@@ -24,6 +24,12 @@ function toneOf({ httpStatus }: LoggedCall): Tone {
   return httpStatus >= 500 ? 'danger' : 'warning';
 }
 
+function resultOf({ status }: LoggedCall): string {
+  if (status === 'processed') return lang('Processed', 'Imeshughulikiwa');
+  if (status === 'duplicate') return lang('Repeated', 'Imerudiwa');
+  return status || 'OK';
+}
+
 export function View() {
   const events = useResource(readEvents);
   return (
@@ -46,7 +52,7 @@ export function View() {
           codeColumn(WORDS.reference(), (event) => event.reference || event.sessionId),
           numberColumn('HTTP', (event) => event.httpStatus),
           numberColumn(lang('Duration', 'Muda'), (event) => event.durationMs, { format: (time) => `${time}ms` }),
-          badgeColumn(WORDS.status(), (event) => ({ label: event.status || 'OK', tone: toneOf(event) })),
+          badgeColumn(WORDS.status(), (event) => ({ label: resultOf(event), tone: toneOf(event) })),
         ]}
         failed={lang('Failed to load webhook logs.', 'Imeshindwa kupakia kumbukumbu za webhook.')}
         empty={lang('No webhook events recorded yet.', 'Bado hakuna matukio ya webhook yaliyorekodiwa.')}
