@@ -1,6 +1,7 @@
 import type { Backend } from './backend.ts';
 import { addBranch, branches, warehouses } from './company/locations.ts';
 import { members } from './company/members.ts';
+import type { TenantContext } from './context.ts';
 import { loadModules } from './load-modules.ts';
 import { foundCompany, signIn, type SignedIn } from './signed-in.ts';
 import { defineCompanyValue } from './store/company-value.ts';
@@ -29,6 +30,12 @@ export interface Demo {
   /** The company's set-up is `opening`, and runs before all others. What sums up the others' work is `closing`. */
   stage?: 'opening' | 'closing';
   fill(company: DemoCompany): Promise<void> | void;
+}
+
+/** Dates a record back to the day that its story tells of: whatever the API stores is made now. */
+export function backdate({ db, tenantId }: TenantContext, id: string, createdAt: string): void {
+  const sql = `UPDATE records SET data = json_set(data, '$.createdAt', ?) WHERE tenant_id = ? AND id = ?`;
+  db.run(sql, createdAt, tenantId, id);
 }
 
 const demos: Demo[] = [];

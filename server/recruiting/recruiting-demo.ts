@@ -1,10 +1,12 @@
 import { addDays, today } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { Offer } from '#contract/recruiting/offer.ts';
 import type { Requisition } from '#contract/recruiting/requisition.ts';
 import { staffDemo } from '#server/hr-payroll/demo/staff-demo.ts';
-import type { ApiClient } from '#server/platform/api-client.ts';
-import { defineDemo } from '#server/platform/demo.ts';
+import { backdate, defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { requisitions } from './records.ts';
 import { applyTo, publishJob, sampleApplication } from './sample-postings.ts';
 
 const HR = '/api/hr-payroll';
@@ -12,12 +14,14 @@ const BENEFITS = ['NSSF and NHIF cover for you and your family', '28 days of ann
 
 interface Posting extends Partial<Requisition> {
   title: string;
+  daysAgo: number;
   applicants: Record<string, CandidateStage>;
 }
 
 const POSTINGS: Posting[] = [
   {
     title: 'Senior Accountant',
+    daysAgo: 12,
     department: 'Finance',
     location: 'Dar es Salaam',
     workplaceType: 'hybrid',
@@ -39,6 +43,7 @@ const POSTINGS: Posting[] = [
   },
   {
     title: 'Field Sales Representative',
+    daysAgo: 20,
     department: 'Sales',
     location: 'Arusha',
     openings: 3,
@@ -51,6 +56,7 @@ const POSTINGS: Posting[] = [
   },
   {
     title: 'Delivery Driver',
+    daysAgo: 24,
     department: 'Operations',
     location: 'Dar es Salaam',
     employmentType: 'contract',
@@ -62,6 +68,7 @@ const POSTINGS: Posting[] = [
   },
   {
     title: 'Digital Marketing Intern',
+    daysAgo: 26,
     department: 'Sales',
     location: 'Dar es Salaam',
     workplaceType: 'remote',
@@ -72,15 +79,21 @@ const POSTINGS: Posting[] = [
   },
 ];
 
-async function advance(api: ApiClient, { candidateId, requisitionId }: Candidate, stage: CandidateStage | undefined) {
+const momentAgo = (days: number) => new Date(now().getTime() - days * DAY_MS).toISOString();
+
+async function advance(
+  { api }: DemoCompany,
+  { candidateId, requisitionId }: Candidate,
+  stage: CandidateStage | undefined,
+  interviewDay: string,
+) {
   await api.post(`${HR}/candidates/${candidateId}/stage`, { stage });
   if (stage === 'interview') {
     await api.patch(`${HR}/candidates/${candidateId}`, { rating: 4, experienceYears: 5 });
-    const scheduledAt = `${addDays(today(), 3)}T07:00:00.000Z`;
     await api.post(`${HR}/interviews`, {
       candidateId,
       requisitionId,
-      scheduledAt,
+      scheduledAt: `${interviewDay}T07:00:00.000Z`,
       mode: 'on_site',
       location: 'Boardroom',
     });
@@ -96,12 +109,20 @@ async function advance(api: ApiClient, { candidateId, requisitionId }: Candidate
 export const recruitingDemo = defineDemo({
   name: 'recruiting',
   needs: [staffDemo],
-  async fill({ api }) {
-    for (const { applicants, ...details } of POSTINGS.toReversed()) {
+  async fill(company) {
+    const { api, context } = company;
+    for (const { applicants, daysAgo, ...details } of POSTINGS.toReversed()) {
       const job = await publishJob(api, { ...details, benefits: BENEFITS, applicationDeadline: addDays(today(), 21) });
+      backdate(context, job.requisitionId, momentAgo(daysAgo));
+      requisitions.update(context, job.requisitionId, { publishedAt: momentAgo(daysAgo) });
       for (const name of Object.keys(applicants)) await applyTo(api, job, sampleApplication(name));
       const listed = await api.get<{ candidates: Candidate[] }>(`${HR}/candidates?requisitionId=${job.requisitionId}`);
-      for (const candidate of listed.candidates) await advance(api, candidate, applicants[candidate.fullName]);
+      const names = Object.keys(applicants);
+      for (const candidate of listed.candidates) {
+        const { candidateId, fullName } = candidate;
+        backdate(context, candidateId, momentAgo(daysAgo - 2 * (names.indexOf(fullName) + 1)));
+        await advance(company, candidate, applicants[fullName], addDays(today(), 1 + Math.round(daysAgo / 10)));
+      }
     }
     await api.post(`${HR}/recruiting/tasks`, { title: "Call Rehema's referees", dueDate: addDays(today(), 2) });
     await api.post(`${HR}/recruiting/tasks`, { title: 'Shortlist the sales applicants', status: 'in_progress' });

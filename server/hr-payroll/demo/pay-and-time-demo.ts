@@ -1,4 +1,5 @@
 import { addDays, addMonths, endOfMonth, today } from '#contract/calendar-day.ts';
+import { asOf } from '#contract/clock.ts';
 import type { LeaveType } from '#contract/hr-payroll/leave.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { createRun, payRun, processRun } from '../payroll/payroll-runs.ts';
@@ -24,6 +25,8 @@ const LEAVE: [
   [9, 'compassionate', 4, 3, 'Funeral in Morogoro', false],
 ];
 
+const startOfDay = (day: string) => new Date(`${day}T00:00:00+03:00`);
+
 function runPayrolls({ context }: DemoCompany): void {
   const drivers = employees.list(context, { jobTitle: 'Driver' });
   for (let monthsAgo = 11; monthsAgo >= 0; monthsAgo -= 1) {
@@ -34,8 +37,10 @@ function runPayrolls({ context }: DemoCompany): void {
       overtimeAmount: 15_000 * ((monthsAgo % 3) + 1),
       deductionAmount: 0,
     }));
-    const run = processRun(context, createRun(context, { month: day.slice(0, 7), adjustments }));
-    if (monthsAgo > 0) payRun(context, run, run.totalNetPay, endOfMonth(day));
+    const prepare = () => processRun(context, createRun(context, { month: day.slice(0, 7), adjustments }));
+    const run = asOf(startOfDay(day), prepare);
+    const payDate = endOfMonth(day);
+    if (monthsAgo > 0) asOf(startOfDay(payDate), () => payRun(context, run, run.totalNetPay, payDate));
   }
 }
 
@@ -50,10 +55,12 @@ export const payAndTimeDemo = defineDemo({
     for (const [place, leaveType, startsInDays, days, reason, isApproved] of LEAVE) {
       const employee = staff[place];
       const startDate = addDays(today(), startsInDays);
-      const request =
-        employee &&
-        requestLeave(context, employee, { leaveType, reason, startDate, endDate: addDays(startDate, days - 1) });
-      if (request && isApproved) approveLeave(context, request, {});
+      if (!employee) continue;
+      const asked = { leaveType, reason, startDate, endDate: addDays(startDate, days - 1) };
+      const request = asOf(startOfDay(addDays(today(), Math.min(startsInDays, 0) - 3)), () =>
+        requestLeave(context, employee, asked),
+      );
+      if (isApproved) approveLeave(context, request, {});
     }
 
     for (const [place, { employeeId }] of staff.slice(3).entries()) {

@@ -1,7 +1,7 @@
 import { addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { members } from '#server/platform/company/members.ts';
-import { defineDemo } from '#server/platform/demo.ts';
+import { backdate, defineDemo } from '#server/platform/demo.ts';
 
 const DEPARTMENTS = [
   ['Management', 'MGT', 'Direction, people and compliance'],
@@ -38,6 +38,7 @@ export const staffDemo = defineDemo({
   async fill({ api, context }) {
     const heads = new Map<string, string>();
     for (const [index, [fullName, gender, department, jobTitle, baseSalary, monthsServed]] of STAFF.entries()) {
+      const hiredAt = startOfMonth(addMonths(today(), -monthsServed));
       const phone = `0754 31${index % 10} ${420 + index * 37}`;
       const { employeeId } = await api.post<Employee>('/api/hr-payroll/employees', {
         fullName,
@@ -50,13 +51,14 @@ export const staffDemo = defineDemo({
         email:
           members.findBy(context, { fullName })?.email ?? `${fullName.toLowerCase().replace(' ', '.')}@staff.demo.test`,
         managerId: heads.get(department) ?? heads.get('Management'),
-        hiredAt: startOfMonth(addMonths(today(), -monthsServed)),
+        hiredAt,
         employmentType: 'permanent',
         taxId: `1${41 + index}-${220 + index * 13}-${507 + index * 29}`,
         nssfMemberNumber: String(61_204_118 + index * 3571),
         nhifMember: baseSalary >= 1_000_000,
         heslbBeneficiary: jobTitle === 'HR Officer',
       });
+      backdate(context, employeeId, `${hiredAt}T06:00:00.000Z`);
       if (!heads.has(department)) heads.set(department, employeeId);
     }
 

@@ -43,6 +43,7 @@ interface ActivityOptions extends ActivityContent {
   title?: string;
   subtitle?: string;
   eyebrow?: string;
+  emptyTitle?: string;
   emptyText?: string;
   loading?: boolean;
 }
@@ -79,7 +80,7 @@ function run({ onClick, keepOpen }: ActivityAction) {
 }
 
 function Entries() {
-  const { rows = [], loading, failed, emptyText, sectionTitle } = shown.value;
+  const { rows = [], loading, failed, emptyTitle, emptyText, sectionTitle } = shown.value;
   if (failed) return <LoadFailure failure={failed.failure} onRetry={failed.retry} />;
   if (loading)
     return (
@@ -89,7 +90,9 @@ function Entries() {
     );
   if (rows.length === 0) {
     return (
-      <EmptyState>{emptyText ?? lang('No activity recorded yet.', 'Bado hakuna shughuli iliyorekodiwa.')}</EmptyState>
+      <EmptyState title={emptyTitle}>
+        {emptyText ?? lang('No activity recorded yet.', 'Bado hakuna shughuli iliyorekodiwa.')}
+      </EmptyState>
     );
   }
   return (

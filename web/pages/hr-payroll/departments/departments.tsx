@@ -4,7 +4,6 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
 import { departments, employees, findEmployee, jobTitles } from '#features/hr/people.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -12,6 +11,7 @@ import { EmptyState } from '#ui/empty-state.tsx';
 import { Item, ItemList } from '#ui/item-list.tsx';
 import { Grid } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
+import { Menu } from '#ui/menu.tsx';
 import { Screen } from '#ui/screen.tsx';
 import {
   deleteDepartmentRec,
@@ -28,7 +28,7 @@ function EditAndDelete({ onEdit, onDelete }: { onEdit: () => unknown; onDelete: 
     { label: WORDS.edit(), run: onEdit },
     { label: WORDS.delete(), danger: true, run: onDelete },
   ];
-  return <ActionButtons variant="ghost" actions={actions} />;
+  return <Menu variant="ghost" size="small" actions={actions} />;
 }
 
 function DepartmentItem({ department }: { department: Department }) {

@@ -26,6 +26,13 @@ export function View() {
     <Screen
       id="tab-leave"
       title={title}
+      description={
+        leaveRequests.data?.length === 0 &&
+        lang(
+          'Staff ask for leave in the employee portal. Give them access on their page under Employees.',
+          'Wafanyakazi huomba likizo kwenye tovuti yao. Wape ruhusa kwenye ukurasa wao chini ya Wafanyakazi.',
+        )
+      }
       mainAction={{
         label: lang('Approve All', 'Idhinisha Yote'),
         icon: CheckCheck,

@@ -73,6 +73,7 @@ export function openActivity(project: ClientProject): void {
     eyebrow: lang('Project activity', 'Shughuli za mradi'),
     subtitle: lang(counted(activity.length, 'update'), `Taarifa ${activity.length}`),
     sectionTitle: lang('Timeline', 'Mfuatano'),
+    emptyTitle: lang('Nothing recorded yet', 'Bado hakuna kilichorekodiwa'),
     emptyText: lang('Updates appear here as work is done on site.', 'Taarifa huonekana hapa kazi inapofanyika.'),
     rows: activity
       .toReversed()
@@ -85,6 +86,7 @@ export function openDeliverables(project: ClientProject): void {
     eyebrow: lang('Bill of quantities', 'Mchanganuo wa kazi'),
     subtitle: numbered(PROJECT_WORDS.deliverables(), project.deliverables),
     sectionTitle: PROJECT_WORDS.deliverables(),
+    emptyTitle: lang('No bill of quantities yet', 'Bado hakuna mchanganuo wa kazi'),
     emptyText: lang(
       'The schedule of work has not been published for this project.',
       'Mchanganuo wa kazi wa mradi huu haujatolewa.',
@@ -132,6 +134,7 @@ export async function openCertificates(project: ClientProject): Promise<void> {
     eyebrow: lang('Payment certificates', 'Vyeti vya malipo'),
     subtitle: numbered(PROJECT_WORDS.certificates(), certificates),
     sectionTitle: PROJECT_WORDS.certificates(),
+    emptyTitle: lang('No certificate issued yet', 'Bado hakuna cheti kilichotolewa'),
     emptyText: lang(
       'Certificates appear here once work is measured and signed off.',
       'Vyeti huonekana hapa kazi ikipimwa na kuidhinishwa.',
@@ -167,7 +170,11 @@ export function openPhotos(project: ClientProject): void {
         ? lang(counted(photos.length, 'photo'), `Picha ${photos.length}`)
         : lang('Site photos', 'Picha za eneo'),
     sectionTitle: PROJECT_WORDS.photos(),
-    emptyText: lang('No site photos yet.', 'Bado hakuna picha za eneo.'),
+    emptyTitle: lang('No site photos yet', 'Bado hakuna picha za eneo'),
+    emptyText: lang(
+      'Photos from site diary entries appear here when your contractor publishes them.',
+      'Picha za shajara ya eneo huonekana hapa mkandarasi akizichapisha.',
+    ),
     rows: photos.slice(0, MOST_PHOTOS).map((imageUrl, index) => ({
       icon: '📷',
       name: `${lang('Photo', 'Picha')} ${index + 1}`,
@@ -185,6 +192,7 @@ export function openSnags(project: ClientProject): void {
       ? numbered(lang('Open items', 'Kasoro zilizopo'), project.openSnags)
       : lang('Items being resolved', 'Kasoro zinazorekebishwa'),
     sectionTitle: lang('Open items', 'Kasoro zilizopo'),
+    emptyTitle: lang('No open items listed', 'Hakuna kasoro zilizoorodheshwa'),
     emptyText: lang(
       'Defects being resolved appear here when your contractor records them.',
       'Kasoro zinazorekebishwa huonekana hapa mkandarasi akizirekodi.',
