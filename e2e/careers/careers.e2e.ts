@@ -119,3 +119,16 @@ test("a company's own site lists only its open jobs", async ({ page, server }) =
   await showSite();
   await expect(page.locator('.vx-name')).toHaveText(['<b>Mason</b>']);
 });
+
+test("a script of the site's host lists the jobs with their pay, and hears of a failure", async ({ page, server }) => {
+  const { api, tenantId } = server.createCompany();
+  await publishJob(api, { title: 'Auditor', salaryMax: 800_000 });
+  await page.goto('/careers/');
+  await page.waitForFunction('globalThis.VexlaCareers');
+  expect(
+    await page.evaluate(
+      `VexlaCareers.listJobs({ tenant: '${tenantId}' }).then((jobs) => jobs.map(VexlaCareers.fmtSalary))`,
+    ),
+  ).toEqual(['TZS 800,000/mo']);
+  await expect(page.evaluate("VexlaCareers.getJob('gone')")).rejects.toThrow('not found');
+});

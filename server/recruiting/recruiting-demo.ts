@@ -3,14 +3,18 @@ import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.ts';
 import type { Offer } from '#contract/recruiting/offer.ts';
-import type { Requisition } from '#contract/recruiting/requisition.ts';
+import type { RecruitingActivity, Requisition } from '#contract/recruiting/requisition.ts';
 import { staffDemo } from '#server/hr-payroll/demo/staff-demo.ts';
+import type { ApiClient } from '#server/platform/api-client.ts';
 import { backdate, defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { draftPipeline, draftScorecard } from './ai-rules.ts';
 import { requisitions } from './records.ts';
 import { applyTo, publishJob, sampleApplication } from './sample-postings.ts';
 
 const HR = '/api/hr-payroll';
 const BENEFITS = ['NSSF and NHIF cover for you and your family', '28 days of annual leave', 'Lunch on working days'];
+
+const COVER_LETTER = 'I have done this work for some years, and can start within a month.';
 
 interface Posting extends Partial<Requisition> {
   title: string;
@@ -79,6 +83,19 @@ const POSTINGS: Posting[] = [
   },
 ];
 
+const STAGE_COLOURS = ['#408dfb', '#8b5cf6', '#dc9d28', '#14b0c4', '#22b378', '#e666b0'];
+
+/** How the company hires for the job, and on what it marks the candidates. */
+async function planHiring(api: ApiClient, { requisitionId, title: jobTitle }: Requisition): Promise<void> {
+  const { name, stages } = draftPipeline({ jobTitle, employmentType: 'full-time' });
+  await api.post(`${HR}/pipelines`, {
+    name,
+    requisitionId,
+    stages: stages.map((stage, sortOrder) => ({ ...stage, sortOrder, color: STAGE_COLOURS[sortOrder] })),
+  });
+  await api.post(`${HR}/scorecards`, { ...draftScorecard({ jobTitle }), requisitionId });
+}
+
 const momentAgo = (days: number) => new Date(now().getTime() - days * DAY_MS).toISOString();
 
 async function advance(
@@ -115,13 +132,23 @@ export const recruitingDemo = defineDemo({
       const job = await publishJob(api, { ...details, benefits: BENEFITS, applicationDeadline: addDays(today(), 21) });
       backdate(context, job.requisitionId, momentAgo(daysAgo));
       requisitions.update(context, job.requisitionId, { publishedAt: momentAgo(daysAgo) });
-      for (const name of Object.keys(applicants)) await applyTo(api, job, sampleApplication(name));
-      const listed = await api.get<{ candidates: Candidate[] }>(`${HR}/candidates?requisitionId=${job.requisitionId}`);
+      if (job.employmentType === 'full-time') await planHiring(api, job);
       const names = Object.keys(applicants);
+      for (const [place, name] of names.entries()) {
+        const phone = `+255 7${54 + place} ${310 + daysAgo * 7} ${204 + place * 83}`;
+        await applyTo(api, job, sampleApplication(name, { phone, cover_letter: COVER_LETTER }));
+      }
+      const listed = await api.get<{ candidates: Candidate[] }>(`${HR}/candidates?requisitionId=${job.requisitionId}`);
       for (const candidate of listed.candidates) {
         const { candidateId, fullName } = candidate;
-        backdate(context, candidateId, momentAgo(daysAgo - 2 * (names.indexOf(fullName) + 1)));
+        const appliedDaysAgo = daysAgo - 2 * (names.indexOf(fullName) + 1);
+        backdate(context, candidateId, momentAgo(appliedDaysAgo));
         await advance(company, candidate, applicants[fullName], addDays(today(), 1 + Math.round(daysAgo / 10)));
+        const { activity } = await api.get<{ activity: RecruitingActivity[] }>(
+          `${HR}/candidates/${candidateId}/activity`,
+        );
+        for (const [later, { activityId }] of activity.toReversed().entries())
+          backdate(context, activityId, momentAgo(appliedDaysAgo / (later + 1)));
       }
     }
     await api.post(`${HR}/recruiting/tasks`, { title: "Call Rehema's referees", dueDate: addDays(today(), 2) });
