@@ -40,7 +40,7 @@ test('a campaign texts each number once, is retried without a twin, and shows in
   await page.getByRole('combobox', { name: 'Campaign' }).click();
   await page.getByRole('option', { name: /Ofa/ }).click();
   await press(page, 'Preview');
-  await expect(rowOf(page, '25571200000')).toHaveCount(4);
+  await expect(rowOf(page, '+255 712 000 00')).toHaveCount(4);
   for (const format of ['CSV', 'Excel']) {
     const { name, bytes } = await downloadedBy(page, () => press(page, format));
     expect(name).toMatch(/^sms-campaign-Ofa\./);

@@ -3,7 +3,8 @@ import { asOf } from '#contract/clock.ts';
 import type { Lead, LeadStatus } from '#contract/crm/lead.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { contactsDemo } from './contacts-demo.ts';
-import { deals } from './pipeline-routes.ts';
+import { leads } from './lead-routes.ts';
+import { activities, deals } from './pipeline-routes.ts';
 
 type Prospect = [
   name: string,
@@ -37,11 +38,16 @@ const CHANCES: Record<LeadStatus, number> = {
   lost: 0,
 };
 
-const ACTIVITIES: Partial<Record<LeadStatus, [type: string, summary: string]>> = {
-  qualified: ['call', 'Asked for quantities and a delivery date'],
-  proposal: ['email', 'Sent the quotation with our price list'],
-  negotiation: ['meeting', 'Site visit: they ask for 5% off and free delivery'],
-  lead: ['task', 'Call back to learn what they are building'],
+/** The latest last, a day or so apart. A task is still to be done. */
+const ACTIVITIES: Record<string, [type: string, summary: string]> = {
+  'Grace Temba': ['meeting', 'Site visit: they ask for 5% off and free delivery'],
+  'Ibrahim Chande': ['email', 'Sent the quotation for a year of marine paint'],
+  'Lucy Mollel': ['email', 'Sent tile samples and the quotation'],
+  'Daudi Magesa': ['call', 'Needs 400 bags a month, delivered on Mondays'],
+  'Mariam Haule': ['call', 'Asked for door sizes and a delivery date'],
+  'Kelvin Urio': ['task', 'Call back with the price of a 2 hp pump'],
+  'Asha Makame': ['task', 'Send the catalogue of garden lights'],
+  'Noel Kapinga': ['task', 'Visit the parish hall to measure the roof'],
 };
 
 export const pipelineDemo = defineDemo({
@@ -49,6 +55,8 @@ export const pipelineDemo = defineDemo({
   needs: [contactsDemo],
   async fill({ api, context }) {
     for (const [place, [fullName, companyName, source, status, deal]] of PROSPECTS.entries()) {
+      const [activityType = '', summary] = ACTIVITIES[fullName] ?? [];
+      const nextFollowUpAt = summary && addDays(today(), place - 3);
       const { leadId } = await api.post<Lead>('/api/crm/leads', {
         leadNumber: `LEAD-${Date.now() + place}`,
         fullName,
@@ -60,17 +68,21 @@ export const pipelineDemo = defineDemo({
         expectedValue: deal?.[1],
         probability: CHANCES[status],
         assignedToUserId: context.userId,
+        nextFollowUpAt,
       });
-      const [activityType, summary] = ACTIVITIES[status] ?? [];
-      const nextFollowUpAt = addDays(today(), place - 3);
-      if (summary)
-        await api.post('/api/crm/activities', {
-          leadId,
-          activityType,
-          summary,
-          nextFollowUpAt,
-          completed: activityType !== 'task',
-        });
+      if (summary) {
+        const completed = activityType !== 'task';
+        asOf(new Date(`${addDays(today(), place - PROSPECTS.length)}T11:20+03:00`), () =>
+          activities.insert(context, {
+            leadId,
+            activityType,
+            summary,
+            completed,
+            status: completed ? 'completed' : 'pending',
+            nextFollowUpAt,
+          }),
+        );
+      }
       if (!deal) continue;
 
       // The routes stamp a deal with the present, and the monthly chart needs a past.
@@ -82,6 +94,13 @@ export const pipelineDemo = defineDemo({
         deals.insert(context, { name, companyName, leadId, stage, ...terms }),
       );
     }
+    const wrongNumber = await api.post<Lead>('/api/crm/leads', {
+      fullName: 'Juma Salehe',
+      companyName: 'Kariakoo Timber',
+      source: 'Phone call',
+      phoneNumber: '0756000111',
+    });
+    leads.trash(context, wrongNumber.leadId);
     await api.post('/api/crm/contact-groups/from-filter', {
       targetGroupName: 'Reachable by email',
       filters: { hasEmail: true },

@@ -1,4 +1,4 @@
-import { addDays, addMonths, today } from '#contract/calendar-day.ts';
+import { addDays, addMonths, endOfMonth, startOfMonth, today } from '#contract/calendar-day.ts';
 import type { DocumentInput } from '#contract/filing-pro/business-document.ts';
 import { periodOfFiling } from '#contract/filing-pro/filing.ts';
 import { textPdf } from '#server/outside/text-pdf.ts';
@@ -8,50 +8,52 @@ import { defineDemo } from '#server/platform/demo.ts';
 const API = '/api/filing-pro';
 const MONTH = new Intl.DateTimeFormat('en-GB', { month: 'long', year: 'numeric', timeZone: 'UTC' });
 
-const FILINGS: [type: string, system: string, dueInDays: number, amount: number, filedDaysLate?: number][] = [
-  ['VAT', 'TRA', -85, 2_140_000, -2],
-  ['PAYE', 'TRA', -66, 1_180_000, -1],
-  ['VAT', 'TRA', -55, 2_465_000, 0],
-  ['NSSF', 'NSSF', -44, 1_720_000, 3],
-  ['PAYE', 'TRA', -36, 1_205_000, -3],
-  ['VAT', 'TRA', -25, 2_890_000, -1],
-  ['SDL', 'TRA', -6, 301_000, -1],
-  ['WCF', 'WCF', -3, 43_000],
-  ['VAT', 'TRA', 5, 3_120_000],
-  ['NSSF', 'NSSF', 9, 1_760_000],
-  ['PAYE', 'TRA', 24, 1_240_000],
-  ['SDL', 'TRA', 24, 308_000],
-  ['Annual Return', 'BRELA', 48, 22_000],
+/** A month's return is due by this day of the next month, or by its last. */
+const RETURNS: [type: string, system: string, day: number, amount: number, task?: string][] = [
+  ['VAT', 'TRA', 20, 3_120_000, 'Collect the EFD receipts of purchases'],
+  ['PAYE', 'TRA', 7, 1_240_000, 'Check the payroll before PAYE is filed'],
+  ['SDL', 'TRA', 7, 308_000],
+  ['NSSF', 'NSSF', 31, 1_760_000],
+  ['WCF', 'WCF', 31, 43_000, 'Ask for the WCF control number'],
 ];
 
+function dueDays(day: number): string[] {
+  return [-2, -1, 0, 1].map((months) => {
+    const first = addMonths(startOfMonth(today()), months);
+    return [addDays(first, day - 1), endOfMonth(first)].toSorted()[0] ?? first;
+  });
+}
+
 async function addFilings(api: ApiClient, assignedToUserId: string) {
-  for (const [index, [filingType, filingSystem, dueInDays, amount, late]] of FILINGS.entries()) {
-    const dueDate = addDays(today(), dueInDays);
-    const periodType = filingSystem === 'BRELA' ? 'annual' : 'monthly';
-    const period = periodType === 'annual' ? dueDate.slice(0, 4) : MONTH.format(new Date(addMonths(dueDate, -1)));
-    const { start: periodStart, end: periodEnd } = periodOfFiling(periodType, dueDate);
-    const filing = { filingType, filingSystem, dueDate, amount, period, periodType, periodStart, periodEnd };
-    const { filingId } = await api.post<{ filingId: string }>(`${API}/filings`, filing);
-    const status = `${API}/filings/${filingId}/status`;
-    if (late !== undefined) {
-      await api.patch(status, {
-        status: 'submitted',
-        filedOn: addDays(dueDate, late),
-        reference: `99841${20_417 + index * 613}`,
-      });
-      if (dueInDays < -20) await api.patch(status, { status: 'accepted' });
-    } else if (dueInDays < 10) {
-      const title =
-        filingType === 'VAT' ? 'Collect the EFD receipts of purchases' : `Reconcile ${filingType} with the payroll`;
-      await api.post(`${API}/tasks`, {
-        title,
-        filingId,
-        assignedToUserId,
-        dueDate: addDays(dueDate, -2),
-        priority: dueInDays < 6 ? 'high' : 'normal',
-      });
+  function add(filing: { filingType: string; filingSystem: string; dueDate: string; amount: number; period: string }) {
+    const periodType = filing.filingSystem === 'BRELA' ? 'annual' : 'monthly';
+    const { start: periodStart, end: periodEnd } = periodOfFiling(periodType, filing.dueDate);
+    return api.post<{ filingId: string }>(`${API}/filings`, { ...filing, periodType, periodStart, periodEnd });
+  }
+
+  for (const [place, [filingType, filingSystem, day, latest, title]] of RETURNS.entries()) {
+    const all = dueDays(day);
+    const next = all.findIndex((dueDate) => dueDate >= today());
+    for (const [index, dueDate] of all.slice(0, next + 1).entries()) {
+      const amount = Math.round((latest * (1 - 0.07 * (next - index))) / 1000) * 1000;
+      const period = MONTH.format(new Date(addMonths(startOfMonth(dueDate), -1)));
+      const { filingId } = await add({ filingType, filingSystem, dueDate, amount, period });
+      const isForgotten = filingType === 'WCF' && index === next - 1;
+      if (index < next && !isForgotten) {
+        const status = `${API}/filings/${filingId}/status`;
+        const filedOn = addDays(dueDate, -1 - (place % 3));
+        const reference = `99841${20_417 + place * 613 + index * 4_271}`;
+        await api.patch(status, { status: 'submitted', filedOn, reference });
+        if (index < next - 1) await api.patch(status, { status: 'accepted' });
+      } else if (title && (isForgotten || filingType !== 'WCF')) {
+        const priority = isForgotten ? 'high' : 'normal';
+        await api.post(`${API}/tasks`, { title, filingId, assignedToUserId, dueDate: addDays(dueDate, -2), priority });
+      }
     }
   }
+  const dueDate = addDays(today(), 48);
+  const period = String(Number(dueDate.slice(0, 4)) - 1);
+  await add({ filingType: 'Annual Return', filingSystem: 'BRELA', dueDate, amount: 22_000, period });
 }
 
 async function addDocuments(api: ApiClient, name: string) {

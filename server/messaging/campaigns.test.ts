@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { asOf } from '#contract/clock.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
+import { receiveMessage } from '#server/social-media/whatsapp-messages.ts';
 import { deliveries } from './deliveries.ts';
 import { smsCampaigns } from './sms-campaigns.ts';
 import { addGroup, connectLine, LINE } from './testing/audience.ts';
@@ -101,6 +102,37 @@ test('free text from a named number needs the 24-hour window; from none it does 
 
   await expect(send('0712000002', LINE)).rejects.toMatchObject({ error: 'window_closed' });
   expect([await send('0712000001', LINE), await send('0712000002')]).toEqual([{ success: true }, { success: true }]);
+});
+
+test('whoever opted out is written to again only once they write again', async () => {
+  const company = await testCompany();
+  const to = '0712000001';
+  await connectLine(company, { [to]: 'STOP' });
+  const send = (message: object) => company.api.post('/api/social-media/whatsapp/send', { to, ...message });
+  const template = {
+    type: 'template',
+    phoneNumberId: LINE,
+    templateName: 'weekly_offer',
+    templateComponents: [{ type: 'body', parameters: [{ text: 'Asha' }, { text: 'paint' }] }],
+  };
+  const answer = { type: 'text', text: 'Karibu', phoneNumberId: LINE };
+
+  for (const message of [template, answer, { type: 'text', text: 'Ofa' }])
+    await expect(send(message)).rejects.toMatchObject({ error: 'opted_out' });
+  const later = new Date(Date.now() + 1000);
+  asOf(later, () => receiveMessage(company.context, LINE, { phone: to, name: 'Asha', text: 'Mna saruji?' }));
+  expect(await send(answer)).toEqual({ success: true });
+  await expect(send(template)).rejects.toMatchObject({ error: 'opted_out' });
+});
+
+test('a sequence reaches an address once, however many leads have it', async () => {
+  const { api } = await testCompany();
+  const leads = ['asha@duka.test', 'Asha@duka.test'].map((emailAddress) => ({ fullName: 'Asha', emailAddress }));
+  for (const lead of leads) await api.post('/api/crm/leads', lead);
+  const steps = [{ delayDays: 0, subject: 'Karibu', body: 'Habari' }];
+  const sequence = { name: 'Karibu', audienceStage: 'lead', steps };
+  const { automationId } = await api.post<{ automationId: string }>('/api/email/automations', sequence);
+  expect(await api.post(`/api/email/automations/${automationId}/run`, {})).toEqual({ sent: 1 });
 });
 
 test('a template is created once, and its SMS is listed once, without its words', async () => {

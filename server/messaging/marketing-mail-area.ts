@@ -84,7 +84,7 @@ function sendToEach(context: MemberContext, mail: v.InferOutput<typeof mailInput
   return { sent: reachable.length, skipped: distinct.size - reachable.length };
 }
 
-/** A lead joins when both it and the sequence exist; a step is due its `delayDays` later. */
+/** A lead joins when both it and the sequence exist; a step is due its `delayDays` later, and reaches an address once. */
 function sendDueSteps(context: MemberContext, automationId: string): number {
   const sequence = sequences.get(context, automationId);
   let sent = 0;
@@ -95,7 +95,7 @@ function sendDueSteps(context: MemberContext, automationId: string): number {
     const joinedAt = lead.createdAt > sequence.createdAt ? lead.createdAt : sequence.createdAt;
     const daysIn = daysBetween(calendarDay(joinedAt), today());
     for (const due of sequence.steps.filter(({ delayDays }) => delayDays <= daysIn)) {
-      onceFor(context, `sequence:${automationId}:${due.stepId}:${lead.leadId}`, () => {
+      onceFor(context, `sequence:${automationId}:${due.stepId}:${email.toLowerCase()}`, () => {
         sendEmail(
           context,
           { toEmails: [email], subject: fillShortcodes(due.subject, person) },

@@ -1,6 +1,7 @@
 import { now } from '#contract/clock.ts';
 import type { OptOut } from '#contract/messaging/whatsapp-campaign-requests.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 /** Left out of backups: going back to an earlier day must not undo somebody's wish to be left alone. */
@@ -13,5 +14,11 @@ export const optOuts = defineCollection<OptOut, 'phone'>({
 });
 
 export function optOut(context: TenantContext, phone: string, source: string): OptOut {
-  return optOuts.find(context, phone) ?? optOuts.insert(context, { phone, source, optedOutAt: now().toISOString() });
+  const optedOutAt = now().toISOString();
+  if (optOuts.find(context, phone)) return optOuts.update(context, phone, { optedOutAt });
+  return optOuts.insert(context, { phone, source, optedOutAt });
+}
+
+export function refuseOptedOut(): never {
+  refuse(409, 'opted_out', 'This person asked not to be messaged on WhatsApp.');
 }

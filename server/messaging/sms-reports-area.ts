@@ -3,7 +3,7 @@ import { deliveryState, filterMessages, type SmsMessage, summariseMessages } fro
 import { dayOfBound } from '#contract/ledger/report-period.ts';
 import type { DeliveryReport, ReportColumn } from '#contract/messaging/sms-requests.ts';
 import { sumBy } from '#contract/money.ts';
-import { normalizePhone } from '#contract/phone-number.ts';
+import { formatPhone, normalizePhone } from '#contract/phone-number.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -121,7 +121,7 @@ export const smsReportsArea = defineArea({
     serve('GET /bulk-sms/reports/recipients/:phone', (context) => {
       const phone = normalizePhone(context.params.phone);
       const report = messageReport(
-        ['Recipient', phone],
+        ['Recipient', formatPhone(phone)],
         smsInSight(context, { recipientPhoneNumber: phone }),
         context.query,
       );

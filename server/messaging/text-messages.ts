@@ -10,6 +10,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, type Where } from '#server/platform/store/collection.ts';
 import { rateCard, smsAccount } from '#server/sms-credits/sms-account.ts';
 import { type About, OUTBOX_NAME, recordDelivery } from './deliveries.ts';
+import { optOuts, refuseOptedOut } from './opt-outs.ts';
 import { dispatchMessage, dispatchUnlisted } from './sent-messages.ts';
 
 const DEFAULT_SENDER_ID = 'VEXLA';
@@ -88,12 +89,15 @@ export function sendSms(
   });
 }
 
+/** `isAnswer` says that the person has written since they opted out, if they ever did. */
 export function sendWhatsApp(
   context: TenantContext,
   { to, body, templateKey, aboutId }: TextMessage,
   attachments: string[] = [],
+  { isAnswer = false } = {},
 ): void {
   if (!isReachablePhone(to)) refusePhone();
+  if (!isAnswer && optOuts.find(context, normalizePhone(to))) refuseOptedOut();
   const message = { channel: 'whatsapp', to: normalizePhone(to), text: body, attachments } as const;
   dispatchMessage(context, message, templateKey, aboutId);
 }

@@ -5,7 +5,7 @@ import type { ClientScope } from '#contract/social-media/social-requests.ts';
 import type { WhatsAppConversation } from '#contract/social-media/whatsapp-requests.ts';
 import type { WhatsAppTemplate } from '#contract/social-media/whatsapp-template.ts';
 import { contacts } from '#server/crm/contacts.ts';
-import { optOut } from '#server/messaging/opt-outs.ts';
+import { optOut, optOuts, refuseOptedOut } from '#server/messaging/opt-outs.ts';
 import { sendWhatsApp } from '#server/messaging/text-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -68,11 +68,14 @@ type Content = Pick<WhatsAppMessage, 'body' | 'mediaUrl' | 'quotedMessageId'>;
 /** Answers the id of the message. */
 export function sendReply(context: TenantContext, { phoneNumberId }: Line, to: string, content: Content): string {
   const phone = normalizePhone(to);
-  const createdAt = { above: new Date(now().getTime() - DAY_MS).toISOString() };
-  if (whatsAppMessages.count(context, { phoneNumberId, phone, isOwnReply: false, createdAt }) === 0) {
+  const hasWrittenSince = (moment: string) =>
+    whatsAppMessages.count(context, { phoneNumberId, phone, isOwnReply: false, createdAt: { above: moment } }) > 0;
+  const stopped = optOuts.find(context, phone);
+  if (stopped && !hasWrittenSince(stopped.optedOutAt)) refuseOptedOut();
+  if (!hasWrittenSince(new Date(now().getTime() - DAY_MS).toISOString())) {
     refuse(409, 'window_closed', 'This person has not written in the last 24 hours, so only a template can be sent.');
   }
-  sendWhatsApp(context, { to, body: content.body }, content.mediaUrl ? [content.mediaUrl] : []);
+  sendWhatsApp(context, { to, body: content.body }, content.mediaUrl ? [content.mediaUrl] : [], { isAnswer: true });
   return whatsAppMessages.insert(context, { ...content, phoneNumberId, phone, isOwnReply: true }).messageId;
 }
 

@@ -22,6 +22,7 @@ export function reasonText(code: string): string {
     no_email: lang('No email address on file', 'Hakuna anwani ya barua pepe'),
     no_phone: lang('No phone number on file', 'Hakuna namba ya simu'),
     invalid_phone: lang('The phone number is not valid', 'Namba ya simu si sahihi'),
+    opted_out: lang('They asked not to be messaged on WhatsApp', 'Ameomba asitumiwe ujumbe wa WhatsApp'),
     out_of_sms_credits: lang('not enough SMS credits', 'salio la SMS halitoshi'),
     twilio_required: lang(
       'Connect Twilio for numbers outside Tanzania.',

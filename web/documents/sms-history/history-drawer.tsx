@@ -6,6 +6,7 @@ import {
   type SmsHistory,
   summariseMessages,
 } from '#contract/documents/sms-history.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { addressOf } from '#core/call.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -66,7 +67,7 @@ function HistoryDrawer({ firstPhone, contactName }: { firstPhone: string; contac
   };
   // A new resource for each number and window: a late reply to an earlier one has nowhere to land.
   const history = useResource(() => loadHistory(phone.value, filters), [phone.value, filters.from, filters.to]);
-  const subtitle = dotted(phone.value === firstPhone && contactName, phone.value);
+  const subtitle = dotted(phone.value === firstPhone && contactName, formatPhone(phone.value));
   const stateOptions = STATES.map((value) => ({ value, label: stateLooks()[value].label }));
 
   return (

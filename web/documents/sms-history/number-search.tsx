@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'preact/hooks';
 import type { SmsRecipient } from '#contract/documents/sms-history.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { Item, ItemList } from '#ui/item-list.tsx';
@@ -46,7 +47,7 @@ export function NumberSearch({ phone, onChoose }: { phone: string; onChoose: (ph
           {matches?.map(({ recipientPhoneNumber: number, totalMessages }) => (
             <Item
               key={number}
-              title={number}
+              title={formatPhone(number)}
               trailing={lang(`${totalMessages} msg`, `jumbe ${totalMessages}`)}
               onClick={() => choose(number)}
             />

@@ -58,7 +58,7 @@ function contactColumns(): Column<DirectoryContact>[] {
     textColumn(WORDS.phone(), (contact) => formatPhone(contact.phoneNumber), { nowrap: true }),
     textColumn(WORDS.email(), (contact) => contact.emailAddress, { phone: 'hidden' }),
     { header: lang('Groups', 'Makundi'), cell: groupTags },
-    textColumn(lang('Source', 'Chanzo'), sourceLabel),
+    textColumn(lang('Source', 'Chanzo'), sourceLabel, { nowrap: true }),
   ];
 }
 

@@ -85,7 +85,7 @@ export function deleteLead(leadId: string): Promise<boolean> {
 
 export async function convertLeadToOpportunity(leadId: string, fullName = '', companyName = ''): Promise<boolean> {
   const body = {
-    name: `${fullName || 'Opportunity'} – ${companyName}`,
+    name: [fullName || 'Opportunity', companyName].filter(Boolean).join(' – '),
     companyName,
     leadId,
     stage: 'new_lead',

@@ -16,7 +16,7 @@ import { Grid, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
 import { Progress } from '#ui/progress.tsx';
 import { Screen } from '#ui/screen.tsx';
-import { openNewLeadModal, openNewOpportunityModal, viewLead } from '../openers.ts';
+import { openNewLeadModal, openNewOpportunityModal } from '../openers.ts';
 import { deals, leads, people, sources } from '../records.ts';
 import { sendMenu } from '../sending/send-menu.ts';
 import { funnelRows, monthlyValues, sourceRows } from './chart-figures.ts';
@@ -166,7 +166,7 @@ function FollowUps() {
                   title={lead.fullName}
                   detail={lead.companyName}
                   trailing={<Badge tone={day < today() ? 'danger' : 'neutral'}>{formatCalendarDate(day)}</Badge>}
-                  onClick={() => viewLead(lead.leadId)}
+                  onClick={async () => (await import('../contacts/people-actions.ts')).openCrm360('lead', lead.leadId)}
                 />
               ))}
           </ShortList>

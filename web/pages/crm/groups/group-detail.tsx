@@ -1,14 +1,16 @@
-import { Download, Funnel, Mail, Send } from 'lucide-preact';
+import { Download, Funnel, Mail, Send, UserPlus } from 'lucide-preact';
 import type { ContactGroup } from '#contract/crm/contact.ts';
 import { hasRules } from '#contract/crm/group-rules.ts';
 import type { ListedContact } from '#contract/crm/people-requests.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
 import { crmData } from '#features/crm-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { toast } from '#ui/toast.tsx';
 import { CRM_WORDS } from '../crm-words.ts';
 import { openCrmEmailCompose, openCrmSmsCampaign, openSmartGroupBuilder } from '../openers.ts';
 import { personTexts } from '../records.ts';
@@ -27,6 +29,11 @@ export function groupActions(group: ContactGroup) {
   ];
 }
 
+function pickFromAddressBook(): void {
+  showSection('new-contacts');
+  toast(lang('Tick people, then add them to the group', 'Chagua watu, kisha uwaweke kwenye kundi'), 'info');
+}
+
 export function GroupDetail({ group, onBack }: { group: ContactGroup; onBack: () => unknown }) {
   const { groupId, groupName, memberCount = 0 } = group;
   const members = crmData.useList('GET /crm/contact-groups/:groupId/members', 'contacts?', { params: { groupId } });
@@ -36,6 +43,13 @@ export function GroupDetail({ group, onBack }: { group: ContactGroup; onBack: ()
       title={groupName}
       description={CRM_WORDS.contacts(memberCount)}
       onBack={onBack}
+      mainAction={
+        !hasRules(group.filters) && {
+          label: lang('Add contacts', 'Ongeza anwani'),
+          icon: UserPlus,
+          run: pickFromAddressBook,
+        }
+      }
       moreActions={groupActions(group)}
     >
       <RecordList<ListedContact>

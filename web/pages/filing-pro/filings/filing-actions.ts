@@ -37,7 +37,13 @@ function deleteFiling(filingId: string) {
   });
 }
 
-export function filingActions(filing: Filing, onDeleted?: () => void): OptionalItems<Action> {
+interface ActionOptions {
+  onDeleted?: () => void;
+  /** Also offers the filing's detail, as a row does. */
+  open?: () => unknown;
+}
+
+export function filingActions(filing: Filing, { onDeleted, open }: ActionOptions = {}): OptionalItems<Action> {
   const filingId = filingIdOf(filing);
   const isOpen = !isFiled(filing);
   return [
@@ -53,6 +59,7 @@ export function filingActions(filing: Filing, onDeleted?: () => void): OptionalI
       label: lang('Mark accepted', 'Weka imekubaliwa'),
       run: () => changeStatus(filingId, 'accepted'),
     },
+    open && { label: WORDS.open(), run: open },
     isOpen && { label: FILING_WORDS.addTask(), run: () => addTask({ filingId }) },
     isOpen && { label: WORDS.delete(), danger: true, run: async () => (await deleteFiling(filingId)) && onDeleted?.() },
   ];

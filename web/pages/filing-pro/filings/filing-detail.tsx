@@ -41,7 +41,9 @@ function FilingDetail({ filingId, close }: { filingId: string; close: () => void
     <Drawer
       id="fpFilingDetailOverlay"
       title={filing ? filingName(filing) : FILING_WORDS.filing()}
-      footer={filing && <ActionButtons size="medium" inline={2} actions={filingActions(filing, close)} />}
+      footer={
+        filing && <ActionButtons size="medium" inline={2} actions={filingActions(filing, { onDeleted: close })} />
+      }
     >
       <Stack>
         <Loaded resource={filings}>{() => filing && <FilingFacts filing={filing} />}</Loaded>

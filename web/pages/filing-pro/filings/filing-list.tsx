@@ -37,7 +37,7 @@ export function View() {
           badgeColumn(WORDS.status(), (filing) => filingStatuses.look(filing.status)),
         ]}
         onRowClick={showFiling}
-        rowActions={(filing) => [...filingActions(filing), { label: WORDS.open(), run: () => showFiling(filing) }]}
+        rowActions={(filing) => filingActions(filing, { open: () => showFiling(filing) })}
       />
     </Screen>
   );

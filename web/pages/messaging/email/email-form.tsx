@@ -1,5 +1,5 @@
 import { Send } from 'lucide-preact';
-import { isInternationalPhone } from '#contract/phone-number.ts';
+import { isInternationalPhone, normalizePhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { announceChanges } from '#core/changes.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
@@ -32,24 +32,31 @@ interface Mail {
 
 const BLANK: Mail = { subject: '', bodyHtml: '', files: [], sms: false, whatsapp: false };
 
-/** Copies go even when the mail fails, so another try at the same mail must not text everybody again. */
-let lastCopies: { request: string; outcome: Awaited<ReturnType<typeof deliverTextChannels>> } | undefined;
+/** Copies go even when the mail fails. Whom this text has reached, so that another try does not text them again. */
+let copied = { text: '', reached: new Set<string>() };
 
 async function sendTextCopies(mail: Mail) {
   const channels = (['sms', 'whatsapp'] as const).filter((channel) => mail[channel]);
   if (channels.length === 0) return null;
-  const copies = {
-    text: htmlToText(mail.bodyHtml).slice(0, LONGEST_TEXT_COPY),
-    phones: emailRecipients.value.flatMap(({ phone }) => phone || []),
-    channels,
-    messageGroup: 'messaging-marketing',
-  };
-  const request = JSON.stringify(copies);
-  if (lastCopies?.request === request) return lastCopies.outcome;
-  const outcome = await deliverTextChannels(copies);
-  if (outcome.sent > 0) lastCopies = { request, outcome };
+  const text = htmlToText(mail.bodyHtml).slice(0, LONGEST_TEXT_COPY);
+  if (copied.text !== text) copied = { text, reached: new Set() };
+  const { reached } = copied;
+  const phones = [...new Set(emailRecipients.value.map(({ phone }) => normalizePhone(phone)))].filter(Boolean);
+  const failures = [];
+  for (const channel of channels) {
+    const waiting = phones.filter((phone) => !reached.has(channel + phone));
+    const outcome = await deliverTextChannels({
+      text,
+      phones: waiting,
+      channels: [channel],
+      messageGroup: 'messaging-marketing',
+    });
+    const missed = new Set(outcome.failures.map(({ phone }) => phone));
+    for (const phone of waiting) if (!missed.has(phone)) reached.add(channel + phone);
+    failures.push(...outcome.failures);
+  }
   announceChanges('/bulk-sms', '/sms-credits', '/notifications');
-  return outcome;
+  return { sent: phones.length * channels.length - failures.length, failures };
 }
 
 async function sendComposedEmail(mail: Mail) {
@@ -97,7 +104,7 @@ const form = createForm<Mail, { text: string; isWhole: boolean }>({
   choice: () => emailRecipients.value,
   onSaved({ text, isWhole }) {
     toast(text, isWhole ? 'success' : 'warning');
-    lastCopies = undefined;
+    copied = { text: '', reached: new Set() };
     form.reset(BLANK);
     emailRecipients.value = [];
   },

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { useFresh } from '#core/resource.ts';
@@ -76,7 +77,7 @@ function StatusCell({ row }: { row: LogRow }) {
   );
 }
 
-const recipientOf = (row: LogRow) => row.recipientPhone || row.recipientEmail || '—';
+const recipientOf = (row: LogRow) => formatPhone(row.recipientPhone) || row.recipientEmail || '—';
 
 function recipientCell(row: LogRow) {
   const { recipientPhone: phone } = row;
@@ -84,7 +85,7 @@ function recipientCell(row: LogRow) {
   return (
     <div>
       <Button variant="link" onClick={() => void openSmsHistory(phone)}>
-        {phone}
+        {formatPhone(phone)}
       </Button>
     </div>
   );
@@ -113,7 +114,9 @@ export function View() {
       <RecordList<LogRow & { key: string }>
         source={logRows}
         rowKey={(row) => row.key}
-        searchText={(row) => `${recipientOf(row)} ${row.templateKey ?? ''} ${row.status ?? ''}`}
+        searchText={(row) =>
+          `${recipientOf(row)} ${row.recipientPhone ?? ''} ${row.templateKey ?? ''} ${row.status ?? ''}`
+        }
         empty={lang('No message logs yet.', 'Bado hakuna kumbukumbu za jumbe.')}
         failed={lang('Failed to load logs', 'Imeshindwa kupakia kumbukumbu')}
         filters={[

@@ -1,6 +1,7 @@
 import type { DeliveryReport, ReportRow } from '#contract/messaging/sms-requests.ts';
 import { sumBy } from '#contract/money.ts';
 import { percentOf } from '#contract/numbers.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { Badge } from '#ui/badge.tsx';
 import { Card } from '#ui/card.tsx';
@@ -25,7 +26,11 @@ function columnsOf({ columns }: DeliveryReport): Column<ReportRow>[] {
     align: align === 'right' ? 'end' : 'start',
     nowrap: align === 'right',
     ...(width > 2 && { phone: 'wide' }),
-    cell: (row) => (key === 'deliveryState' && row[key] ? deliveryPill(String(row[key])) : (row[key] ?? '')),
+    cell(row) {
+      const value = row[key] ?? '';
+      if (key === 'recipient') return formatPhone(String(value));
+      return key === 'deliveryState' && value ? deliveryPill(String(value)) : value;
+    },
   }));
 }
 

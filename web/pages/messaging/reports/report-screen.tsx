@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { ChartColumn, Download } from 'lucide-preact';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { DeliveryReport } from '#contract/messaging/sms-requests.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
@@ -86,7 +87,7 @@ async function findRecipients(typed: string) {
         const day = formatCalendarDate(lastMessageAt);
         return {
           value,
-          label: value,
+          label: formatPhone(value),
           sub: lang(`${counted(totalMessages, 'message')} · last ${day}`, `Jumbe ${totalMessages} · wa mwisho ${day}`),
         };
       }),

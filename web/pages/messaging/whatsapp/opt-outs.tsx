@@ -1,3 +1,4 @@
+import { formatPhone } from '#contract/phone-number.ts';
 import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -17,7 +18,7 @@ import { toast } from '#ui/toast.tsx';
 
 function waRemoveOptOut(phone: string): Promise<boolean> {
   return runRequest({
-    confirm: lang(`Let campaigns reach +${phone} again?`, `Kampeni zimfikie +${phone} tena?`),
+    confirm: lang(`Let campaigns reach ${formatPhone(phone)} again?`, `Kampeni zimfikie ${formatPhone(phone)} tena?`),
     request: () => messagingData.call('DELETE /whatsapp/opt-outs/:phone', { params: { phone } }),
     success: lang('Opt-out removed', 'Ameondolewa kwenye orodha'),
     failure: failedWith(),
@@ -68,7 +69,7 @@ function OptOuts() {
               {all.map(({ phone, source, optedOutAt }) => (
                 <Item
                   key={phone}
-                  title={`+${phone}`}
+                  title={formatPhone(phone)}
                   detail={dotted(source, formatCalendarDate(optedOutAt))}
                   trailing={
                     <Button size="small" onClick={() => waRemoveOptOut(phone)}>
