@@ -155,7 +155,7 @@ test("the SMS history filters and downloads, and drops an earlier number's late 
   await page.goto(SHOWCASE);
   await press(page, 'SMS history');
   await page.getByPlaceholder('Find another number').fill('0713');
-  await page.getByRole('button', { name: /255713448905/ }).click();
+  await page.getByRole('button', { name: /713 448 905/ }).click();
   await expect(page.getByRole('article')).toHaveCount(2);
 
   const late = page.waitForResponse('**/0754310220/history*');
