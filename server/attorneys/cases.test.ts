@@ -56,6 +56,8 @@ test('work is billed once, and trust money pays part of the invoice', async () =
   await api.put(invoice, { status: 'sent' });
   await trust('deposit', 500_000);
   await trust('apply_to_invoice', 100_000);
+  const intoTrust = { paidAmount: 1, paymentMethod: 'account:1460' };
+  await expect(api.post(`${invoice}/pay`, intoTrust)).rejects.toMatchObject({ error: 'account_reserved' });
   await api.post(`${invoice}/pay`, { paidAmount: 194_250, withholdingTaxAmount: 11_250, paymentMethod: 'cash' });
   expect(await api.get(invoice)).toMatchObject({ status: 'paid', outstandingAmount: 0 });
 

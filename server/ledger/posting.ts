@@ -1,4 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import type { Account } from '#contract/ledger/account.ts';
 import type { EntryStatus } from '#contract/ledger/journal-entry.ts';
 import { sumBy } from '#contract/money.ts';
 import { headOffice } from '#server/platform/company/locations.ts';
@@ -38,6 +39,21 @@ export interface Posting {
   status?: EntryStatus | undefined;
 }
 
+/** What moves a system account that nothing else may move, and how to say so, by the account's name. */
+const reserved = new Map<string, { sourceType: string; refusal: string }>();
+
+/** For an account that holds other people's money, and is never paid from or into like the company's own. */
+export function reserveAccount(name: string, sourceType: string, refusal: string): void {
+  reserved.set(name, { sourceType, refusal });
+}
+
+function accountFor(context: TenantContext, accountCode: string, source: Source | undefined): Account {
+  const account = accountByCode(context, accountCode);
+  const owner = account.isSystem ? reserved.get(account.name) : undefined;
+  if (owner && owner.sourceType !== source?.type) refuse(409, 'account_reserved', owner.refusal);
+  return account;
+}
+
 interface EntryHead {
   id: string;
   number: string;
@@ -55,7 +71,7 @@ function insertEntry(context: TenantContext, posting: Posting, replaced?: EntryH
   const day = posting.date ? calendarDay(posting.date) : today();
   if (!day) refuse(400, 'invalid_date', 'The date is not valid.');
   requireOpenDay(context, day);
-  const accountIds = lines.map((line) => accountByCode(context, line.accountCode).accountId);
+  const accountIds = lines.map((line) => accountFor(context, line.accountCode, posting.source).accountId);
 
   const id = replaced?.id ?? newId('journal');
   context.db.run(

@@ -5,7 +5,7 @@ import { BASE_CURRENCY, roundMoney, toMinorUnits } from '#contract/money.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
 import { listEntries } from '#server/ledger/journal.ts';
-import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { credit, debit, postEntry, reserveAccount } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { financeLinks, trustIntents } from '../cases/case-file-records.ts';
@@ -13,7 +13,12 @@ import { invoiceOfCase } from './case-invoices.ts';
 
 type TrustInput = v.InferOutput<typeof trustInput>;
 
+const TRUST_BANK = 'Client Trust Bank Account';
 const FUNDS_HELD = 'Client Trust Funds Held';
+const SOURCE_TYPE = 'trust_intent';
+
+for (const name of [TRUST_BANK, FUNDS_HELD])
+  reserveAccount(name, SOURCE_TYPE, `${name} holds clients’ money. Record a trust movement on the client’s case.`);
 
 /** Opened on first use, under the first free code from the given one. */
 function ownAccount(context: TenantContext, name: string, code: number): string {
@@ -27,7 +32,7 @@ function ownAccount(context: TenantContext, name: string, code: number): string 
 /** What each trust movement added, in the ledger, to the money held for clients. */
 export function heldInLedger(context: TenantContext): Map<string | null, number> {
   const accountCode = accounts.findBy(context, { name: FUNDS_HELD, isSystem: true })?.accountCode;
-  const entries = listEntries(context, { referenceType: 'trust_intent' }).filter(({ status }) => status === 'posted');
+  const entries = listEntries(context, { referenceType: SOURCE_TYPE }).filter(({ status }) => status === 'posted');
   return new Map(
     entries.map(({ referenceId, lines }) => {
       const held = lines.find((line) => line.accountCode === accountCode);
@@ -74,12 +79,9 @@ export function moveTrustMoney(context: TenantContext, matter: Matter, input: Tr
   const moved = toMinorUnits(kind === 'deposit' ? amountTzs : -amountTzs);
   postEntry(context, {
     narration: `Trust ${kind.replaceAll('_', ' ')}, ${matterNo}`,
-    source: { type: 'trust_intent', id: intent.trustIntentId },
+    source: { type: SOURCE_TYPE, id: intent.trustIntentId },
     branchId: matter.branchId,
-    lines: [
-      debit(ownAccount(context, 'Client Trust Bank Account', 1460), moved),
-      credit(ownAccount(context, FUNDS_HELD, 2360), moved),
-    ],
+    lines: [debit(ownAccount(context, TRUST_BANK, 1460), moved), credit(ownAccount(context, FUNDS_HELD, 2360), moved)],
   });
   if (isApplied || kind === 'deposit') {
     financeLinks.insert(context, {

@@ -8,6 +8,7 @@ test.each([
   ['1150', 'Staff loan', false],
   ['1110', 'Bank fees prepaid', false],
   ['1910', 'Deposits', false],
+  ['1460', 'Client Trust Bank Account', false],
 ])('%s %s holds cash: %s', (accountCode, name, expected) => {
   expect(isCashAccount({ accountCode, name, category: 'asset', status: 'active' })).toBe(expected);
 });

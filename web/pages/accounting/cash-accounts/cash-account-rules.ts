@@ -1,6 +1,6 @@
 import type { Account } from '#contract/ledger/account.ts';
 
-const NOT_CASH = /receivable|loan|allowance|deprec|interest|\bfee/i;
+const NOT_CASH = /receivable|loan|allowance|deprec|interest|\bfee|client trust/i;
 const CASH_WORD = /\b(?:cash|bank|pesa|mobile\s*money|till|wallet)\b/i;
 
 export function isInCashBand(accountCode: string): boolean {
@@ -8,7 +8,10 @@ export function isInCashBand(accountCode: string): boolean {
   return code >= 1000 && code <= 1199;
 }
 
-/** A cash box, a bank account or a mobile-money wallet, told by its code or by its name. */
+/**
+ * A cash box, a bank account or a mobile-money wallet, told by its code or by its name. A law firm's clients' trust
+ * account is at a bank too, but its money is not the firm's to spend.
+ */
 export function isCashAccount({
   category,
   status,
