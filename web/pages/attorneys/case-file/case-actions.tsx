@@ -8,6 +8,7 @@ import { runRequest } from '#ui/run-request.ts';
 import { roleView } from '../access.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { type CaseFileState, matterPrimaryCta } from '../roles/calls-to-action.ts';
+import { hasComplianceDetails, hasCourtDetails } from './profiles/profile-details.ts';
 
 export interface TabProps {
   pack: MatterPack;
@@ -19,13 +20,11 @@ export function formAction(label: string, form: string, pack: MatterPack): Actio
   return { label, run: async () => (await forms()).openCaseForm(form, pack) };
 }
 
-export function fileState({ engagements = [], litigation = {}, compliance = {} }: MatterPack): CaseFileState {
-  const { caseNumber, courtName, courtLevel, registry, division, judgeName, natureOfClaim } = litigation;
-  const { engagementSubtype, institutions, renewalAt, responsibleUserId, notes } = compliance;
+export function fileState({ engagements = [], litigation, compliance }: MatterPack): CaseFileState {
   return {
     hasEngagement: engagements.length > 0,
-    hasLitigation: [caseNumber, courtName, courtLevel, registry, division, judgeName, natureOfClaim].some(Boolean),
-    hasCompliance: [engagementSubtype, institutions?.length, renewalAt, responsibleUserId, notes].some(Boolean),
+    hasLitigation: hasCourtDetails(litigation),
+    hasCompliance: hasComplianceDetails(compliance),
   };
 }
 

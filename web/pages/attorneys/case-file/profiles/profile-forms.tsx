@@ -13,6 +13,7 @@ import { countries } from '../../labels/terms.ts';
 import { InstitutionsPicker } from '../../pickers/court-pickers.tsx';
 import { UserPicker } from '../../pickers/user-picker.tsx';
 import { courtTerms, renewalFrequencies } from '../case-terms.ts';
+import { hasComplianceDetails, hasCourtDetails, nothingFilledIn } from './profile-details.ts';
 
 /** A new profile starts in the country of the firm's bar. */
 function countryOf(profile: Pick<Litigation, 'countryCode'> | undefined) {
@@ -47,6 +48,7 @@ export function openLitigationForm({ detail, litigation }: MatterPack) {
       judgeName,
       natureOfClaim,
     },
+    validate: (values) => !hasCourtDetails(litigation) && !hasCourtDetails(values) && nothingFilledIn(),
     submit: ({ countryCode, ...texts }) =>
       firm.call('PUT /attorneys/matters/:matterId/litigation', {
         params: { matterId: detail.matterId },
@@ -110,6 +112,10 @@ export function openComplianceForm({ detail, compliance }: MatterPack) {
       countryCode: countryOf(compliance),
       renewal: dayAndTimeOf(renewalAt),
     },
+    validate: ({ renewal, ...values }) =>
+      !hasComplianceDetails(compliance) &&
+      !hasComplianceDetails({ ...values, renewalAt: renewal }) &&
+      nothingFilledIn(),
     submit: ({ renewal, responsibleUserId: responsible, notes: typedNotes, ...profile }) =>
       firm.call('PUT /attorneys/matters/:matterId/compliance', {
         params: { matterId: detail.matterId },
