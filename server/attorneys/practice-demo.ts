@@ -8,6 +8,8 @@ const AT = '/api/attorneys';
 
 const entry = (title: string, titleSw: string, body: string, bodySw: string) => ({ title, titleSw, body, bodySw });
 
+const LETTERHEAD = 'Mushi & Mollel Advocates\nSamora Avenue, Dar es Salaam\n+255 22 211 0450 · hello@demo.test';
+
 const CONTENT = {
   phone: '+255 22 211 0450',
   whatsapp: '0754 210 450',
@@ -118,8 +120,14 @@ async function fillWebPresence({ api, context }: DemoCompany) {
 async function fillReports({ api, context }: DemoCompany) {
   const [hearing] = hearings.list(context);
   if (!hearing) return;
-  const { hearingId, matterId } = hearing;
+  const { hearingId, matterId, venue = '' } = hearing;
   const { clientId } = matters.get(context, matterId);
+  await api.patch(`${AT}/hearings/${hearingId}`, {
+    status: 'held',
+    venue,
+    outcome: 'Referred to mediation.',
+    nextHearingAt: '',
+  });
   await api.post(`${AT}/hearings/${hearingId}/reports`, {
     summary: 'The defence asked for time to file its list of documents.',
     nextSteps: 'Serve our witness statements.',
@@ -130,7 +138,7 @@ async function fillReports({ api, context }: DemoCompany) {
     kind: 'institution',
     purpose: 'Collected the certified proceedings',
     location: 'High Court registry, Kivukoni',
-    occurredAt: inDays(0, '00:00'),
+    occurredAt: inDays(-1, '10:30'),
     geo: { lat: -6.81606, lng: 39.29452 },
     billable: false,
     publishToClient: true,
@@ -148,6 +156,7 @@ export const practiceDemo = defineDemo({
   name: 'attorneys-practice',
   needs: [casesDemo],
   async fill(company) {
+    await company.api.patch(`${AT}/settings`, { letterhead: LETTERHEAD });
     await fillReports(company);
     await fillWebPresence(company);
   },

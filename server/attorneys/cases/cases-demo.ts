@@ -3,8 +3,9 @@ import type { Matter } from '#contract/attorneys/matter.ts';
 import { addDays, instantOf, today } from '#contract/calendar-day.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { clientsDemo } from '../clients/clients-demo.ts';
-import { clients, matters, parties, serviceTypes } from '../firm-records.ts';
+import { activities, clients, matters, parties, serviceTypes } from '../firm-records.ts';
 import { threadComments } from './activities-area.ts';
+import { timeline } from './case-file-records.ts';
 import { DEMO_CASES, type DemoCase } from './demo-cases.ts';
 
 const AT = '/api/attorneys';
@@ -62,6 +63,14 @@ async function fillWork({ api, context }: DemoCompany, matterId: string) {
   });
   await api.post(`${path}/filings`, { title: 'Plaint', type: 'pleading', filedAt: inDays(-40), servedAt: inDays(-35) });
   await api.post(`${path}/filings`, { title: 'Witness statements', type: 'affidavit', dueAt: inDays(8) });
+  await api.post(`${path}/documents/upload`, {
+    title: 'Plaint',
+    category: 'pleading',
+    clientVisible: true,
+    fileName: 'plaint.txt',
+    contentType: 'text/plain',
+    fileData: Buffer.from('The plaintiff claims TSh 86,400,000 in unpaid haulage charges.').toString('base64'),
+  });
   await logTime('Drafting the plaint', 240, -42);
   await logTime('Attending the first mention', 90, -14);
   await api.post(`${AT}/expenses`, {
@@ -75,6 +84,16 @@ async function fillWork({ api, context }: DemoCompany, matterId: string) {
   await api.put(`/api/accounting/invoices/${invoice.invoiceId}`, { invoiceId: invoice.invoiceId, status: 'sent' });
   await api.post(`${path}/trust-intents`, { kind: 'deposit', amountTzs: 1_000_000, notes: 'On account of costs' });
   await logTime('Interviewing the warehouse clerk', 60, -2);
+}
+
+/** Everything was entered just now. This tells it as having happened in turn since the case was opened. */
+function spreadOverTime({ context }: DemoCompany, matterId: string, daysOpen: number): void {
+  matters.update(context, matterId, { openedAt: inDays(-daysOpen) });
+  const items = timeline.list(context, { matterId });
+  for (const [index, { id }] of items.entries())
+    timeline.update(context, id, { occurredAt: inDays(-Math.ceil(daysOpen * (1 - index / items.length))) });
+  for (const { activityId } of activities.list(context, { matterId }))
+    activities.update(context, activityId, { occurredAt: inDays(-Math.ceil(daysOpen / 10), '11:30') });
 }
 
 async function fillConversation({ api, context }: DemoCompany, matterId: string, { client, activity }: DemoCase) {
@@ -102,10 +121,10 @@ export const casesDemo = defineDemo({
   async fill(company) {
     for (const [index, demo] of DEMO_CASES.entries()) {
       const matterId = await openCase(company, demo);
-      matters.update(company.context, matterId, { openedAt: inDays(index * 5 - 50) });
       await fillFile(company, matterId, demo);
       if (demo.isBilled) await fillWork(company, matterId);
       await fillConversation(company, matterId, demo);
+      spreadOverTime(company, matterId, 50 - index * 5);
     }
   },
 });

@@ -32,6 +32,7 @@ export const DEMO_CASES: DemoCase[] = [
       natureOfClaim: 'Unpaid haulage charges of TSh 86,400,000.',
     },
     proceedings: [
+      ['mention', -14],
       ['mediation', 0],
       ['hearing', 21],
     ],
