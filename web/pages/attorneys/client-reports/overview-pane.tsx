@@ -19,7 +19,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { firm } from '../firm-data.ts';
 import { shownName } from '../labels/human-label.ts';
 import { clientLabel } from '../labels/record-names.ts';
-import { failedAs, repeats, reportCategories } from './report-terms.ts';
+import { failedAs, periodLengths, repeats, reportCategories } from './report-terms.ts';
 
 type Props = { onLibrary: (filters: LibraryFilters) => void };
 
@@ -94,7 +94,10 @@ function Receipts({ clients, onLibrary }: Props & { clients: ClientReceipts[] })
             detail: ({ serviceCategories = [], periodPresets = [] }) =>
               dotted(
                 ...serviceCategories.slice(0, 3).map((key) => reportCategories.label(key)),
-                periodPresets.slice(0, 3).join(', '),
+                periodPresets
+                  .slice(0, 3)
+                  .map((preset) => periodLengths.label(preset))
+                  .join(', '),
               ),
           }),
           numberColumn(WORDS.reports(), ({ reportCount = 0 }) => reportCount),

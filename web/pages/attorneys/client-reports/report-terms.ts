@@ -44,6 +44,16 @@ export const repeats = vocabulary<Frequency | 'once'>({
   yearly: ['Every year', 'Kila mwaka'],
 });
 
+/** How long a time a report covers. */
+export const periodLengths = vocabulary<string>({
+  weekly: ['Weekly', 'Ya wiki'],
+  monthly: ['Monthly', 'Ya mwezi'],
+  quarterly: ['Quarterly', 'Ya robo mwaka'],
+  biannual: ['Half-yearly', 'Ya nusu mwaka'],
+  yearly: ['Yearly', 'Ya mwaka'],
+  custom: ['Custom range', 'Tarehe nyingine'],
+});
+
 export const reportLanguages = vocabulary({ en: ['English', 'Kiingereza'], sw: ['Swahili', 'Kiswahili'] });
 
 export const REPORT_FILES = '.pdf,.docx';

@@ -4,17 +4,16 @@ import { lang } from '#core/language.ts';
 import { failureText } from '#core/request.ts';
 import { safeLinkUrl } from '#core/safe-url.ts';
 import { saveOnce } from '#core/saves/save.ts';
-import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/toast.tsx';
 import { firm } from '../firm-data.ts';
+import { channels } from '../labels/terms.ts';
 
 const undelivered = () => lang('Progress link could not be delivered', 'Kiungo cha maendeleo hakikuweza kufikishwa');
 
-function deliveredBy({ channels = [] }: ProgressLink): string[] {
-  const names: Partial<Record<string, string>> = { sms: 'SMS', whatsapp: 'WhatsApp', email: WORDS.email() };
-  return channels
+function deliveredBy({ channels: sent = [] }: ProgressLink): string[] {
+  return sent
     .filter(({ ok, deliveryStatus }) => ok && deliveryStatus !== 'skipped')
-    .map(({ channel }) => names[channel] ?? channel);
+    .map(({ channel }) => channels.label(channel));
 }
 
 /** Tells by which channels a client's link went out, or why it did not. */

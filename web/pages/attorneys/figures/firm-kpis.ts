@@ -140,7 +140,7 @@ const KPIS: Record<KpiKey, FirmKpi> = {
     go: ['conflict'],
   },
   'referrals-open': {
-    label: ['Open referrals', 'Rufaa zinazoendelea'],
+    label: ['Open referrals', 'Uelekezaji unaoendelea'],
     icon: Repeat,
     figure: countOf(referrals, ({ status }) => !['completed', 'closed'].includes(status)),
     go: ['referrals'],

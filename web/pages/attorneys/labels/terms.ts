@@ -45,6 +45,13 @@ export const referralFeeStatuses = firmVocabulary({
   cancelled: ['Cancelled', 'Imeghairiwa'],
 });
 
+/** The ways in which a client is written to. */
+export const channels = firmVocabulary({
+  sms: ['SMS', 'SMS'],
+  whatsapp: ['WhatsApp', 'WhatsApp'],
+  email: ['Email', 'Barua pepe'],
+});
+
 export const documentCategories = firmVocabulary(CASE_DOCUMENT_CATEGORIES);
 
 export const activityKinds = firmVocabulary({

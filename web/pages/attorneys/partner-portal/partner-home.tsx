@@ -22,11 +22,11 @@ export function View() {
     >
       <Stack>
         <RecordList<Referral>
-          heading={lang('Referrals', 'Rufaa')}
+          heading={lang('Referrals', 'Uelekezaji')}
           source={referrals}
           rowKey={(referral) => referral.referralId}
           search={false}
-          empty={lang('No referrals yet', 'Bado hakuna rufaa')}
+          empty={lang('No referrals yet', 'Bado hakuna uelekezaji')}
           columns={[
             textColumn(lang('Subject', 'Mada'), (referral) => referral.subject, {
               strong: true,

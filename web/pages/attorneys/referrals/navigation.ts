@@ -6,7 +6,7 @@ export const navigation: FolderNavigation = {
   sections: [
     {
       id: 'referrals',
-      label: () => lang('Referrals', 'Rufaa'),
+      label: () => lang('Referrals', 'Uelekezaji'),
       icon: ArrowLeftRight,
       createAction: 'referral',
       view: () => import('./referral-screen.tsx'),
@@ -14,7 +14,7 @@ export const navigation: FolderNavigation = {
   ],
   actions: {
     referral: {
-      label: () => lang('New referral', 'Rufaa mpya'),
+      label: () => lang('New referral', 'Uelekezaji mpya'),
       icon: ArrowLeftRight,
       linkable: true,
       run: async () => void (await import('./referral-dialogs.tsx')).openReferralDialog(),

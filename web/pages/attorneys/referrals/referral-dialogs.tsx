@@ -177,11 +177,11 @@ function referralBody(values: typeof BLANK_REFERRAL): ReferralInput {
 
 export function openReferralDialog() {
   return openFormDialog({
-    title: lang('New referral', 'Rufaa mpya'),
+    title: lang('New referral', 'Uelekezaji mpya'),
     drawer: true,
     initial: BLANK_REFERRAL,
     submit: (values) => firm.call('POST /attorneys/referrals', { body: referralBody(values) }),
-    success: lang('Referral created', 'Rufaa imeundwa'),
+    success: lang('Referral created', 'Uelekezaji umeundwa'),
     failure: firmFailure(),
     body: function ReferralFields({ fields }) {
       return (
@@ -218,7 +218,7 @@ const referralOption = ({ referralId, subject, status }: Referral) => ({
 
 export function openFeeDialog(referral?: Referral) {
   return openFormDialog<Required<FeeInput>, unknown>({
-    title: lang('Accrue referral fee', 'Rekodi ada ya rufaa'),
+    title: lang('Accrue referral fee', 'Rekodi ada ya uelekezaji'),
     drawer: true,
     initial: {
       referralId: referral?.referralId ?? '',
@@ -229,7 +229,7 @@ export function openFeeDialog(referral?: Referral) {
     validate: ({ amountTzs }) => ({ amountTzs: amountTzs <= 0 && lang('Enter an amount.', 'Weka kiasi.') }),
     submit: ({ notes, ...fee }) =>
       firm.call('POST /attorneys/referral-fees', { body: { ...fee, ...textsToSend({ notes }) } }),
-    success: lang('Referral fee accrued', 'Ada ya rufaa imerekodiwa'),
+    success: lang('Referral fee accrued', 'Ada ya uelekezaji imerekodiwa'),
     failure: firmFailure(),
     body: function FeeFields({ fields }) {
       return (
@@ -237,9 +237,9 @@ export function openFeeDialog(referral?: Referral) {
           <PickerField
             wide
             field={fields.referralId}
-            {...mustChoose(lang('Referral', 'Rufaa'))}
+            {...mustChoose(lang('Referral', 'Uelekezaji'))}
             {...useRows(referrals, referralOption)}
-            placeholder={lang('Search referral…', 'Tafuta rufaa…')}
+            placeholder={lang('Search referral…', 'Tafuta uelekezaji…')}
           />
           <SelectField field={fields.kind} label={lang('Kind', 'Aina')} options={feeKinds.options()} />
           <MoneyField required field={fields.amountTzs} label={WORDS.amount()} />

@@ -39,7 +39,7 @@ const shown = signal<'referrals' | 'partners' | 'fees'>('referrals');
 
 const creates = () => ({
   referrals: {
-    label: lang('New referral', 'Rufaa mpya'),
+    label: lang('New referral', 'Uelekezaji mpya'),
     run: async () => void (await dialogs()).openReferralDialog(),
   },
   partners: {
@@ -47,7 +47,7 @@ const creates = () => ({
     run: async () => void (await dialogs()).openPartnerDialog(),
   },
   fees: {
-    label: lang('Accrue referral fee', 'Rekodi ada ya rufaa'),
+    label: lang('Accrue referral fee', 'Rekodi ada ya uelekezaji'),
     run: async () => void (await dialogs()).openFeeDialog(),
   },
 });
@@ -61,7 +61,7 @@ function ReferralList() {
       source={namedReferrals}
       rowKey={(referral) => referral.referralId}
       filters={[statusFilter(referralStatuses.options())]}
-      empty={lang('No referrals yet.', 'Bado hakuna rufaa.')}
+      empty={lang('No referrals yet.', 'Bado hakuna uelekezaji.')}
       columns={[
         textColumn(lang('Subject', 'Mada'), (referral) => shownName(referral.subject), {
           strong: true,
@@ -150,7 +150,7 @@ function feeActions(fee: ReferralFee): OptionalItems<Action> {
       run: () =>
         send(
           () => firm.call('PATCH /attorneys/referral-fees/:feeId', { params, body: { status } }),
-          lang('Referral fee updated', 'Ada ya rufaa imesasishwa'),
+          lang('Referral fee updated', 'Ada ya uelekezaji imesasishwa'),
         ),
     };
   return [
@@ -172,7 +172,7 @@ function FeeList() {
       source={namedFees}
       rowKey={(fee) => fee.feeId}
       filters={[statusFilter(referralFeeStatuses.options())]}
-      empty={lang('No referral fees yet.', 'Bado hakuna ada za rufaa.')}
+      empty={lang('No referral fees yet.', 'Bado hakuna ada za uelekezaji.')}
       columns={[
         textColumn(lang('Partner firm', 'Kampuni mshirika'), ({ partnerId }) => partnerLabel(partnerId), {
           strong: true,
@@ -195,7 +195,7 @@ const LISTS = { referrals: ReferralList, partners: PartnerList, fees: FeeList };
 export function View() {
   useFresh(namedFees);
   const List = LISTS[shown.value];
-  const title = lang('Referrals', 'Rufaa');
+  const title = lang('Referrals', 'Uelekezaji');
   return (
     <FirmScreen section="referrals" title={title} mainAction={may('referrals.write') && creates()[shown.value]}>
       <Tabs

@@ -73,7 +73,7 @@ const referralReturns = async () =>
     table(
       partners,
       [
-        figure('Referrals', 'Rufaa', totals.referrals),
+        figure('Referrals', 'Uelekezaji', totals.referrals),
         figure('Completed', 'Zilizokamilika', totals.completed),
         figure('Accrued', 'Zilizolimbikizwa', money(totals.accruedFeeTzs)),
         figure('Paid', 'Zilizolipwa', money(totals.paidFeeTzs)),

@@ -161,7 +161,7 @@ const referralPipeline = async () =>
     table(
       referrals,
       [
-        figure('Referrals', 'Rufaa', referrals.length),
+        figure('Referrals', 'Uelekezaji', referrals.length),
         figure(
           'Open',
           'Zinazoendelea',

@@ -49,9 +49,9 @@ const NAMES: Record<
   'referral-roi': [
     Coins,
     'Referral ROI',
-    'Faida ya rufaa',
+    'Faida ya uelekezaji',
     'Referrals and fees by partner',
-    'Rufaa na ada kwa kila mshirika',
+    'Mashauri yaliyoelekezwa na ada kwa kila mshirika',
   ],
   'calendar-period': [CalendarDays, 'Bookings', 'Miadi', 'Proceedings and appointments', 'Vikao na miadi'],
   'matter-register': [
@@ -100,9 +100,9 @@ const NAMES: Record<
   'referral-pipeline': [
     ArrowLeftRight,
     'Referral pipeline',
-    'Mwenendo wa rufaa',
+    'Mwenendo wa uelekezaji',
     'Referrals sent and received',
-    'Rufaa zilizotumwa na kupokelewa',
+    'Mashauri yaliyoelekezwa na kupokelewa',
   ],
   'diy-jobs': [FileText, 'Document requests', 'Maombi ya nyaraka', 'Orders of the legal shop', 'Oda za duka la sheria'],
   'compliance-renewals': [

@@ -28,7 +28,7 @@ export const PAGE_CALLS: Partial<Record<string, CallToAction>> = {
   activity: call('activity', 'activities.write', ['Log activity', 'Rekodi shughuli'], { view: 'fieldlog' }),
   client: call('client', 'clients.write', ['Add client', 'Ongeza mteja'], { view: 'clients' }),
   party: call('party', 'parties.write', ['Add party', 'Ongeza mhusika'], { view: 'parties' }),
-  referral: call('referral', 'referrals.write', ['New referral', 'Rufaa mpya'], { view: 'referrals' }),
+  referral: call('referral', 'referrals.write', ['New referral', 'Uelekezaji mpya'], { view: 'referrals' }),
   'diy-job': call('diy-job', 'diy.write', ['New client request', 'Ombi jipya la mteja'], { view: 'diy' }),
   partner: call('referral', 'referrals.write', ['Add partner firm', 'Ongeza kampuni mshirika'], {
     view: 'referrals',

@@ -7,7 +7,6 @@ import {
 } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/card.tsx';
-import { WORDS } from '#ui/common-words.ts';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
@@ -21,7 +20,7 @@ import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
-import { countries, reminderOffsets } from '../labels/terms.ts';
+import { channels, countries, reminderOffsets } from '../labels/terms.ts';
 
 function useSettingsForm<Values extends object>(initial: Values, toBody: (values: Values) => FirmSettings) {
   return useForm({
@@ -80,12 +79,6 @@ const kinds = vocabulary<NotificationKind>({
   portal_invite: ['Send portal invites', 'Tuma mialiko ya tovuti ya mteja'],
 });
 
-const channelOptions = () => [
-  { value: 'sms', label: 'SMS' },
-  { value: 'whatsapp', label: 'WhatsApp' },
-  { value: 'email', label: WORDS.email() },
-];
-
 function NotificationRow({ kind, field }: { kind: NotificationKind; field: Field<NotificationRule> }) {
   const rule = field.value;
   const change = (changes: Partial<NotificationRule>) => (field.value = { ...rule, ...changes });
@@ -96,7 +89,7 @@ function NotificationRow({ kind, field }: { kind: NotificationKind; field: Field
         <CheckboxGroupField<string>
           layout="row"
           label={lang('Send by', 'Tuma kwa')}
-          options={channelOptions()}
+          options={channels.options()}
           value={rule.channels}
           onChange={(channels) => change({ channels })}
         />

@@ -11,7 +11,7 @@ import { firm } from '../../firm-data.ts';
 import { firmFailure } from '../../firm-failures.ts';
 import { shownName } from '../../labels/human-label.ts';
 import { proceedingTitle } from '../../labels/own-terms.ts';
-import { firmVocabulary, reminderOffsets } from '../../labels/terms.ts';
+import { channels, firmVocabulary, reminderOffsets } from '../../labels/terms.ts';
 import type { TabProps } from '../case-actions.tsx';
 
 const statuses = firmVocabulary({
@@ -52,13 +52,13 @@ function eventLabel({ kind, entityId }: ClientReminder, { filings, hearings }: M
 }
 
 function detailOf(job: ClientReminder): string {
-  const channels = job.results?.length
-    ? job.results.map(({ channel, ok }) => (ok ? channel : `${channel} ✕`))
-    : job.channels;
+  const sentBy = job.results?.length
+    ? job.results.map(({ channel, ok }) => channels.label(channel) + (ok ? '' : ' ✕'))
+    : job.channels?.map((channel) => channels.label(channel));
   return dotted(
     formatDateTime((job.status === 'sent' && job.sentAt) || job.sendAt),
     job.manual ? lang('Sent by hand', 'Kimetumwa kwa mkono') : reminderOffsets.label(job.offsetKey),
-    channels?.join(', '),
+    sentBy?.join(', '),
     reasonLabel(job.reason),
   );
 }
