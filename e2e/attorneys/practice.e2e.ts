@@ -47,7 +47,10 @@ test('a half-typed log survives a reload, and counts in the report that is e-mai
   await expect.poll(attachments).toEqual(['legal-service-report-LSR-0001.pdf']);
 });
 
-test('a partner sees its own referral alone, until its token is rotated', async ({ page, company: { api } }) => {
+test('a partner sees its own referral alone, even in a tab that showed another’s, until its token is rotated', async ({
+  page,
+  company: { api },
+}) => {
   for (const firmName of ['Amani Advocates', 'Baraka Legal']) {
     const { partnerId } = await api.post<ReferralPartner>(`${AT}/referral-partners`, { firmName, notes: 'Pays late' });
     await api.post(`${AT}/referrals`, {
@@ -57,7 +60,9 @@ test('a partner sees its own referral alone, until its token is rotated', async 
       subject: `Appeal for ${firmName}`,
     });
   }
-  const [partner] = (await api.get<{ partners: ReferralPartner[] }>(`${AT}/referral-partners`)).partners;
+  const [partner, other] = (await api.get<{ partners: ReferralPartner[] }>(`${AT}/referral-partners`)).partners;
+  await page.goto(`/attorneys/partner-portal/?token=${other?.portalToken}`);
+  await expect(page.getByText('Appeal for Baraka Legal')).toBeVisible();
   await page.goto(`/attorneys/partner-portal/?token=${partner?.portalToken}`);
   await expect(page.getByText('Appeal for Amani Advocates')).toBeVisible();
   await expect(page.locator('body')).not.toContainText(/Baraka|Pays late/);

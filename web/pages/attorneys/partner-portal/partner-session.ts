@@ -3,11 +3,15 @@ import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/module-data.ts';
 import { fail, type Result } from '#core/request.ts';
 import { createResource } from '#core/resource.ts';
+import { readForTab, writeForTab } from '#core/storage.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
 
 const portal = createModuleData();
 
 export const session = createPortalSession({ key: 'attorneysPartnerSessionId', keptFor: 'tab' });
+
+/** Keeps which link opened the session: another one, opened in the same tab, may be another partner's. */
+const OPENED_BY = 'attorneysPartnerLink';
 
 export const loadHome = () => import('./partner-home.tsx');
 
@@ -15,18 +19,23 @@ async function signIn(token: string): Promise<Result<PartnerView>> {
   const opened = await portal.call('POST /attorneys/partner-portal/sessions', { body: { token } });
   if (!opened.ok) return portal.call('GET /attorneys/partner-portal', { query: { token } });
   const sessionId = opened.data.session?.sessionId;
-  if (sessionId) session.keep(sessionId);
+  if (sessionId) {
+    session.keep(sessionId);
+    writeForTab(OPENED_BY, token);
+  }
   return opened;
 }
 
 export const shown = createResource(async (): Promise<Result<PartnerView>> => {
+  const token = new URLSearchParams(location.search).get('token');
   const sessionId = session.token.peek();
-  const resumed = sessionId
-    ? await portal.call('GET /attorneys/partner-portal/session', { query: { sessionId } })
-    : undefined;
+  const isOfThisLink = !token || token === readForTab(OPENED_BY);
+  const resumed =
+    sessionId && isOfThisLink
+      ? await portal.call('GET /attorneys/partner-portal/session', { query: { sessionId } })
+      : undefined;
   if (resumed?.ok) return resumed;
   session.forget();
-  const token = new URLSearchParams(location.search).get('token');
   if (token) return signIn(token);
   return fail(
     resumed

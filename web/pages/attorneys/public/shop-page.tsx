@@ -24,7 +24,7 @@ function Offer({ template }: { template: DocTemplate }) {
   const title = docTemplateTitle(template);
   const open = () => selectTemplate(template);
   return (
-    <Card>
+    <Card class="shop-offer">
       <Stack gap="small">
         <button type="button" class="shop-cover" aria-label={title} onClick={open}>
           <b>{title.charAt(0).toUpperCase()}</b>
