@@ -84,6 +84,13 @@ async function fillWork({ api, context }: DemoCompany, matterId: string) {
   await api.put(`/api/accounting/invoices/${invoice.invoiceId}`, { invoiceId: invoice.invoiceId, status: 'sent' });
   await api.post(`${path}/trust-intents`, { kind: 'deposit', amountTzs: 1_000_000, notes: 'On account of costs' });
   await logTime('Interviewing the warehouse clerk', 60, -2);
+  await api.post(`${AT}/expenses`, {
+    matterId,
+    description: 'Copies of the delivery notes',
+    amountTzs: 18_000,
+    billable: true,
+    incurredAt: inDays(0),
+  });
 }
 
 /** Everything was entered just now. This tells it as having happened in turn since the case was opened. */

@@ -5,7 +5,6 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { resultLook, screenedText } from '../conflicts/conflict-terms.ts';
-import { subtypeChip } from '../dashboard/chips.ts';
 import { firm } from '../firm-data.ts';
 import { humanLabel, shownName, titleCaseEnum } from '../labels/human-label.ts';
 import { caseStatusTerms, partyRoleTerms } from '../labels/own-terms.ts';
@@ -199,7 +198,7 @@ const renewals = async () =>
       [
         ['Due', 'Tarehe', (row) => formatDateTime(row.renewalAt)],
         ['Case', 'Shauri', caseTitle],
-        ['Kind', 'Aina', (row) => row.engagementSubtype && subtypeChip(row.engagementSubtype)],
+        ['Kind', 'Aina', (row) => shownName(row.engagementSubtype)],
         ['Institutions', 'Taasisi', (row) => row.institutions?.map(shownName).join(', ')],
       ],
     ),
