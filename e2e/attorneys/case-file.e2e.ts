@@ -152,6 +152,12 @@ test('the other tabs keep what their forms are given', async ({ page, company })
   await record(page, 'Change status or client', { Status: 'Awaiting  file' });
   await expect(file.getByText('Awaiting file')).toBeVisible();
 
+  await openTab(page, 'Litigation');
+  await record(page, 'Add litigation', {});
+  await expect(topDialog(page)).toContainText('Fill in at least one detail.');
+  await press(topDialog(page), 'Cancel');
+  await saved(page);
+
   const entries: [tab: string, button: string, typed: Record<string, string>, shown: string][] = [
     ['Parties', 'Link party', { Party: 'Omari Chande', Role: 'Guarantor' }, 'Guarantor'],
     ['Litigation', 'Add litigation', { 'Case number': 'Civil Case 41' }, 'Edit litigation'],

@@ -1,3 +1,4 @@
+import { writeFileSync } from 'node:fs';
 import type { FirmClient } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { agree, fromMenu, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
@@ -55,9 +56,12 @@ test('a client is edited, given a task and a file, and sent a link, all from the
   await page.keyboard.press('Escape');
 
   await fromMenu(workspace, 'Upload file');
-  await form
-    .locator('input[type=file]')
-    .setInputFiles([fileOf('letter.txt', 'Dear'), fileOf('scan.bin', new Uint8Array(8e6))]);
+  // From the disk: a busy machine takes half a minute to hand 8 MB to the browser.
+  const letter = test.info().outputPath('letter.txt');
+  const scan = test.info().outputPath('scan.bin');
+  writeFileSync(letter, 'Dear');
+  writeFileSync(scan, new Uint8Array(8e6));
+  await form.locator('input[type=file]').setInputFiles([letter, scan]);
   await expect(form).toContainText('Too large (max 7 MB): scan.bin');
   await press(form, 'Save');
   await expect(toastOf(page).last()).toContainText('Files saved to the client (1)');
