@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import { longText } from '#contract/field-shapes.ts';
-import { CATALOGUE_TYPES } from '#contract/manufacturing/action.ts';
+import { CATALOGUE_TYPES, subjectOf } from '#contract/manufacturing/action.ts';
 import { type Amendment, USUAL_REASON_LENGTH } from '#contract/manufacturing/amendment.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { holdsModule, isAdmin, requireAdmin } from '#server/platform/company/rights.ts';
@@ -75,7 +75,7 @@ function fileRequest(context: MemberContext, request: v.InferOutput<typeof amend
     targetId,
     actionId,
     targetType: actionType,
-    targetLabel: action.summary,
+    targetLabel: subjectOf(action),
     changeKind,
     patch,
     changes: patch && changesOf(action, patch),

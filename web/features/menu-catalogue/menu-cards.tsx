@@ -1,6 +1,7 @@
 import { Pencil, Trash2 } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import { sumBy } from '#contract/money.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/resource.ts';
@@ -10,6 +11,8 @@ import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/empty-state.tsx';
 import { Row, Stack } from '#ui/layout.tsx';
 import { Loaded } from '#ui/loaded.tsx';
+import { MainButton } from '#ui/screen-actions.tsx';
+import { useScreenOffer } from '#ui/screen-context.ts';
 import { Tabs } from '#ui/tabs.tsx';
 import { Text } from '#ui/text.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
@@ -30,24 +33,27 @@ function toneOf({ itemType, isCombo }: CatalogueItem): Tone {
   return isCombo ? 'highlight' : 'success';
 }
 
-const itemCount = (count: number) => lang(`${count} items`, `Bidhaa ${count}`);
+const itemCount = (count: number) => lang(counted(count, 'item'), `Bidhaa ${count}`);
 
-function kindOf({ isCombo, category, itemType }: CatalogueItem): string {
-  return isCombo ? lang('Combo', 'Mchanganyiko') : category || itemTypes.label(itemType);
+function kindOf({ isCombo, category, itemType }: CatalogueItem, product?: string): string {
+  if (isCombo) return lang('Combo', 'Mchanganyiko');
+  return category || (itemType === 'food' && product) || itemTypes.label(itemType);
 }
 
 interface Handling {
   readOnly?: boolean;
   use?: ItemUse;
+  /** What a works calls its products, which are kept as a kitchen keeps its food. */
+  product?: string;
 }
 
-function MenuCard({ item, cost, readOnly, use }: Handling & { item: CatalogueItem; cost: number }) {
+function MenuCard({ item, cost, readOnly, use, product }: Handling & { item: CatalogueItem; cost: number }) {
   return (
     <article class="card menu-card" aria-label={item.name}>
       <ItemPicture item={item} />
       <div class="menu-card-text">
         <Row gap="tight">
-          <Badge tone={toneOf(item)}>{kindOf(item)}</Badge>
+          <Badge tone={toneOf(item)}>{kindOf(item, product)}</Badge>
           {item.isCombo && <Badge>{itemCount(item.comboItems.length)}</Badge>}
         </Row>
         <button
@@ -110,9 +116,10 @@ function filtersOf(items: CatalogueItem[]) {
 
 function Cards({ items, costs, ...handling }: CostedCatalogue & Handling) {
   const [chosen, choose] = useState('all');
+  const { mainAction } = useScreenOffer();
   if (items.length === 0) {
     return (
-      <EmptyState>
+      <EmptyState action={mainAction && <MainButton action={mainAction} repeated />}>
         {lang(
           'No items yet. Click the + button above to add your first item.',
           'Bado hakuna bidhaa. Bonyeza + kuongeza bidhaa ya kwanza.',

@@ -1,7 +1,7 @@
 import type { FieldChange } from '#contract/manufacturing/amendment.ts';
 import { lang } from '#core/language.ts';
 import { Facts } from '#ui/facts.tsx';
-import { detailLabel } from '../history/feed.ts';
+import { detailLabel } from '../history/detail-words.ts';
 import { valueText } from './correction-patch.ts';
 
 export const stopsCounting = () =>
@@ -13,7 +13,7 @@ export const stopsCounting = () =>
 export function ChangeRows({ changes }: { changes: readonly FieldChange[] }) {
   const facts = changes.map(({ field, before, after }) => ({
     label: detailLabel(field),
-    value: `${valueText(before)} → ${valueText(after)}`,
+    value: `${valueText(before, field)} → ${valueText(after, field)}`,
     wide: true,
   }));
   return <Facts facts={facts} />;

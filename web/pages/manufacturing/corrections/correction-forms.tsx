@@ -17,7 +17,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Notice } from '#ui/notice.tsx';
 import { toast } from '#ui/toast.tsx';
-import { detailLabel, typeLabel } from '../history/feed.ts';
+import { typeLabel } from '../history/feed.ts';
 import { ChangeRows, stopsCounting } from './change-rows.tsx';
 import {
   actionFields,
@@ -80,12 +80,11 @@ async function isFreeToAmend(target: Target): Promise<boolean> {
   return !isWaiting;
 }
 
-function EditControl({ of: { key, type, stored, ...of }, fields }: { of: EditableField; fields: Fields<Edits> }) {
-  const label = detailLabel(of.label);
+function EditControl({ of: { key, type, stored, label }, fields }: { of: EditableField; fields: Fields<Edits> }) {
   const text = fieldsOf(fields.texts)[key];
   const rows = fieldsOf(fields.lists)[key];
   if (!text || !rows || type === 'readonly')
-    return <Facts facts={[{ label, value: valueText(stored).slice(0, LONGEST_SHOWN_VALUE), wide: true }]} />;
+    return <Facts facts={[{ label, value: valueText(stored, key).slice(0, LONGEST_SHOWN_VALUE), wide: true }]} />;
   if (type === 'items') {
     const hint =
       rows.value.length === 0 ? lang('No items on this record.', 'Hakuna vitu kwenye rekodi hii.') : undefined;

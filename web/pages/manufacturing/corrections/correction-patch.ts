@@ -4,7 +4,6 @@ import {
   type Details,
   detailText,
   entriesOf,
-  isServerKey,
   type ItemRow,
   type ManufacturingAction,
   nameKey,
@@ -12,8 +11,8 @@ import {
   plainText,
 } from '#contract/manufacturing/action.ts';
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
-import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { lang } from '#core/language.ts';
+import { isFigure, namedDetails, shownText } from '../history/detail-words.ts';
 
 const LONG_TEXT = 60;
 
@@ -22,9 +21,6 @@ const PICKED_KEY = / id$/;
 
 /** A moment on the clock of whoever recorded it, which keeps its time when its day is corrected. */
 const LOCAL_MOMENT = /^\d{4}-\d\d-\d\d(T\d\d:\d\d)$/;
-
-/** Their digits name something and count nothing, so a leading zero matters. */
-const NAMING_KEY = /\b(phone|simu|mobile|ref|reference|no|number|id|tin|code|ticket|account|batch|licence)\b/i;
 
 export interface EditableField {
   key: string;
@@ -46,19 +42,16 @@ function typeOf(key: string, value: unknown): EditableField['type'] {
   if ((typeof value === 'object' && value !== null) || typeof value === 'boolean') return 'readonly';
   if (text.startsWith('data:') || PICKED_KEY.test(key)) return 'readonly';
   if (/^\d{4}-\d\d-\d\d(T|$)/.test(text)) return 'date';
-  if (/^-?(0|[1-9]\d*)(\.\d+)?$/.test(text) && !NAMING_KEY.test(key)) return 'number';
+  if (isFigure(key, value)) return 'number';
   return text.length > LONG_TEXT || /notes|remarks|description/i.test(key) ? 'textarea' : 'text';
 }
 
-export function actionFields({
-  actionType,
-  details,
-}: Pick<ManufacturingAction, 'actionType' | 'details'>): EditableField[] {
-  return Object.entries(details).flatMap(([key, stored]) => {
-    const [first, ...twins] = twinsOf(actionType, key).filter((twin) => twin in details);
-    if (isServerKey(key) || key !== first) return [];
-    return { key, twins, label: lang(twins[0] ?? key, key), stored, type: typeOf(key, stored) };
-  });
+export function actionFields(action: Pick<ManufacturingAction, 'actionType' | 'details'>): EditableField[] {
+  return namedDetails(action).map(({ value, ...named }) => ({
+    ...named,
+    stored: value,
+    type: typeOf(named.key, value),
+  }));
 }
 
 export function orderFields(order: ProductionOrder): EditableField[] {
@@ -133,7 +126,7 @@ export function relinkedRows(
   });
 }
 
-export function valueText(value: unknown): string {
+export function valueText(value: unknown, key = ''): string {
   const rows = entriesOf(value).map((row) =>
     ['name', 'qty', 'unit']
       .map((key) => detailText(row, key))
@@ -142,5 +135,5 @@ export function valueText(value: unknown): string {
   );
   if (Array.isArray(value)) return rows.join(', ') || '—';
   if (plainText(value).startsWith('data:')) return lang('Attached', 'Imeambatishwa');
-  return (typeof value === 'object' && value ? JSON.stringify(value) : plainText(value)) || '—';
+  return (typeof value === 'object' && value ? JSON.stringify(value) : shownText(key, value)) || '—';
 }

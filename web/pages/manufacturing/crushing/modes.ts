@@ -31,7 +31,6 @@ import { coffeeFleetLink } from './fleet/movement-trips.ts';
 import { REPORT_NAMES, REPORT_PREFIX, ROLE_SWITCH, SETUP_PREFIX, setupSections, tabs } from './frame/names.ts';
 import { inUseHint, mayRecord, mayRunReport, mayViewTab, roles } from './frame/quarry.ts';
 import { Banner, Tools } from './frame/role-bar.tsx';
-import { detailLabel } from './frame/terms.ts';
 
 const ICONS = {
   'crushing-quarry': Mountain,
@@ -112,7 +111,6 @@ export const modes: PlantMode[] = [
       flow !== ROLE_SWITCH &&
       !mayRecord(flow) &&
       lang('This stage is switched off for your quarry.', 'Hatua hii imezimwa kwenye wigo wako.'),
-    detailLabel,
     holdsMember: () => Boolean(roles.access.value.role),
     claimsStart,
     Tools,

@@ -29,8 +29,6 @@ export interface PlantMode extends PageMode {
   claimsStart?: () => boolean;
   /** The name of one of its own record types, where the usual words will not do. */
   typeLabel?: (actionType: string) => string | undefined;
-  /** A detail's key in the member's language, for a form that shows whatever a record holds. */
-  detailLabel?: (key: string) => string;
   /** Beside the location button. */
   Tools?: ComponentType;
   /** Under the bar, on every section of the mode. */

@@ -1,12 +1,7 @@
-import {
-  isServerKey,
-  LOCATION_KEYS,
-  type ManufacturingAction,
-  plainText,
-  subjectOf,
-} from '#contract/manufacturing/action.ts';
+import { LOCATION_KEYS, type ManufacturingAction, plainText, subjectOf } from '#contract/manufacturing/action.ts';
 import { dotted } from '#core/dotted.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { namedDetails, shownText } from './detail-words.ts';
 
 const LONGEST_SHOWN_VALUE = 30;
 
@@ -49,11 +44,11 @@ export function usualTypeLabel(type: string): string {
 }
 
 /** The first two short details that say more than the subject does. */
-export function detailLine(action: Pick<ManufacturingAction, 'details' | 'summary'>): string {
+export function detailLine(action: Pick<ManufacturingAction, 'actionType' | 'details' | 'summary'>): string {
   const subject = subjectOf(action);
-  const pairs = Object.entries(action.details)
-    .filter(([key]) => !isServerKey(key) && !LOCATION_KEYS.includes(key))
-    .map(([key, value]) => ({ key, text: plainText(value) }))
-    .filter(({ text }) => text && text !== subject && text.length <= LONGEST_SHOWN_VALUE);
-  return dotted(...pairs.slice(0, 2).map(({ key, text }) => `${key}: ${text}`));
+  const telling = namedDetails(action).filter(({ key, value }) => {
+    const text = plainText(value);
+    return !LOCATION_KEYS.includes(key) && text && text !== subject && text.length <= LONGEST_SHOWN_VALUE;
+  });
+  return dotted(...telling.slice(0, 2).map(({ key, label, value }) => `${label}: ${shownText(key, value)}`));
 }

@@ -1,7 +1,7 @@
 import { memberDisplayName } from '#contract/team/team-member.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { teamMembers } from '#features/team/team-members.ts';
-import { plantMode, plantModes } from '../frame/plant-mode.ts';
+import { plantModes } from '../frame/plant-mode.ts';
 import { usualTypeLabel } from './action-words.ts';
 
 /** The latest records of every type, newest first. */
@@ -14,8 +14,6 @@ export const feedWithCancelled = companyData.list('GET /manufacturing/actions', 
 export function typeLabel(type: string): string {
   return plantModes.value.map((mode) => mode.typeLabel?.(type)).find(Boolean) ?? usualTypeLabel(type);
 }
-
-export const detailLabel = (key: string) => plantMode.value?.detailLabel?.(key) ?? key;
 
 /** Empty until the team has loaded, and for someone who has left it. */
 export function actorName(userId: string | undefined): string {

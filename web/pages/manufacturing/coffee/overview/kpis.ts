@@ -10,6 +10,7 @@ import { isOpenMovement, type Movement } from '#contract/manufacturing/coffee/mo
 import { acceptedKg, PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
 import { sumBy } from '#contract/money.ts';
+import { counted } from '#contract/wording.ts';
 import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
@@ -58,7 +59,7 @@ function conversionToGreen({ records }: KpiContext): Figure {
 export const KPIS: Record<string, CoffeeKpi> = {
   intake_kg: over(DELIVERY_TYPES, 'Coffee accepted', 'Kahawa iliyopokelewa', (records) => ({
     value: kgText(Math.round(sumBy(records, ({ details }) => acceptedKg(details)))),
-    sub: lang(`${records.length} deliveries`, `Mizigo ${records.length}`),
+    sub: lang(counted(records.length, 'delivery', 'deliveries'), `Mizigo ${records.length}`),
   })),
   tickets: over(['coffee-weighbridge'], 'Weighbridge tickets', 'Tiketi za mzani', (records) => ({
     value: records.length,

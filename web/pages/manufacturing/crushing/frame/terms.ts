@@ -112,6 +112,6 @@ export const swahiliOf = (key: DetailKey) => SWAHILI[key];
 
 export const headOf = (key: DetailKey) => lang(key, SWAHILI[key]);
 
-export const detailLabel = (key: string) => lang(key, new Map(Object.entries(SWAHILI)).get(key) ?? key);
+export const isDetailKey = (key: string): key is DetailKey => Object.hasOwn(SWAHILI, key);
 
 export const couldNotSave = () => lang('Could not save.', 'Imeshindikana.');

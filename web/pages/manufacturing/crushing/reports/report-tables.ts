@@ -1,6 +1,7 @@
 import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { crushingDate } from '#contract/manufacturing/crushing/chain.ts';
 import { roundMoney } from '#contract/money.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import type { ReportCell, ReportKpi } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -29,7 +30,7 @@ export function register(records: Records, columns: ReportColumn<ManufacturingAc
   const byDay = [...Map.groupBy(records, crushingDate)].toSorted(([one], [other]) => other.localeCompare(one));
   return tableOf(
     byDay.flatMap(([, ofDay]) => ofDay),
-    [[dayHeader, crushingDate], ...columns],
+    [[dayHeader, (record) => formatCalendarDate(crushingDate(record))], ...columns],
   );
 }
 

@@ -29,7 +29,10 @@ function entryOf({ actionType, details, createdAt, actorUserId }: ManufacturingA
   return {
     title: typeLabel(actionType),
     time: formatDateTime(createdAt),
-    detail: dotted(rows.length > 0 ? valueText(rows) : detailLine({ details: others }), actorName(actorUserId)),
+    detail: dotted(
+      rows.length > 0 ? valueText(rows) : detailLine({ actionType, details: others }),
+      actorName(actorUserId),
+    ),
   };
 }
 

@@ -3,6 +3,7 @@ import { activeSection } from '#core/page-navigation.ts';
 import { MenuCards } from '#features/menu-catalogue/menu-cards.tsx';
 import { Screen } from '#ui/screen.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
+import { isRestaurant } from '../../frame/plant-mode.ts';
 import { modeWords } from '../mode-words.ts';
 
 function shelfOf(section: string) {
@@ -32,7 +33,7 @@ export function View() {
       mainAction={add}
       moreActions={[flowAction('sale-record', lang('Counter sale', 'Mauzo ya kaunta'))]}
     >
-      <MenuCards itemTypes={types} readOnly={!add} />
+      <MenuCards itemTypes={types} readOnly={!add} product={isRestaurant() ? undefined : lang('Product', 'Bidhaa')} />
     </Screen>
   );
 }

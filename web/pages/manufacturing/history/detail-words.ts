@@ -1,0 +1,125 @@
+import { isServerKey, type ManufacturingAction, plainNumber, plainText } from '#contract/manufacturing/action.ts';
+import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
+import { formatCalendarDate } from '#core/dates.ts';
+import { lang } from '#core/language.ts';
+import { formatQuantity } from '#core/money.ts';
+import { isDetailKey, swahiliOf } from '../crushing/frame/terms.ts';
+
+/** The Swahili of the details' keys, beside those of the quarry. */
+const SWAHILI = new Map(
+  Object.entries({
+    'Actual kg': 'Kilo zilizopimwa',
+    'Actual qty': 'Kiasi halisi',
+    'Agreed price per kg (TZS)': 'Bei iliyokubaliwa kwa kilo (TZS)',
+    'Bag count': 'Idadi ya magunia',
+    Batch: 'Kundi',
+    'Bei (TZS)': 'Bei (TZS)',
+    Buyer: 'Mnunuzi',
+    Channel: 'Njia ya mauzo',
+    'Cherry input kg': 'Kilo za cherry zilizoingia',
+    'Cherry kg': 'Kilo za cherry',
+    'Contract ref': 'Mkataba',
+    'Crop type': 'Aina ya zao',
+    Currency: 'Sarafu',
+    Date: 'Tarehe',
+    'Day number': 'Siku ya',
+    'Declared kg': 'Kilo zilizotajwa',
+    'Driver name': 'Dereva',
+    'Dry weight kg': 'Uzito ikiwa kavu',
+    'Due date': 'Tarehe ya mwisho',
+    'Exchange rate': 'Kiwango cha kubadilisha',
+    'Expense type': 'Aina ya matumizi',
+    Farmer: 'Mkulima',
+    'Farmer name': 'Jina la mkulima',
+    Grade: 'Daraja',
+    'Grade kg': 'Kilo za daraja',
+    'Green bean kg out': 'Punje zilizotoka (kg)',
+    'Gross kg': 'Kilo za jumla',
+    'Intake moisture %': 'Unyevu wakati wa kupokea %',
+    Issue: 'Tatizo',
+    Kg: 'Kilo',
+    'Kg sold': 'Kilo zilizouzwa',
+    Line: 'Laini',
+    Material: 'Malighafi',
+    'Moisture %': 'Unyevu %',
+    'National ID': 'Namba ya NIDA',
+    'Needed by': 'Inahitajika kufikia',
+    'Net kg': 'Kilo halisi',
+    'New status': 'Hali mpya',
+    Notes: 'Maelezo',
+    'Ordered kg': 'Kilo zilizoagizwa',
+    Outcome: 'Matokeo',
+    'Paid to': 'Aliyelipwa',
+    'Parchment kg': 'Kilo za parchment',
+    'Parchment kg in': 'Parchment iliyoingia (kg)',
+    'Payment method': 'Njia ya kulipa',
+    'Permit ref': 'Namba ya kibali',
+    Phone: 'Simu',
+    'Planned qty': 'Kiasi kilichopangwa',
+    'Price per kg (TZS)': 'Bei kwa kilo (TZS)',
+    'Production order': 'Oda ya uzalishaji',
+    'Pulped kg': 'Kilo zilizomenywa',
+    Quantity: 'Idadi',
+    Reason: 'Sababu',
+    'Release ref': 'Oda ya kutoa',
+    'Released kg': 'Kilo zilizotolewa',
+    Result: 'Matokeo',
+    Season: 'Msimu',
+    'Settlement type': 'Aina ya malipo',
+    Severity: 'Ukubwa',
+    Shift: 'Zamu',
+    'Storage location': 'Mahali pa kuhifadhi',
+    Supplier: 'Msambazaji',
+    'Supplier class': 'Aina ya msambazaji',
+    'Tare kg': 'Kilo za magunia',
+    Technician: 'Fundi',
+    'Total cost': 'Jumla ya gharama',
+    Unit: 'Kipimo',
+    'Unit price': 'Bei ya kimoja',
+    'Vehicle reg': 'Namba ya gari',
+    Vendor: 'Muuzaji',
+    Village: 'Kijiji',
+    'Weighed kg': 'Kilo zilizopimwa',
+    'Work done': 'Kazi iliyofanyika',
+    category: 'Aina',
+    description: 'Maelezo',
+    name: 'Jina',
+  }),
+);
+
+/** A detail's key in the reader's language. */
+export const detailLabel = (key: string) => lang(key, isDetailKey(key) ? swahiliOf(key) : (SWAHILI.get(key) ?? key));
+
+export interface NamedDetail {
+  key: string;
+  /** Other keys that hold the same value. */
+  twins: string[];
+  label: string;
+  value: unknown;
+}
+
+/** Each value once, in the order in which they were stored, without the server's own. */
+export function namedDetails({ actionType, details }: Pick<ManufacturingAction, 'actionType' | 'details'>) {
+  return Object.entries(details).flatMap(([key, value]): NamedDetail[] => {
+    const [first, ...twins] = twinsOf(actionType, key).filter((twin) => twin in details);
+    if (isServerKey(key) || key !== first) return [];
+    return [{ key, twins, label: twins[0] ? lang(twins[0], key) : detailLabel(key), value }];
+  });
+}
+
+/** Their digits name something and count nothing, so a leading zero matters. */
+const NAMING_KEY = /\b(phone|simu|mobile|ref|reference|no|number|id|tin|code|ticket|account|batch|licence)\b/i;
+
+/** A year has four digits and no comma. */
+const LEAST_GROUPED = 10_000;
+
+export const isFigure = (key: string, value: unknown) =>
+  /^-?(0|[1-9]\d*)(\.\d+)?$/.test(plainText(value)) && !NAMING_KEY.test(key);
+
+/** A figure or a day as people write it, any other text as it is. */
+export function shownText(key: string, value: unknown): string {
+  const text = plainText(value);
+  const figure = isFigure(key, value) ? (plainNumber(value) ?? 0) : 0;
+  if (Math.abs(figure) >= LEAST_GROUPED) return formatQuantity(figure);
+  return /^\d{4}-\d\d-\d\d$/.test(text) ? formatCalendarDate(text) : text;
+}
