@@ -1,10 +1,13 @@
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
 import { type Details, detailText } from '#contract/manufacturing/action.ts';
+import { CERTIFIABLE_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { writeBlob } from '#server/tenants/blobs.ts';
+import { type ActionRecord, liveActions } from '../action-records.ts';
 import { recordAction } from '../record-action.ts';
+import { certify } from '../shared-mode/certification.ts';
 import { storedSettings } from './coffee-rights.ts';
 import { decideMovement } from './movements.ts';
 
@@ -36,6 +39,15 @@ function buy(record: RecordOn): void {
   const consigned = { ...arabica, 'Settlement type': 'consignment', 'Intake moisture %': 14 };
   record(9, 'parchment-intake', { ...consigned, Farmer: YOHANA, 'Parchment kg': 420 });
   record(9, 'parchment-intake', { ...consigned, Farmer: TUMAINI, 'Parchment kg': 280, Batch: 'CB-0002' });
+  record(7, 'external-purchase', {
+    Vendor: 'Ileje AMCOS',
+    Stage: 'Green Coffee (Raw Beans)',
+    'Crop type': 'arabica',
+    Grade: 'AB',
+    Kg: 120,
+    'Price per kg (TZS)': 8200,
+    'Payment method': 'Bank transfer',
+  });
 }
 
 function mill(record: RecordOn): void {
@@ -71,6 +83,8 @@ function mill(record: RecordOn): void {
   record(5, 'grading', { ...second, Grade: 'AB', 'Grade kg': 180, 'Defect count': 9 });
   record(4, 'cupping', { ...second, Score: 85.5, Cupper: 'Asha Mwakalinga', 'Flavour notes': 'Blackcurrant, citrus' });
   record(4, 'bagging', { ...second, Grade: 'AA', 'Bag standard': 'Export jute 60 kg', 'Bag count': 5 });
+  record(4, 'retention', { ...second, Result: 'pass', 'Tested by': 'Asha Mwakalinga' });
+  record(4, 'custody-handoff', { ...second, 'Bag count': 5, 'Handed to': 'Elia Mgaya', Acknowledged: 'yes' });
   record(4, 'roasting', { ...first, 'Green kg in': 50, 'Roasted kg out': 42, 'Roast level': 'Medium' });
   record(4, 'grinding', { ...first, 'Roasted kg in': 20, 'Ground kg out': 19.8, Grind: 'Medium' });
 }
@@ -111,7 +125,27 @@ function moveAndSell(context: MemberContext, record: RecordOn): void {
     'Price per kg (TZS)': 11_500,
     'Payment method': 'Bank transfer',
   });
+  record(0, 'consignment-settlement', {
+    Batch: 'CB-0002',
+    'Sale revenue (TZS)': 2_070_000,
+    'Buyer costs (TZS)': 160_000,
+    'Buyer margin (TZS)': 210_000,
+    'Payment method': 'Bank transfer',
+  });
   record(0, 'sale', { Buyer: 'Mbeya Peak Hotel', Stage: 'Ground Coffee', 'Kg sold': 10 });
+}
+
+/** All but the latest steps have been signed off, and one is to be done again. */
+function signOff(context: MemberContext): void {
+  const isOld = ({ createdAt }: ActionRecord) => calendarDay(createdAt) < addDays(today(), -4);
+  for (const action of liveActions(context, ...CERTIFIABLE_TYPES).filter(isOld)) {
+    const isDoubtful = detailText(action.details, 'Grade') === 'AB';
+    const verdict = {
+      decision: isDoubtful ? 'returned' : 'certified',
+      remarks: isDoubtful ? 'Count the defects again' : '',
+    } as const;
+    certify(context, CERTIFIABLE_TYPES, { actionId: action.actionId, ...verdict });
+  }
 }
 
 export const coffeeDemo = defineDemo({
@@ -142,5 +176,6 @@ export const coffeeDemo = defineDemo({
     buy(record);
     mill(record);
     moveAndSell(context, record);
+    signOff(context);
   },
 });

@@ -1,18 +1,24 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
-import type { Details } from '#contract/manufacturing/action.ts';
-import { PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { type Details, detailText } from '#contract/manufacturing/action.ts';
+import { CERTIFIABLE_TYPES, PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { productNamed } from '#contract/manufacturing/crushing/products.ts';
 import { withDefaults } from '#contract/manufacturing/crushing/settings.ts';
 import { consumedKey, outputKey } from '#contract/manufacturing/crushing/stock-position.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
+import type { MemberContext } from '#server/platform/context.ts';
 import { defineDemo } from '#server/platform/demo.ts';
+import { liveActions } from '../action-records.ts';
 import { recordAction } from '../record-action.ts';
-import { storedSettings } from './crushing-rights.ts';
+import { certify } from '../shared-mode/certification.ts';
+import { crushingSettings, storedSettings } from './crushing-rights.ts';
 
 /** Records something so many days ago, and answers its id. */
 type RecordOn = (daysAgo: number, type: string, details: Details) => string;
 
 const [COARSE, FINE, DUST, BASE] = ['Aggregate 3/4', 'Aggregate 1/2', 'Dust', 'CRR base'];
 const CUSTOMER = 'Pwani Roadworks Ltd';
+const CASH_CUSTOMER = 'Kibaha Block Makers';
 const EXCAVATOR = { Equipment: 'T 615 DPE', Operator: 'Hamisi Mkude', Process: 'Loading & hauling' };
 
 const LOADS = [
@@ -47,10 +53,25 @@ function produce(record: RecordOn): void {
   record(3, TYPE.move, { ...route, Product: COARSE, 'Quantity (t)': '40' });
 }
 
-function dispatch(record: RecordOn): void {
+/** Paid before it was loaded. Answers the invoice's number. */
+function sellForCash(context: MemberContext, daysAgo: number, product: string, tonnes: number): string {
+  const item = productNamed(crushingSettings(context).products, product)?.inventoryItemId;
+  return createDocument(context, {
+    documentType: 'invoice',
+    status: 'paid',
+    paymentMethod: 'bank_transfer',
+    issueDate: addDays(today(), -daysAgo),
+    customerName: CASH_CUSTOMER,
+    salesPersonName: 'Zawadi Kimaro',
+    lines: [{ description: product, productId: item, quantity: tonnes, unitPrice: 42_000, taxRate: 18 }],
+  }).referenceNumber;
+}
+
+function dispatch(context: MemberContext, record: RecordOn): void {
   for (const [index, [daysAgo, Vehicle, Driver, Product, tare, gross, Destination]] of LOADS.entries()) {
     const [number, tonnes] = [`WB-000${index + 1}`, String((gross - tare) / 1000)];
     const load = { Vehicle, Driver, Product, Destination };
+    const isCash = Product === FINE;
     record(daysAgo, TYPE.ticket, { ...load, 'Ticket ID': number, 'Tare (kg)': `${tare}`, 'Gross (kg)': `${gross}` });
     const pass = record(daysAgo, TYPE.pass, {
       ...load,
@@ -58,7 +79,8 @@ function dispatch(record: RecordOn): void {
       'Quantity (t)': tonnes,
       'Weighbridge ticket': number,
       'Madini receipt': `MC-${88_410 + index}`,
-      Customer: CUSTOMER,
+      Customer: isCash ? CASH_CUSTOMER : CUSTOMER,
+      ...(isCash && { 'Invoice ref': sellForCash(context, daysAgo, Product, Number(tonnes)) }),
       Transporter: 'Mwambao Haulage',
       'Transport amount (TZS)': '120000',
     });
@@ -116,6 +138,11 @@ export const crushingDemo = defineDemo({
     };
     produce(record);
     runMachines(record);
-    dispatch(record);
+    dispatch(context, record);
+    const earlier = liveActions(context, TYPE.ticket, TYPE.card).filter(
+      ({ details }) => detailText(details, 'Date') < today(),
+    );
+    for (const { actionId } of earlier)
+      certify(context, CERTIFIABLE_TYPES, { actionId, decision: 'certified', remarks: '' });
   },
 });

@@ -3,6 +3,7 @@ import { isFuelPurchase, PASS_KEY } from '#contract/manufacturing/crushing/chain
 import { outputsOf } from '#contract/manufacturing/crushing/stock-position.ts';
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { formatNumber } from '#core/money.ts';
 
 export type Records = readonly ManufacturingAction[];
@@ -40,5 +41,7 @@ export const reservoirLitres = (fuel: Records) =>
 export const deliveriesByPass = (deliveries: Records) =>
   new Map(deliveries.map((delivery) => [detailText(delivery.details, PASS_KEY), delivery]));
 
-export const deliveredAt = (details: Details = {}) =>
-  detailText(details, 'Delivered at').replace('T', ' ').slice(0, 16);
+export function deliveredAt(details: Details = {}): string {
+  const [day, time = ''] = detailText(details, 'Delivered at').split('T');
+  return [formatCalendarDate(day), time.slice(0, 5)].filter(Boolean).join(', ');
+}

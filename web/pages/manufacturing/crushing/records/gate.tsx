@@ -1,12 +1,13 @@
 import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { isCustomerSale, PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn } from '#ui/table/columns.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
 import { recordDateColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
@@ -67,9 +68,12 @@ export function View() {
   const deliveries = typePanel(TYPE.delivery, lang('Deliveries', 'Zilizofika'), {
     columns: [
       vehicle,
-      textColumn(headOf('Delivered at'), ({ details }) => deliveredAt(details) || detailText(details, 'Date'), {
+      {
+        header: headOf('Delivered at'),
+        value: ({ details }) => detailText(details, 'Delivered at', 'Date'),
+        cell: ({ details }) => deliveredAt(details) || formatCalendarDate(detailText(details, 'Date')),
         nowrap: true,
-      }),
+      },
       said('Product', under('Invoice ref')),
       counted('Delivered qty (t)'),
       said('Receiver', under('Destination')),
