@@ -15,6 +15,7 @@ const SWAHILI = new Map(
     Batch: 'Kundi',
     'Bei (TZS)': 'Bei (TZS)',
     Buyer: 'Mnunuzi',
+    Change: 'Badiliko',
     Channel: 'Njia ya mauzo',
     'Cherry input kg': 'Kilo za cherry zilizoingia',
     'Cherry kg': 'Kilo za cherry',
