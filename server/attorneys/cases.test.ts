@@ -65,6 +65,7 @@ test('work is billed once, and trust money pays part of the invoice', async () =
   await expect(api.delete(invoice)).rejects.toMatchObject({ status: 409 });
   const held = () => ['1460', '2360'].map((code) => Math.abs(accountBalance(context, code)));
   expect(held()).toEqual([400_000, 400_000]);
+  await expect(api.patch(file, { clientId: '' })).rejects.toMatchObject({ error: 'trust_held' });
   await trust('refund', 400_000);
   expect(held()).toEqual([0, 0]);
 });

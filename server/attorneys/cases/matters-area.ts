@@ -9,7 +9,7 @@ import {
   partyLinkInput,
   wallInput,
 } from '#contract/attorneys/case-records.ts';
-import type { Matter, Milestone } from '#contract/attorneys/matter.ts';
+import { type Matter, type Milestone, trustBalance } from '#contract/attorneys/matter.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
@@ -47,6 +47,7 @@ import {
   litigations,
   noteOnTimeline,
   timeline,
+  trustIntents,
 } from './case-file-records.ts';
 import { complianceDate } from './court-dates.ts';
 import { cancelReminders, planReminders, reminders } from './reminders.ts';
@@ -134,7 +135,12 @@ function changeMatter(
       title: `Status changed to ${term.label}`,
       clientVisible: true,
     });
-  if (client?.clientId !== matter.clientId) handOverWork(context, matter, client?.clientId);
+  if (client?.clientId !== matter.clientId) {
+    // Else one client's money would pay for another.
+    if (matter.clientId && trustBalance(trustIntents.list(context, { matterId: matter.matterId })) > 0)
+      refuse(409, 'trust_held', 'This case holds its client’s money in trust. Refund it before you change the client.');
+    handOverWork(context, matter, client?.clientId);
+  }
   return matters.update(context, matter.matterId, {
     status,
     clientId: client?.clientId,

@@ -38,6 +38,10 @@ export function firmFailure(fallback?: string): FailureOptions {
         'The amount is more than what is left to pay on this invoice.',
         'Kiasi kinazidi deni lililobaki kwenye ankara hii.',
       ),
+      trust_held: lang(
+        'This case holds its client’s money in trust. Refund it before you change the client.',
+        'Shauri hili lina amana ya mteja wake. Irejeshe kabla ya kubadilisha mteja.',
+      ),
       matter_not_found: lang('Case not found.', 'Shauri halijapatikana.'),
       service_type_not_found: lang('Service not found.', 'Huduma haijapatikana.'),
       invalid_task_id: lang('Choose a task from the list.', 'Chagua kazi kutoka kwenye orodha.'),

@@ -8,6 +8,7 @@ import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firmFailure } from '../firm-failures.ts';
+import { SERVICE_CATEGORIES } from '../labels/terms.ts';
 
 export const reportStatuses = vocabulary<string>({
   draft: ['Draft', 'Rasimu'],
@@ -27,12 +28,7 @@ export const reportSources = vocabulary({
 });
 
 export const reportCategories = vocabulary<string>({
-  litigation: ['Litigation', 'Madai'],
-  compliance: ['Compliance', 'Uzingatiaji'],
-  advisory: ['Advisory', 'Ushauri'],
-  corporate: ['Corporate', 'Makampuni'],
-  conveyancing: ['Conveyancing', 'Uhamisho wa mali'],
-  other: ['Other', 'Nyingine'],
+  ...SERVICE_CATEGORIES,
   uncategorized: ['General', 'Jumla'],
 });
 

@@ -10,14 +10,15 @@ export const firmVocabulary: typeof vocabulary = (terms) => {
   return { ...known, look, label: (value) => look(value).label };
 };
 
-export const serviceCategories = firmVocabulary({
+export const SERVICE_CATEGORIES = {
   litigation: ['Litigation', 'Madai'],
   compliance: ['Compliance', 'Uzingatiaji'],
   advisory: ['Advisory', 'Ushauri'],
   corporate: ['Corporate', 'Makampuni'],
   conveyancing: ['Conveyancing', 'Uhamisho wa mali'],
   other: ['Other', 'Nyingine'],
-});
+} as const;
+export const serviceCategories = firmVocabulary(SERVICE_CATEGORIES);
 
 export const kycStatuses = vocabulary({
   unknown: ['Unknown', 'Haijulikani'],
