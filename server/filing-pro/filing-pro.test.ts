@@ -4,6 +4,7 @@ import type { BusinessDocument } from '#contract/filing-pro/business-document.ts
 import { DOC_TYPES } from '#contract/filing-pro/document-types.ts';
 import { TEMPLATES } from '#contract/filing-pro/letterhead-designs.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
 
 const API = '/api/filing-pro';
 
@@ -66,8 +67,8 @@ test('a touched entry comes first, and large artwork is refused', async () => {
   await expect(add('Neema', `data:image/png;base64,${'A'.repeat(700_000)}`)).rejects.toMatchObject({ status: 413 });
 });
 
-test('every type and design makes a PDF, and a sent document is final', async () => {
-  const { api } = await testCompany();
+test('every type and design makes a PDF, and a sent document is final and costs its SMS', async () => {
+  const { api, context } = await testCompany();
   const input = { company: { companyName: 'Kili Ltd', companyLogoUrl: 'https://example.com/logo.png' } };
   const { documentId } = await api.post<BusinessDocument>(`${API}/documents`, {
     documentType: 'reference_letter',
@@ -88,6 +89,10 @@ test('every type and design makes a PDF, and a sent document is final', async ()
   await api.patch(`${document}/text`, { text: 'A line.\n'.repeat(90) });
   expect(await pdfText()).toContain('3/3');
 
-  await api.post(`${document}/send`, { recipientEmail: 'bank@example.com' });
+  const send = { recipientEmail: 'bank@example.com', recipientPhone: '0712345678', sendSms: true };
+  smsAccount.merge(context, { balance: 1 });
+  const outcomes = [await api.post(`${document}/send`, send), await api.post(`${document}/send`, send)];
+  expect(outcomes).toMatchObject(['sent', 'failed'].map((status) => ({ results: { sms: { status } } })));
+  expect(smsAccount.read(context).balance).toBe(0);
   await expect(api.delete(document)).rejects.toMatchObject({ status: 409 });
 });

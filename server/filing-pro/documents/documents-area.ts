@@ -5,11 +5,14 @@ import type { BusinessDocument, DocumentInput, SendOutcome } from '#contract/fil
 import { categoryOf, documentTypeOf } from '#contract/filing-pro/document-types.ts';
 import { findDesign } from '#contract/filing-pro/letterhead-designs.ts';
 import { noticePhone } from '#contract/phone-number.ts';
+import { sendEmail } from '#server/email/send-email.ts';
+import { sendSms } from '#server/messaging/text-messages.ts';
 import { defineArea } from '#server/platform/area.ts';
-import type { TenantContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { fileHeaders } from '#server/platform/files.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
+import { attempt } from '#server/platform/scheduler.ts';
 import { serve } from '#server/platform/serve.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
@@ -98,25 +101,19 @@ function listed({ input = {}, ...document }: BusinessDocument): BusinessDocument
 
 const pdfName = ({ referenceNumber = 'document' }: BusinessDocument) => `${referenceNumber.replaceAll('/', '-')}.pdf`;
 
-function sendNotice(context: TenantContext, phone: string | undefined, text: string): SendOutcome {
+function sendNotice(context: TenantContext, phone: string | undefined, body: string): SendOutcome {
   const to = noticePhone(phone);
   if (!to) return { status: 'failed', error: 'Not a Tanzanian phone number' };
-  context.outbox.send({ channel: 'sms', to, text });
-  return { status: 'sent' };
+  const refusal = attempt(context, () => void sendSms(context, { to, body, messageGroup: 'document-send' }));
+  return refusal ? { status: 'failed', error: refusal.message } : { status: 'sent' };
 }
 
-function sendDocument(context: TenantContext, documentId: string, to: v.InferOutput<typeof sendInput>) {
+function sendDocument(context: MemberContext, documentId: string, to: v.InferOutput<typeof sendInput>) {
   const document = documents.update(context, documentId, { status: 'final' });
   const { heading } = writeDocument(document.documentType, document.input ?? {});
   const text = `${readSettings(context).companyName} has sent you document ${document.referenceNumber}: ${heading}.`;
-  context.outbox.send({
-    channel: 'email',
-    to: to.recipientEmail,
-    cc: to.ccEmail ? [to.ccEmail] : undefined,
-    subject: heading,
-    text,
-    attachments: [pdfName(document)],
-  });
+  const letter = { toEmails: [to.recipientEmail], ccEmails: to.ccEmail ? [to.ccEmail] : undefined, subject: heading };
+  sendEmail(context, letter, text, [pdfName(document)]);
   const sms = to.sendSms ? sendNotice(context, to.recipientPhone, `${text} See ${to.recipientEmail}.`) : undefined;
   return { results: { email: { status: 'sent' }, sms } };
 }
