@@ -93,7 +93,7 @@ function itemCoded({ context }: DemoCompany, sku: string) {
   return { itemId, itemName: name, description: name, unitOfMeasure };
 }
 
-async function addOrder(company: DemoCompany, demo: DemoOrder): Promise<void> {
+async function addOrder(company: DemoCompany, demo: DemoOrder): Promise<string> {
   const { api } = company;
   const { received, invoice, paid } = demo;
   const order = await api.post<PurchaseOrder>(ORDERS, {
@@ -133,6 +133,7 @@ async function addOrder(company: DemoCompany, demo: DemoOrder): Promise<void> {
       amount: poPayable(await api.get(path)).balance * paid,
       paymentMethod: 'bank_transfer',
     });
+  return path;
 }
 
 async function addRequests(company: DemoCompany): Promise<void> {
@@ -165,5 +166,8 @@ export const procurementDemo = defineDemo({
   async fill(company) {
     for (const demo of DEMO_ORDERS) await addOrder(company, demo);
     await addRequests(company);
+    // 400 typed for 40, and thrown away.
+    const mistyped = { supplier: 'Rangi Safi Paints', daysAgo: 4, lines: [['PNT-W20', 400, 59_000]] } satisfies DemoOrder;
+    await company.api.delete(await addOrder(company, mistyped));
   },
 });
