@@ -6,7 +6,6 @@ import { kindLabel } from '#features/location-kind.ts';
 import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { Button } from '#ui/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
 import { partOf } from '#ui/loaded.tsx';
 import type { Action } from '#ui/menu.tsx';
 import { Screen } from '#ui/screen.tsx';
@@ -97,10 +96,9 @@ function ShopList() {
           header: lang('Shop / warehouse', 'Duka / ghala'),
           strong: true,
           cell: ({ name, isDefault }) => (
-            <Row>
-              {name}
-              {isDefault && <Badge tone="info">{lang('Default', 'Msingi')}</Badge>}
-            </Row>
+            <>
+              {name} {isDefault && <Badge tone="info">{lang('Default', 'Msingi')}</Badge>}
+            </>
           ),
         },
         textColumn(WORDS.type(), (shop) => kindLabel(shop.kind)),
