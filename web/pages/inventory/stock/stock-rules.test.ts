@@ -1,10 +1,13 @@
 import { describe, expect, it } from 'vitest';
+import { addDays, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import type { StockBalance, StockMovement } from '#contract/inventory/stock.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { mergeCatalog } from '../catalog/stock-item.ts';
 import { calcProfitMargin, expiryHint } from '../item-editor/item-hints.ts';
 import { filterByBarcode, hasStatus } from '../products/product-filters.ts';
 import { closingStock } from '../reports/closing-stock.ts';
+import { dailyClosingReport } from '../reports/ledger-reports.ts';
 import { supplierCreditReport } from '../reports/supplier-credit-report.ts';
 import { planAdjustment, type Adjustment } from './adjustment.ts';
 import { movedBetween } from './movement-rules.ts';
@@ -102,6 +105,13 @@ it('closes a day with the movements of the same branch as the quantities', () =>
     sale('2026-04-02T09:00:00.000Z', { branchId: 'arusha', quantity: 50 }),
   ];
   expect(closingStock(products, ledger, '2026-03-31', 'dar')[0]?.quantity).toBe(11);
+});
+
+it('closes a month that is still running today', () => {
+  const range = { start: `${today().slice(0, 7)}-01`, end: addDays(today(), 20) };
+  expect(dailyClosingReport({ items: [], ledger: [], branchId: '', range }).kpis?.[0]?.value).toBe(
+    formatCalendarDate(today()),
+  );
 });
 
 it('owes suppliers in shillings, leaving out voided and settled bills', () => {
