@@ -167,7 +167,11 @@ export const procurementDemo = defineDemo({
     for (const demo of DEMO_ORDERS) await addOrder(company, demo);
     await addRequests(company);
     // 400 typed for 40, and thrown away.
-    const mistyped = { supplier: 'Rangi Safi Paints', daysAgo: 4, lines: [['PNT-W20', 400, 59_000]] } satisfies DemoOrder;
+    const mistyped = {
+      supplier: 'Rangi Safi Paints',
+      daysAgo: 4,
+      lines: [['PNT-W20', 400, 59_000]],
+    } satisfies DemoOrder;
     await company.api.delete(await addOrder(company, mistyped));
   },
 });
