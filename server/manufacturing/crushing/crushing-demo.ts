@@ -63,7 +63,7 @@ function sellForCash(context: MemberContext, daysAgo: number, product: string, t
     issueDate: addDays(today(), -daysAgo),
     customerName: CASH_CUSTOMER,
     salesPersonName: 'Zawadi Kimaro',
-    lines: [{ description: product, productId: item, quantity: tonnes, unitPrice: 42_000, taxRate: 0.18 }],
+    lines: [{ description: product, productId: item, quantity: tonnes, unitPrice: 40_000, taxRate: 0.18 }],
   }).referenceNumber;
 }
 

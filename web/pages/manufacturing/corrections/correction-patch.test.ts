@@ -10,6 +10,7 @@ const fields = actionFields({
     Date: '2026-03-01T09:00:00.000Z',
     'Delivered at': '2026-03-01T15:20',
     certifiedAt: 'x',
+    locationName: 'Mill',
     items: [flour],
   },
 });
@@ -24,6 +25,7 @@ test.each([
   ['a day', { Date: '2026-03-02' }, { Date: '2026-03-02' }],
   ['a moment, with its time', { 'Delivered at': '2026-03-02' }, { 'Delivered at': '2026-03-02T15:20' }],
   ["none of the server's keys", { certifiedAt: 'y' }, {}],
+  ['no other name for its place', { locationName: 'Store' }, {}],
 ])('a correction sends %s', (_case, texts, patch) => {
   expect(patchOf(fields, { ...first, texts: { ...first.texts, ...texts } })).toEqual(patch);
 });

@@ -5,6 +5,7 @@ import {
   detailText,
   entriesOf,
   type ItemRow,
+  LOCATION_KEYS,
   type ManufacturingAction,
   nameKey,
   plainNumber,
@@ -46,12 +47,11 @@ function typeOf(key: string, value: unknown): EditableField['type'] {
   return text.length > LONG_TEXT || /notes|remarks|description/i.test(key) ? 'textarea' : 'text';
 }
 
+/** Without its place: a name typed over would part from the id that the stock goes by. */
 export function actionFields(action: Pick<ManufacturingAction, 'actionType' | 'details'>): EditableField[] {
-  return namedDetails(action).map(({ value, ...named }) => ({
-    ...named,
-    stored: value,
-    type: typeOf(named.key, value),
-  }));
+  return namedDetails(action)
+    .filter(({ key }) => !LOCATION_KEYS.includes(key))
+    .map(({ value, ...named }) => ({ ...named, stored: value, type: typeOf(named.key, value) }));
 }
 
 export function orderFields(order: ProductionOrder): EditableField[] {
