@@ -2,6 +2,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { SANDBOX_FAILING_NUMBER } from '#server/solvane/sms/sms-link.ts';
 import { planCardHolders } from '#server/solvane/testing/card-holders.ts';
 
@@ -77,4 +78,38 @@ test('a file is imported by its columns, a failed SMS is sent again, and a delet
   await expect(rowOf(page, 'Baraka')).toContainText('Failed');
   await press(topDialog(page), 'Resend to failed');
   await expect(topDialog(page)).toContainText('0/1');
+});
+
+test('an SMS whose reply was lost goes out once', async ({ page, company }) => {
+  await planCardHolders(company);
+  const loseReply = () =>
+    page.route(/\/sms\/jobs|\/campaigns/, async (route) => {
+      if (route.request().method() !== 'POST') return route.fallback();
+      await route.fetch();
+      return route.abort();
+    });
+  await page.goto('/solvane/?tab=sms');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Karibu');
+  await loseReply();
+  await press(page, 'Send');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Network error');
+  await page.unrouteAll({ behavior: 'wait' });
+  await press(page, 'Send');
+  await agree(page);
+  await expect(page.getByText('Sent 3/3')).toBeVisible();
+  expect(smsAccount.read(company.context).balance).toBe(97);
+
+  await page.goto('/solvane/sms/?action=go-compose');
+  await page.getByLabel('Other numbers').fill('0754000001');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Habari');
+  await loseReply();
+  await press(page, 'Send now');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Network error');
+  await page.unrouteAll({ behavior: 'wait' });
+  await press(page, 'Send now');
+  await agree(page);
+  await expect(toastOf(page).last()).toContainText('Sending to');
+  expect(smsAccount.read(company.context).balance).toBe(96);
 });
