@@ -2,6 +2,7 @@ import type { FamilyEvent, Notice } from '#contract/solvane/event.ts';
 import { type Guest, groupOf, guestGroups, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
 import { methodName, PAYMENT_METHODS } from '#contract/solvane/payment.ts';
 import { lang, language } from '#core/language.ts';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const TAB_NAMES = {
@@ -42,6 +43,9 @@ export const EVENT_WORDS = {
 
 export const methodLabel = (method: string | undefined) => methodName(method, language.value);
 export const methodOptions = () => Object.keys(PAYMENT_METHODS).map((value) => ({ value, label: methodLabel(value) }));
+
+/** A phone's card has room for the local form only. */
+export const fitPhone = (shown: string) => (isPhoneLayout.value ? shown.replace(/^\+255 /, '0') : shown);
 
 export function groupOptions(event: FamilyEvent) {
   return guestGroups(event.settings, language.value).map(({ key, name }) => ({ value: key, label: name }));

@@ -9,10 +9,9 @@ import type { Action } from '#ui/menu.tsx';
 import { runRequest } from '#ui/run-request.ts';
 import { amountColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { Text } from '#ui/text.tsx';
-import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { eventData, type Workspace } from '../event-data.ts';
 import { composeSmsTo } from '../event-sms/sms-mode.ts';
-import { EVENT_WORDS, groupNamer, refusals, statusLabel, TAB_NAMES } from '../words.ts';
+import { EVENT_WORDS, fitPhone, groupNamer, refusals, statusLabel, TAB_NAMES } from '../words.ts';
 
 function statusTicks(guest: Guest, pledge: number) {
   if (guest.paymentStatus === 'paid')
@@ -35,11 +34,6 @@ function StatusBadge({ guest, pledge }: { guest: Guest; pledge: number }) {
   return <Badge tone={tone} title={title}>{`${mark} ${statusLabel(guest, pledge)}`}</Badge>;
 }
 
-/** A phone's card has room for the local form only. */
-function shownPhone({ phone }: Guest): string {
-  return isPhoneLayout.value ? formatPhone(phone).replace('+255 ', '0') : formatPhone(phone);
-}
-
 export function guestColumns({ event, pot }: Workspace): Column<Guest>[] {
   const groupName = groupNamer(event);
   const potPledgeOf = (guest: Guest) => (isFamily(guest) && pledgeOf(guest) <= 0 ? pot?.pledgeTzs : undefined);
@@ -49,7 +43,7 @@ export function guestColumns({ event, pot }: Workspace): Column<Guest>[] {
       strong: true,
       detail: (guest) => dotted(groupName(guest), guest.email),
     }),
-    textColumn(WORDS.phone(), shownPhone, { nowrap: true }),
+    textColumn(WORDS.phone(), (guest) => fitPhone(formatPhone(guest.phone)), { nowrap: true }),
     {
       ...amountColumn(EVENT_WORDS.pledged(), pledgeOf),
       isStateless: true,

@@ -1,4 +1,5 @@
 import type { PublicInvitation } from '#contract/solvane/card-requests.ts';
+import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { createModuleData } from '#core/module-data.ts';
 import { LinkedPage, showInSwahili, SwahiliPage } from '#features/event-claims/swahili-page.tsx';
@@ -27,7 +28,10 @@ function InvitationPage() {
   return (
     <LinkedPage resource={invitation}>
       {({ guest, event }) => (
-        <SwahiliPage title={event.title} sub={dotted(event.coupleNames, event.eventDate, event.venue)}>
+        <SwahiliPage
+          title={event.title}
+          sub={dotted(event.coupleNames, formatCalendarDate(event.eventDate), event.venue)}
+        >
           <Row justify="center">
             <Badge tone="accent">💍 Mwaliko</Badge>
           </Row>

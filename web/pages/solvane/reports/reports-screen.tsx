@@ -14,7 +14,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { workspace as workspaceResource } from '../event-data.ts';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
-import { EVENT_WORDS, methodOptions, statusGroups } from '../words.ts';
+import { EVENT_WORDS, fitPhone, methodOptions, statusGroups } from '../words.ts';
 import { buildSolvaneReport, type ReportFilters, reportTypes } from './build-report.ts';
 
 const filters = signal<ReportFilters>({ type: 'guests', period: 'all', status: '', method: '', from: '', to: '' });
@@ -93,7 +93,7 @@ function ReportsScreen({ workspace }: InEvent) {
   const columns = report.headers.map((header, column) =>
     typeof report.rows[0]?.[column] === 'number'
       ? numberColumn<Line>(header, ({ cells }) => Number(cells[column]))
-      : textColumn<Line>(header, ({ cells }) => cells[column], { strong: column === 0 }),
+      : textColumn<Line>(header, ({ cells }) => fitPhone(String(cells[column] ?? '')), { strong: column === 0 }),
   );
   return (
     <Screen
