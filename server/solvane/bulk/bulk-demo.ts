@@ -1,4 +1,5 @@
 import { addDays, instantOf, today } from '#contract/calendar-day.ts';
+import type { BulkContact } from '#contract/solvane/bulk.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { SANDBOX_FAILING_NUMBER } from '../sms/sms-link.ts';
 
@@ -49,5 +50,10 @@ export const bulkSmsDemo = defineDemo({
         recurrence: 'monthly',
       });
     }
+    const { contacts } = await api.get<{ contacts: BulkContact[] }>(`${BULK}/contacts?q=Dorcas`);
+    await api.post(`${BULK}/contacts/bulk`, { action: 'opt_out', ids: contacts.map(({ id }) => id), groupIds: [] });
+    const old = { name: 'Ofa ya Sabasaba', body: 'Habari {jina_kwanza}, ofa ya Sabasaba inaisha leo saa 12 jioni.' };
+    const { id } = await api.post<{ id: string }>(`${BULK}/templates`, old);
+    await api.delete(`${BULK}/templates/${id}`);
   },
 });

@@ -130,8 +130,17 @@ export const publicCardRoutes = [
     const { fullName, ticketType, companionName, pledgeAmountTzs, amountPaidTzs, paymentStatus } =
       standingOf(context, event).guests.find(({ id }) => id === found.id) ?? refuseAsMissing('invitation');
     const { title, coupleNames, eventDate, venue } = event;
+    // The payment may have earned a card for two, whatever ticket was first planned.
+    const isForTwo = cardBook(context, event).read(found)?.type === 'double';
     return {
-      guest: { fullName, ticketType, companionName, pledgeAmountTzs, amountPaidTzs, paymentStatus },
+      guest: {
+        fullName,
+        ticketType: isForTwo ? 'double' : ticketType,
+        companionName,
+        pledgeAmountTzs,
+        amountPaidTzs,
+        paymentStatus,
+      },
       event: { title, coupleNames, eventDate, venue },
     };
   }),
