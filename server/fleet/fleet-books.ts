@@ -2,7 +2,7 @@ import type { AccountingDocument, DocumentInput } from '#contract/accounting/doc
 import { type FleetRecord, modeForRecord } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { createDocument, trashDocument } from '#server/accounting/documents/save-document.ts';
+import { createDocument, trashDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { linkRecord, moduleLinks, recordsOf } from './fleet-store.ts';
 
@@ -49,6 +49,12 @@ export function raiseInvoice(context: TenantContext, ref: RecordRef, input: Docu
     invoiceOf(context, ref) ??
     raiseDocument(context, ref, 'invoice', { documentType: 'invoice', status: 'sent', notes: '', ...input })
   );
+}
+
+/** An invoice with a payment or a credit note is left for Accounting to settle. */
+export function voidUnpaidInvoice(context: TenantContext, ref: RecordRef): void {
+  const invoice = invoiceOf(context, ref);
+  if (invoice?.paidAmount === 0 && invoice.creditedAmount === 0) updateDocument(context, invoice, { status: 'voided' });
 }
 
 interface Cost {

@@ -21,6 +21,7 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { validate } from '#server/platform/validate.ts';
 import { getRecord, reachOf, requireRight, SHARED_WITH_PLANTS } from './fleet-access.ts';
+import { voidUnpaidInvoice } from './fleet-books.ts';
 import { logActivity, recordsOf } from './fleet-store.ts';
 
 type FormSchema = v.GenericSchema & { entries: v.ObjectEntries };
@@ -111,6 +112,7 @@ export function changeRecord(context: TenantContext, type: RecordType, id: strin
   if (record.status === before.status) logActivity(context, ref, 'updated', 'Details changed');
   else logActivity(context, ref, 'status_changed', `Status changed to ${spoken(record.status ?? '')}`);
   rules.saved?.(context, record, before);
+  if (record.status === 'cancelled' && before.status !== 'cancelled') voidUnpaidInvoice(context, ref);
   return recordsOf(type).get(context, id);
 }
 

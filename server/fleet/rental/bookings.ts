@@ -9,6 +9,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { onceFor } from '#server/platform/scheduler.ts';
 import { recordsOf, reminders } from '../fleet-store.ts';
 import { changeRecord } from '../register.ts';
+import { refreshVehicleStatus } from '../vehicle-status.ts';
 
 export const bookings = recordsOf('rental_booking');
 
@@ -68,10 +69,8 @@ export function checkBooking(
 export function followHire(context: TenantContext, booking: RentalBooking, before: RentalBooking | undefined): void {
   if (![booking, before].some((state) => ON_HIRE.includes(state?.status ?? ''))) return;
   for (const vehicleId of new Set([booking.vehicleId, before?.vehicleId])) {
-    const vehicle = recordsOf('vehicle').find(context, vehicleId);
-    if (!vehicle || vehicle.status === 'maintenance') continue;
-    const isOut = bookings.count(context, { vehicleId, status: { in: ON_HIRE } }) > 0;
-    recordsOf('vehicle').update(context, vehicle.vehicleId, { status: isOut ? 'in_use' : 'available' });
+    if (recordsOf('vehicle').find(context, vehicleId)?.status !== 'maintenance')
+      refreshVehicleStatus(context, { vehicleId });
   }
 }
 

@@ -71,6 +71,8 @@ it('collects a deposit after the invoice, and holds it as an advance until it is
     ['invoice', 300_000],
     ['customer_advance', 0],
   ]);
+  await post('records/transition', { recordType: 'rental_booking', recordId: bookingId, status: 'cancelled' });
+  expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([{ status: 'voided' }]);
 });
 
 it('has the vehicle in use from its handover to its return', async () => {
@@ -80,6 +82,9 @@ it('has the vehicle in use from its handover to its return', async () => {
   expect(await status('return-checks', { bookingId })).toBe(409);
   await post('handover-checks', { bookingId, mileage: 500 });
   expect([vehicleStatus(), await status('return-checks', { bookingId, mileage: 400 })]).toEqual(['in_use', 400]);
+  const { tripId } = await post<RecordOf<'trip'>>('trips', { vehicleId, status: 'in_progress' });
   await post('return-checks', { bookingId, mileage: 900 });
+  expect(vehicleStatus()).toBe('in_use');
+  await post('trips/status', { tripId, status: 'completed' });
   expect(vehicleStatus()).toBe('available');
 });
