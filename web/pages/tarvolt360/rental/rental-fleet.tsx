@@ -2,11 +2,12 @@ import { lang } from '#core/language.ts';
 import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen.tsx';
-import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { latestPositions } from '../fleet/tracking/tracking-rules.ts';
 import { label } from '../register/display.ts';
 import { newAction } from '../register/openers.ts';
-import { RegisterList, statusColumn, vehicleColumn } from '../register/register-list.tsx';
+import { positionColumns } from '../register/position-columns.ts';
+import { RegisterList, statusColumn } from '../register/register-list.tsx';
 import { TRADE } from '../register/trade-words.ts';
 import { VehicleMap } from '../register/vehicle-map.tsx';
 import { DynamicPricing, planScope } from './dynamic-pricing.tsx';
@@ -57,15 +58,7 @@ export function View() {
           'No live positions. Connect a GPS tracker via the telematics ingest endpoint.',
           'Hakuna taarifa za mahali. Unganisha kifaa cha GPS.',
         )}
-        columns={[
-          vehicleColumn(),
-          dateColumn(lang('Last seen', 'Mara ya mwisho'), (position) => position.recordedAt, {
-            withTime: true,
-            phone: 'double',
-          }),
-          numberColumn(lang('Speed', 'Kasi'), (position) => position.speedKmh, { format: (speed) => `${speed} km/h` }),
-          textColumn('Lat, Lng', ({ lat, lng }) => `${lat.toFixed(4)}, ${lng.toFixed(4)}`, { phone: 'double' }),
-        ]}
+        columns={positionColumns()}
       />
     </Screen>
   );

@@ -8,6 +8,7 @@ import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
 import { Kpis, RecordLines } from '../../register/panels.tsx';
+import { positionColumns } from '../../register/position-columns.ts';
 import { rowsOf, vehiclePlate } from '../../register/records.ts';
 import { RegisterList, statusColumn, vehicleColumn, WithRecords } from '../../register/register-list.tsx';
 import { VehicleMap } from '../../register/vehicle-map.tsx';
@@ -115,13 +116,7 @@ export function View() {
           'Bado hakuna taarifa za mahali. Elekeza kifaa chako cha GPS kwenye POST /api/tarvolt360/telematics/ingest (vehicleId, lat, lng).',
         )}
         columns={[
-          vehicleColumn(),
-          dateColumn(lang('Last seen', 'Lilionekana'), (position) => position.recordedAt, {
-            withTime: true,
-            phone: 'double',
-          }),
-          unitColumn(lang('Speed', 'Mwendo'), (position) => position.speedKmh, 'km/h'),
-          textColumn('Lat, Lng', ({ lat, lng }) => `${lat.toFixed(4)}, ${lng.toFixed(4)}`, { phone: 'double' }),
+          ...positionColumns(),
           textColumn(lang('Source', 'Chanzo'), (position) => position.source || position.deviceId),
         ]}
       />
