@@ -119,7 +119,7 @@ test('an employee gets a salary letter, sees every deduction, claims and moves a
   await openTab(page, 'Tasks');
   await press(page, 'Mark in progress');
   await press(page, 'Mark completed');
-  await expect(page.getByText('completed', { exact: true })).toBeVisible();
+  await expect(page.getByText('Completed', { exact: true })).toBeVisible();
   await openTab(page, 'Performance');
   await expect(page.getByRole('group', { name: 'Completion' })).toContainText('100%');
 

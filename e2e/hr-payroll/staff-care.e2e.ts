@@ -20,7 +20,7 @@ test('time is logged, a case moves on, and a benefit is taken up and ended', asy
   await form.getByLabel('Subject').fill('Missing overtime');
   await choose(form.getByLabel('Employee'), 'Asha');
   await press(form, 'Save');
-  await press(page, '→ in-progress');
+  await press(page, '→ In progress');
   await expect(page.getByRole('button', { name: '→ resolved' })).toBeVisible();
 
   await page.goto('/hr-payroll/?tab=benefits');

@@ -98,7 +98,7 @@ test('a task assigned to an employee arrives, and is completed from its card', a
   await expect(messageOf(juma, 'Count the cement')).toContainText('✔ Completed');
   await juma.goto(`${server.url}/employee-portal/`);
   await openTab(juma, 'Tasks');
-  await expect(juma.getByRole('main')).toContainText(/Count the cement.*completed/s);
+  await expect(juma.getByRole('main')).toContainText(/Count the cement.*Completed/s);
   await expect(railRow(page, 'Juma Mrisho')).toHaveCount(1);
   await juma.context().close();
 });

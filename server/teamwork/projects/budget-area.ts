@@ -1,5 +1,11 @@
 import * as v from 'valibot';
-import { type BoqItem, boqItemInput, budgetInput, currentBudget } from '#contract/teamwork/project-money.ts';
+import {
+  type BoqItem,
+  boqItemInput,
+  budgetInput,
+  currentBudget,
+  valueOfWork,
+} from '#contract/teamwork/project-money.ts';
 import { type CostEntry, UNTAGGED } from '#contract/teamwork/project.ts';
 import { listEntries } from '#server/ledger/journal.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -10,7 +16,7 @@ import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { openProject, projectRights, requireProjectOnCost, requireRight } from './project-access.ts';
 import { costEntries, retagEntry } from './project-costs.ts';
-import { boqItems, budgetLines, projects } from './project-records.ts';
+import { boqItems, budgetLines, projects, requireBookable } from './project-records.ts';
 
 const MOST_ENTRIES = 200;
 
@@ -62,12 +68,15 @@ export const budgetArea = defineArea({
 
     serve('POST /teamwork/projects/:projectId/boq', { body: boqItemInput }, (context) => {
       const { projectId } = openProject(context, context.params.projectId, 'set_budget');
+      requireBookable(valueOfWork(context.body));
       return reply(201, { item: boqItems.insert(context, { ...context.body, projectId }) });
     }),
 
     serve('PUT /teamwork/boq/:boqItemId', { body: boqItemInput }, (context) => {
-      const { boqItemId, projectId } = boqItems.get(context, context.params.boqItemId);
+      const stored = boqItems.get(context, context.params.boqItemId);
+      const { boqItemId, projectId } = stored;
       openProject(context, projectId, 'set_budget');
+      requireBookable(valueOfWork({ ...stored, ...context.body }));
       return { item: boqItems.update(context, boqItemId, context.body) };
     }),
 

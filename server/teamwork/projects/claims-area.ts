@@ -23,7 +23,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { approvalLimit, openProject } from './project-access.ts';
-import { boqItems, claims, nextInProject, projects, variations } from './project-records.ts';
+import { boqItems, claims, nextInProject, projects, requireBookable, variations } from './project-records.ts';
 import { approvedTotal, certifiedTotal } from './project-standing.ts';
 
 const roundQuantity = (quantity: number) => Math.round(quantity * 1e6) / 1e6;
@@ -64,12 +64,14 @@ function recordClaim(context: TenantContext, project: Project, input: ClaimInput
       valueThisPeriod,
     };
   });
+  const figures = claimFigures(
+    lines.map((line) => line.valueThisPeriod),
+    project,
+  );
+  requireBookable(figures.grossThisPeriod);
   return claims.insert(context, {
     ...input,
-    ...claimFigures(
-      lines.map((line) => line.valueThisPeriod),
-      project,
-    ),
+    ...figures,
     projectId,
     lines,
     status: 'submitted',

@@ -1,8 +1,10 @@
+import { MAX_AMOUNT } from '#contract/money.ts';
 import type { BoqItem, BudgetLine, Claim, Variation } from '#contract/teamwork/project-money.ts';
 import type { ProjectSettings } from '#contract/teamwork/project-roles.ts';
 import type { DiaryEntry, SiteResource, Snag } from '#contract/teamwork/project-site.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { nextCount } from '#server/platform/store/counters.ts';
@@ -52,4 +54,9 @@ export const projectSettings = defineCompanyValue<ProjectSettings>(
 /** Each project counts its own: IPC-001, VO-001, SNG-001. */
 export function nextInProject(context: TenantContext, projectId: string, prefix: string): string {
   return `${prefix}-${String(nextCount(context, `${projectId}:${prefix}`)).padStart(3, '0')}`;
+}
+
+/** A claim of the work must still fit in an invoice. */
+export function requireBookable(value = 0): void {
+  if (value > MAX_AMOUNT) refuse(400, 'amount_too_large', 'Quantity times rate is more than can be invoiced.');
 }

@@ -44,6 +44,8 @@ it('certifies a claim once, invoices its gross, and carries its quantities into 
     const lines = [{ boqItemId: grading, quantityThisPeriod }];
     return `${API}/claims/${(await api.post<{ claim: Claim }>(`${road.path}/claims`, { lines })).claim.claimId}`;
   };
+  await expect(claim(1e8)).rejects.toMatchObject({ error: 'amount_too_large' });
+  await expect(road.price({ description: 'Paving', quantity: 1e8, rate: 1e8 })).rejects.toMatchObject({ status: 400 });
   const [first, second] = [await claim(2), await claim(0.19)];
   await api.post(`${first}/certify`, { raiseInvoice: true });
 

@@ -64,10 +64,10 @@ export const claimStatuses = vocabulary<ExpenseClaim['status']>({
 });
 
 export const caseStatuses = vocabulary<CaseStatus>({
-  open: ['open', 'wazi', 'warning'],
-  'in-progress': ['in-progress', 'linashughulikiwa', 'info'],
-  resolved: ['resolved', 'limetatuliwa', 'success'],
-  closed: ['closed', 'limefungwa'],
+  open: ['Open', 'Wazi', 'warning'],
+  'in-progress': ['In progress', 'Linashughulikiwa', 'info'],
+  resolved: ['Resolved', 'Limetatuliwa', 'success'],
+  closed: ['Closed', 'Limefungwa'],
 });
 
 export const priorities = vocabulary<CaseInput['priority']>({

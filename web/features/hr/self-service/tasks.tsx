@@ -1,4 +1,5 @@
 import type { ListedTask } from '#contract/teamwork/task.ts';
+import { capitalise, inWords } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFollow, useResource } from '#core/resource.ts';
@@ -61,7 +62,7 @@ function TaskItem({ me, listOnly, task }: TasksProps & { task: ListedTask }) {
 
   const trailing = (
     <Row justify="end">
-      <Badge tone={tone}>{label}</Badge>
+      <Badge tone={tone}>{capitalise(label)}</Badge>
       {!listOnly && taskId && (
         <ModuleLink module="teamwork" query={params}>
           {WORDS.open()}
@@ -77,7 +78,7 @@ function TaskItem({ me, listOnly, task }: TasksProps & { task: ListedTask }) {
   return (
     <Item
       title={task.title}
-      detail={dotted(dueText(task.dueDate), priorityOf(task), task.sourceModule)}
+      detail={dotted(dueText(task.dueDate), priorityOf(task), inWords(task.sourceModule ?? ''))}
       trailing={trailing}
     />
   );
