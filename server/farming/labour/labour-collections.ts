@@ -57,6 +57,6 @@ export function listing<const Field extends string = never>(
   return {
     descending: true,
     limit: Math.max(0, Math.trunc(Number(limit))) || undefined,
-    ...(q && { search: { text: q, fields: searched } }),
+    ...(q && searched.length > 0 && { search: { text: q, fields: searched } }),
   };
 }
