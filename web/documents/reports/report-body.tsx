@@ -27,7 +27,7 @@ import './report-center.css';
 /** Beyond this many rows a table is paged; an export still holds them all. */
 const MOST_UNPAGED_ROWS = 200;
 /** A statement this narrow stays a table on a phone. */
-const MOST_STATEMENT_COLUMNS = 3;
+const MOST_STATEMENT_COLUMNS = 2;
 
 const noData = () => lang('No data for this period.', 'Hakuna data kwa kipindi hiki.');
 
