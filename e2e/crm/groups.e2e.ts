@@ -72,10 +72,10 @@ test('Google contacts arrive once, a refusal is told, and a restored one is back
   page,
   company: _company,
 }) => {
+  await page.route('**/people/me/connections*', (route) => route.fulfill({ status: 429, json: {} }), { times: 1 });
   await page.goto('/crm/?tab=google-contacts');
   await press(page, 'Connect Google');
   await press(page, 'Allow');
-  await page.route('**/people/me/connections*', (route) => route.fulfill({ status: 429, json: {} }), { times: 1 });
   for (const outcome of [
     'Sync failed: Google refused the request (429)',
     'Sync complete: 1001 imported, 0 updated, 0 skipped (1002 total from Google)',
