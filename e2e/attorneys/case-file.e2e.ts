@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { FirmClient } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { addDays, addMonths, instantOf, startOfMonth, today } from '#contract/calendar-day.ts';
-import { formatCalendarDate } from '#core/dates.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';

@@ -1,4 +1,4 @@
-import { pause } from './pause.ts';
+import { pause } from './time/pause.ts';
 
 export const POSITION_SAMPLES = 3;
 const PAUSE_MS = 900;

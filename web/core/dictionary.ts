@@ -1,5 +1,5 @@
-import type { Language } from './language-storage.ts';
 import { language } from './language.ts';
+import type { Language } from './storage/language-storage.ts';
 
 /**
  * Texts by dotted key, for what a shell or an embedded script asks for by name. Screens use `lang`,

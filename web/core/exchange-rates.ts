@@ -1,9 +1,9 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import type { RatesReply } from '#contract/currencies.ts';
 import { BASE_CURRENCY, currencyCode, toAmount } from '#contract/money.ts';
-import { createResource } from './resource.ts';
-import { serverData } from './server-data.ts';
-import { tenantJson } from './tenant-storage.ts';
+import { createResource } from './requests/resource.ts';
+import { serverData } from './requests/server-data.ts';
+import { tenantJson } from './storage/tenant-storage.ts';
 
 const FALLBACK_DOLLAR_RATE = 2850;
 

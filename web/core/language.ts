@@ -1,6 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { type Language, LANGUAGE_KEY, markLanguage, storedLanguage } from './language-storage.ts';
-import { writeStored } from './storage.ts';
+import { type Language, LANGUAGE_KEY, markLanguage, storedLanguage } from './storage/language-storage.ts';
+import { writeStored } from './storage/storage.ts';
 
 const current = signal(storedLanguage());
 

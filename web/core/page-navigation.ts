@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
-import { type Query, withQuery } from './request.ts';
+import { type Query, withQuery } from './requests/request.ts';
 import { pageAddress } from './session/page-address.ts';
 
 export interface PageNavigator {

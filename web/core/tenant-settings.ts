@@ -1,6 +1,6 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { mapResult, type Result } from './request.ts';
-import { createResource } from './resource.ts';
+import { mapResult, type Result } from './requests/request.ts';
+import { createResource } from './requests/resource.ts';
 import { companyInQuery } from './session/company-data.ts';
 
 /** The company's settings: one read, shared by the whole page. */

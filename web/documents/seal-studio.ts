@@ -1,5 +1,5 @@
-import type { Result } from '#core/request.ts';
-import { serverData } from '#core/server-data.ts';
+import type { Result } from '#core/requests/request.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { tenantId as sessionTenantId } from '#core/session/session-store.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from './letterhead/tenant-context.ts';

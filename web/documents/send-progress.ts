@@ -1,5 +1,5 @@
 import type { Channel, SendDocumentRequest } from '#contract/documents/sending.ts';
-import { announceChanges } from '#core/changes.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
 import type { SendProgressOptions } from './send-progress/progress-sheet.tsx';

@@ -1,6 +1,6 @@
 import type { Branch } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import type { Fields } from '#ui/form/field.ts';

@@ -3,7 +3,7 @@ import { getActiveBranchId } from '#core/session/active-location.ts';
 import { branches } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
 
 /** The active branch; for a member who is held to some branches, the first of them; else empty, for all. */
 export function startingBranchId(): string {

@@ -1,18 +1,18 @@
 import type { LucideIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/request.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { type Failure, failureText } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { dataOf, type Loadable, Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { SubmitButton } from '#ui/form/form.tsx';
 import type { FormStatus } from '#ui/form/use-form.ts';
-import { Row } from '#ui/layout.tsx';
-import { dataOf, type Loadable, Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
-import { Text } from '#ui/text.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 
 /** The badge of a service: what it is connected as, or that it is not. */

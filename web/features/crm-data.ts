@@ -2,7 +2,7 @@ import type { Person } from '#contract/crm/contact.ts';
 import type { OlderNames } from '#contract/crm/lead.ts';
 import type { ListedLead } from '#contract/crm/people-requests.ts';
 import type { Activity, ActivityFields } from '#contract/crm/pipeline-requests.ts';
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 

@@ -1,8 +1,8 @@
 import type { ServedAttachment } from '#contract/accounting/attachment-requests.ts';
 import { fetchFile } from '#core/files/fetch-file.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { mapResult } from '#core/request.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 export const MAX_ATTACHMENT_BYTES = 10 * MEGABYTE;

@@ -1,5 +1,5 @@
 import { language, showLanguage } from '#core/language.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 
 const EVENTS_LANGUAGE_KEY = 'solvane.lang';
 

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
 import { formatNumber } from '#core/money.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 const linkData = createModuleData({ supplies: () => ({ tenantId: tenantId() }) });

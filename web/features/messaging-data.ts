@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
-import type { FailureOptions } from '#core/request.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import type { FailureOptions } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 const supplies = () => ({ tenantId: tenantId() });

@@ -1,4 +1,4 @@
-import { sanitizeRichTextHtml } from '#core/sanitise.ts';
+import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
 import { customerFacingNotes } from '#documents/text/closing-texts.ts';
 
 const BLANK_LINE = '<br>';

@@ -2,13 +2,13 @@ import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.t
 import { currencyCode, sumBy, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
-import type { Resource } from '#core/resource.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { statusWords } from './business-overview/invoice-statuses.ts';
 import './plant-invoices.css';
 

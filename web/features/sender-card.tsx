@@ -3,11 +3,11 @@ import { type LucideIcon, Send } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import type { NotificationSettings } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
+import type { Result } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { Row } from '#ui/screen/layout.tsx';
 import { type CardMessage, ConnectionCard, connectionLook, couldNotRemove } from './connection-card.tsx';
 import { notificationSettings } from './notification-settings.ts';
 

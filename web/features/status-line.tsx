@@ -1,5 +1,5 @@
 import type { Signal } from '@preact/signals';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 
 /** The latest word on work of several steps. It stays until the next. */
 export interface Status {

@@ -1,5 +1,5 @@
 import { rootForwardTarget } from '#core/session/root-forward.ts';
 import { TOKEN_KEY } from '#core/session/session-keys.ts';
-import { readStored } from '#core/storage.ts';
+import { readStored } from '#core/storage/storage.ts';
 
 location.replace(rootForwardTarget(location, Boolean(readStored(TOKEN_KEY))));

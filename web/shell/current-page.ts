@@ -1,5 +1,5 @@
 import { computed, effect, signal } from '@preact/signals';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { addressQuery, requestedTab } from './links/page-address.ts';
 import { declaredSections, offerModes, pickMode } from './modes/mode-rules.ts';
 import type { PageAction, PageDeclaration } from './page-declaration.ts';

@@ -1,9 +1,9 @@
-// Runs inline in every page's head, before the first paint. Keep it tiny.
-import { markAppearance, storedDensity, storedTheme } from '#core/appearance-storage.ts';
 import { applyBrandColors, BRAND_COLOUR_KEY, claimBrandCache } from '#core/brand/paint-brand.ts';
-import { markLanguage, storedLanguage } from '#core/language-storage.ts';
 import { isPublicPage, prefetchSession } from '#core/session/session-check.ts';
-import { readStored } from '#core/storage.ts';
+// Runs inline in every page's head, before the first paint. Keep it tiny.
+import { markAppearance, storedDensity, storedTheme } from '#core/storage/appearance-storage.ts';
+import { markLanguage, storedLanguage } from '#core/storage/language-storage.ts';
+import { readStored } from '#core/storage/storage.ts';
 import { startNamedSection } from './sections/head-start.ts';
 
 markLanguage(storedLanguage());

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** Awaits code that loads on first use. When it cannot be fetched the member is told, and the answer is undefined. */
 export async function onDemand<Module>(loading: Promise<Module>): Promise<Module | undefined> {

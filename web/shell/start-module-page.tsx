@@ -3,7 +3,7 @@ import '#ui/theme/base.css';
 import { render } from 'preact';
 import { dotted } from '#core/dotted.ts';
 import { navigatorSlot } from '#core/page-navigation.ts';
-import { afterFirstReads, notePending } from '#core/page-reads.ts';
+import { afterFirstReads, notePending } from '#core/requests/page-reads.ts';
 import { accessNotice } from '#core/session/access.ts';
 import { bootSession } from '#core/session/boot-session.ts';
 import { shellPlatform } from '#core/surface/surface.ts';

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from './badge.tsx';
+import type { BadgeLook } from './display/badge.tsx';
 import type { Tone } from './theme/tone.ts';
 
 export type Term = readonly [english: string, swahili: string, tone?: Tone];

@@ -3,22 +3,22 @@ import { dotted } from '#core/dotted.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
-import { openExternal } from '#core/safe-url.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Button, IconButton } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import type { Result } from '#core/requests/request.ts';
+import { Button, IconButton } from '#ui/actions/button.tsx';
+import { type Action, Menu } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { type Loadable, Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { type Loadable, Loaded } from '#ui/loaded.tsx';
-import { type Action, Menu } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
-import { useSingleRun } from '#ui/use-single-run.ts';
 
 interface AttachmentLook {
   /** The name, unless two files may share one. */

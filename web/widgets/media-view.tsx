@@ -2,8 +2,8 @@ import { FileText, ImageOff, Play } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import { isVideoUrl } from '#contract/social-media/post.ts';
 import { lang } from '#core/language.ts';
-import { safeWebUrl } from '#core/safe-url.ts';
-import { LinkButton } from '#ui/button.tsx';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { LinkButton } from '#ui/actions/button.tsx';
 import './media-view.css';
 
 const SOUND = /\.(weba|m4a|ogg|opus|mp3|wav)([?#]|$)/i;

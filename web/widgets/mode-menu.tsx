@@ -1,9 +1,9 @@
 import { type LucideIcon, Star } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import type { TenantValue } from '#core/tenant-storage.ts';
-import { Badge } from '#ui/badge.tsx';
-import { IconButton } from '#ui/button.tsx';
-import { toast } from '#ui/toast.tsx';
+import type { TenantValue } from '#core/storage/tenant-storage.ts';
+import { IconButton } from '#ui/actions/button.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { type MenuEntry, SearchMenu } from './search-menu.tsx';
 import './mode-menu.css';
 

@@ -1,11 +1,11 @@
 import { ChevronDown, type LucideIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import '#ui/menu.css';
+import '#ui/actions/menu.css';
 import './search-menu.css';
 
 export interface MenuEntry {

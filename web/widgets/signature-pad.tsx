@@ -1,6 +1,6 @@
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Binding } from '#ui/form/field.ts';
 import { type FieldProps, useControl } from '#ui/form/use-control.ts';

@@ -1,9 +1,9 @@
 import { Check } from 'lucide-preact';
 import type { ProjectStage } from '#contract/teamwork/project.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
 import './stage-tracker.css';
 
 const SWAHILI_LABELS: Partial<Record<string, string>> = {

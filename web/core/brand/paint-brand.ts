@@ -1,6 +1,6 @@
 import { toHsl } from '#contract/colour.ts';
 import { storedTenantId } from '#core/session/session-keys.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { generatePalette, isColour, type Palette } from './palette.ts';
 
 declare global {

@@ -1,7 +1,7 @@
 import { computed, effect } from '@preact/signals';
 import { storedTenantId } from '#core/session/session-keys.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { writeStored } from '#core/storage.ts';
+import { writeStored } from '#core/storage/storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { applyBrandColors, BRAND_COLOUR_KEY, LOGO_KEY } from './paint-brand.ts';
 

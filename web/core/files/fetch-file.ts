@@ -1,4 +1,4 @@
-import { createRequest, type Result } from '../request.ts';
+import { createRequest, type Result } from '../requests/request.ts';
 
 const request = createRequest();
 

@@ -1,6 +1,6 @@
 import { parseCsv } from '#contract/csv.ts';
 import { lang } from '#core/language.ts';
-import { fail, succeed, type Result } from '#core/request.ts';
+import { fail, succeed, type Result } from '#core/requests/request.ts';
 import { MEGABYTE } from './file-size.ts';
 import { loadSpreadsheetLibrary, readWorkbook, type SheetCell } from './workbook.ts';
 

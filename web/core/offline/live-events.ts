@@ -1,5 +1,5 @@
 import { type RealtimeEvent, topicOf } from '#contract/realtime-event.ts';
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { online } from './net-state.ts';
 
 type Handler = (event: RealtimeEvent) => void;

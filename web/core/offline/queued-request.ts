@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { QUEUED_REPLY_HEADER } from '#core/request.ts';
+import { QUEUED_REPLY_HEADER } from '#core/requests/request.ts';
 import { describeRequest } from '#core/session/describe-request.ts';
 import { isOurOriginUrl } from '#core/session/own-origin.ts';
 import { locationHeaders } from '#core/session/request-headers.ts';

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { failureText, readResult } from '#core/request.ts';
+import { failureText, readResult } from '#core/requests/request.ts';
 import { sendsSessionToken } from '#core/session/session-check.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { changeQueueState, online } from './net-state.ts';

@@ -1,9 +1,9 @@
 import { computed, effect, signal } from '@preact/signals';
 import { allowsModule, mayReadPosReports, rolesOf } from '#contract/auth/role-access.ts';
 import { builtPages } from '#core/deployment.ts';
-import { readStored } from '#core/storage.ts';
+import { readStored } from '#core/storage/storage.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
 import {
   allowedApps,
   type Gate,

@@ -1,6 +1,6 @@
 import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
-import { writeStored } from '#core/storage.ts';
-import { tenantJson, tenantText } from '#core/tenant-storage.ts';
+import { writeStored } from '#core/storage/storage.ts';
+import { tenantJson, tenantText } from '#core/storage/tenant-storage.ts';
 import { ACTIVE_BRANCH_PREFIX } from './session-keys.ts';
 import { tenantId } from './session-store.ts';
 

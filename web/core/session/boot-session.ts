@@ -1,6 +1,6 @@
 import type { ReplyOf } from '#contract/requests.ts';
 import { followTenantBrand } from '#core/brand/tenant-brand.ts';
-import { readResult } from '#core/request.ts';
+import { readResult } from '#core/requests/request.ts';
 import { enforceRoleAccess, followHotelLock } from './access.ts';
 import { installSession } from './install-session.ts';
 import { mirrorPreferences } from './preference-mirror.ts';

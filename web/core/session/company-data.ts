@@ -1,4 +1,4 @@
-import { createModuleData } from '../module-data.ts';
+import { createModuleData } from '../requests/module-data.ts';
 import { tenantId } from './session-store.ts';
 
 const supplies = () => ({ tenantId: tenantId() });

@@ -1,4 +1,4 @@
-import { readStored } from '#core/storage.ts';
+import { readStored } from '#core/storage/storage.ts';
 import { describeRequest, readKey } from './describe-request.ts';
 import { ACTIVE_BRANCH_PREFIX, storedTenantId } from './session-keys.ts';
 

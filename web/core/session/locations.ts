@@ -1,8 +1,8 @@
 import type { ListedBranch, ListedWarehouse } from '#contract/company/location-requests.ts';
 import type { Branch, Warehouse } from '#contract/company/location.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { createResource, type Resource } from '#core/resource.ts';
-import type { TenantValue } from '#core/tenant-storage.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
+import type { TenantValue } from '#core/storage/tenant-storage.ts';
 import { cachedBranches, cachedWarehouses } from './active-location.ts';
 import { companyData } from './company-data.ts';
 

@@ -1,4 +1,4 @@
-import { pause } from '#core/pause.ts';
+import { pause } from '#core/time/pause.ts';
 
 const PIECE_LENGTH = 128 * 1024;
 

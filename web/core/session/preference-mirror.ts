@@ -1,8 +1,8 @@
 import { effect, untracked } from '@preact/signals';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
+import { announceStored, tenantJson } from '#core/storage/tenant-storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
-import { announceStored, tenantJson } from '#core/tenant-storage.ts';
 import { companyInQuery } from './company-data.ts';
 import { tenantId } from './session-store.ts';
 

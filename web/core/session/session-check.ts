@@ -1,4 +1,4 @@
-import { readStored } from '#core/storage.ts';
+import { readStored } from '#core/storage/storage.ts';
 import { TOKEN_KEY } from './session-keys.ts';
 
 declare global {

@@ -1,5 +1,5 @@
 import type { SessionCheck } from '#contract/auth/session.ts';
-import { readStoredJson } from '#core/storage.ts';
+import { readStoredJson } from '#core/storage/storage.ts';
 
 export const TOKEN_KEY = 'vexla-auth-token';
 export const ACTOR_KEY = 'vexla-auth-actor';

@@ -2,7 +2,7 @@ import { batch, computed, signal } from '@preact/signals';
 import { AUTH_KEYS } from '#contract/auth-snapshot.ts';
 import type { Actor, SessionCheck, SessionReply, Tenant } from '#contract/auth/session.ts';
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
-import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage.ts';
+import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage/storage.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { ACTOR_KEY, EXPIRY_KEY, TENANT_KEY, TOKEN_KEY } from './session-keys.ts';
 

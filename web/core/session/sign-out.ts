@@ -1,5 +1,5 @@
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { loginUrl, pageAddress, returnPath } from './page-address.ts';
 import { getHeaders } from './request-headers.ts';

@@ -1,7 +1,7 @@
 import { effect } from '@preact/signals';
 import { DAY_MS } from '#contract/durations.ts';
 import { clamp } from '#contract/numbers.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { isPublicPage, sendsSessionToken } from './session-check.ts';
 import { adoptRenewedToken, expiresAt, rotateToken, token } from './session-store.ts';

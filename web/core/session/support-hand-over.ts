@@ -1,7 +1,7 @@
 import type { ReplyOf } from '#contract/requests.ts';
 import { builtPages } from '#core/deployment.ts';
-import { readResult } from '#core/request.ts';
-import { writeStored } from '#core/storage.ts';
+import { readResult } from '#core/requests/request.ts';
+import { writeStored } from '#core/storage/storage.ts';
 import { navigateAfterAuth } from './access.ts';
 import { planHomes } from './landing-rules.ts';
 import { requestSession } from './session-check.ts';

@@ -1,4 +1,4 @@
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { detectCapacitorSurface, isStandalone } from './surface.ts';
 

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { deployment } from '#core/deployment.ts';
-import { pause } from '../pause.ts';
+import { pause } from '../time/pause.ts';
 
 const PROBE_TIMEOUT_MS = 5000;
 const PROBE_PAUSE_MS = 1200;

@@ -1,5 +1,5 @@
 import type { DiagnosticReport } from '#contract/diagnostics-requests.ts';
-import { readStoredJson } from '#core/storage.ts';
+import { readStoredJson } from '#core/storage/storage.ts';
 import { diagnosticValue, withoutQueryValues } from './diagnostic-value.ts';
 import { getOrCreateDeviceId } from './keychain.ts';
 import { shellPlatform } from './surface.ts';

@@ -1,5 +1,5 @@
 import { AUTH_KEYS, applySnapshot, shouldRestore, snapshotFromStorage } from '#contract/auth-snapshot.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { phonePlugins } from './surface.ts';
 

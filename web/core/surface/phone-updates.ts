@@ -1,4 +1,4 @@
-import { readPublic } from '#core/public-reads.ts';
+import { readPublic } from '#core/requests/public-reads.ts';
 import { diagnosticError, diagnosticUrl } from './diagnostic-value.ts';
 import { recordDiagnostic } from './diagnostics.ts';
 import type { DownloadedBundle, PhonePlugins } from './phone-plugins.ts';

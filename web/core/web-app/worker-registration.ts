@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { type PageMessage, WORK_IN_PROGRESS_QUESTION } from '#contract/service-worker.ts';
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { hasWorkInProgress, reloadIsDue, reloadOnce } from './page-reload.ts';
 
 export const workerState = signal({ registered: false, hasUpdate: false, controlling: false });

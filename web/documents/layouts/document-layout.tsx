@@ -1,4 +1,4 @@
-import { SafeHtml } from '#ui/safe-html.tsx';
+import { SafeHtml } from '#ui/display/safe-html.tsx';
 import { resolveTemplateClass } from '../templates/design-library.ts';
 import { customerFacingNotes, resolveDocumentTermsText, resolveModelPaymentDetails } from '../text/closing-texts.ts';
 import { Card, DetailSections, OpeningCards, RowsCard } from './cards.tsx';

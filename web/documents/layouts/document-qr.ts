@@ -1,6 +1,6 @@
 import type { DocumentData } from '#contract/documents/document-data.ts';
 import { documentLabel, normalizeDocType } from '#contract/documents/document-type.ts';
-import { addressOf } from '#core/call.ts';
+import { addressOf } from '#core/requests/call.ts';
 
 export function buildDocumentQrPayload(model: DocumentData, companyName: string, origin: string): string {
   const label = documentLabel(model.documentType) ?? (model.title || 'Document');

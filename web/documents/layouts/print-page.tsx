@@ -1,7 +1,7 @@
 import interUrl from '@fontsource-variable/inter/files/inter-latin-wght-normal.woff2?url';
 import type { ComponentChildren } from 'preact';
 import { renderToString } from 'preact-render-to-string';
-import { escapeHtml } from '#core/escape-html.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
 import { accentProperties } from '../letterhead/colours.ts';
 import { type DocumentTemplate, TEMPLATE_FONTS } from '../templates/template-settings.ts';
 import paperStyles from './paper.css?inline';

@@ -1,7 +1,7 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { actor, tenant, tenantId as sessionTenantId } from '#core/session/session-store.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { letterheadProfile, type TenantContext } from './letterhead-profile.ts';
 
 const SAVED_AT_KEY = 'vexla-tpl-saved-at';

@@ -2,11 +2,11 @@ import { Paperclip } from 'lucide-preact';
 import { useRef, useState } from 'preact/hooks';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { Field } from '#ui/form/field.ts';
-import { Row } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { addAttachments } from './attachment-limits.ts';
 
 interface AttachmentsProps {

@@ -1,6 +1,6 @@
 import { normalizeDocType } from '#contract/documents/document-type.ts';
-import { escapeHtml } from '#core/escape-html.ts';
 import { lang } from '#core/language.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { CompanyIdentity, LetterFacts } from './mail-options.ts';
 

@@ -1,4 +1,4 @@
-import { sanitizeArticleHtml } from '#core/sanitise-article.ts';
+import { sanitizeArticleHtml } from '#core/outside-text/sanitise-article.ts';
 import type { Binding } from '#ui/form/field.ts';
 import { RichTextField, type RichTextProps } from '#ui/form/rich-text-field.tsx';
 import { richTextTools } from '#ui/form/rich-text-tools.ts';

@@ -1,7 +1,7 @@
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { htmlToText } from '#core/sanitise.ts';
+import { htmlToText } from '#core/outside-text/sanitise.ts';
+import { succeed } from '#core/requests/request.ts';
 import { createForm } from '#ui/form/use-form.ts';
 import { ALL_CHANNELS } from '../send-progress/channel-outcome.ts';
 import { badAddressText } from './address-field.tsx';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { MEGABYTE } from '#core/files/file-size.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { documentSendOutcome } from '../send-progress/channel-outcome.ts';
 import { addAddresses } from './addresses.ts';
 import { addAttachments } from './attachment-limits.ts';

@@ -1,13 +1,13 @@
 import { computed } from '@preact/signals';
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Row } from '#ui/layout.tsx';
 import { mountDialog } from '#ui/overlay/open-dialog.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { AddressField } from './address-field.tsx';
 import { Attachments } from './attachments.tsx';
 import { documentKindLabel, signOff } from './default-letter.ts';

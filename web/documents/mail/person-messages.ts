@@ -1,9 +1,9 @@
 import type { Channel, ChannelResult, ChannelResults } from '#contract/documents/sending.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
-import { htmlToText } from '#core/sanitise.ts';
+import { htmlToText } from '#core/outside-text/sanitise.ts';
+import { announceChanges } from '#core/requests/changes.ts';
+import type { Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { reasonText } from '../send-progress/channel-outcome.ts';

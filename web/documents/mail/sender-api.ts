@@ -1,5 +1,5 @@
 import type { MySender, SenderState } from '#contract/documents/sending.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData, companyInQuery } from '#core/session/company-data.ts';
 import { companyName, tenant } from '#core/session/session-store.ts';
 import type { CompanyIdentity } from './mail-options.ts';

@@ -1,6 +1,6 @@
 import { computed, signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { present } from '#ui/present.ts';
 import { namedAddress } from './addresses.ts';

@@ -1,15 +1,15 @@
 import { useSignal } from '@preact/signals';
 import type { SenderState } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
-import { failureText, succeed } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
+import { failureText, succeed } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Notice } from '#ui/notice.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { badAddressText } from './address-field.tsx';

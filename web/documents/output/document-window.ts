@@ -1,5 +1,5 @@
-import { escapeHtml } from '#core/escape-html.ts';
 import { lang } from '#core/language.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
 import type { ProxyWindow } from '../viewer/proxy-window.ts';
 import { openDocumentTarget } from '../viewer/window-interception.ts';
 import { withBaseHref } from './addresses.ts';

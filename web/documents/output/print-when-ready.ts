@@ -1,4 +1,4 @@
-import { pause } from '#core/pause.ts';
+import { pause } from '#core/time/pause.ts';
 import type { DocumentWindow } from './document-window.ts';
 
 const WITHOUT_PICTURES_MS = 120;

@@ -1,6 +1,6 @@
 import type { Counterparty, DocumentData } from '#contract/documents/document-data.ts';
 import { apiDocumentType, documentLabel } from '#contract/documents/document-type.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { tenantId as sessionTenantId } from '#core/session/session-store.ts';
 import { arrangePartyLines, type PartyAddress, partyPlaceLine, splitPartyTextLines } from '../text/party-lines.ts';

@@ -1,4 +1,4 @@
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import type { DocumentWindow } from './document-window.ts';
 
 let code: typeof import('./document-window.ts') | undefined;

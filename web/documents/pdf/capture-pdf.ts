@@ -1,6 +1,6 @@
 import { type ComponentChildren, render } from 'preact';
 import { saveFile } from '#core/files/save-file.ts';
-import { pause } from '#core/pause.ts';
+import { pause } from '#core/time/pause.ts';
 import { paginate } from './paginate.ts';
 import { loadPdfEngine } from './pdf-engine.ts';
 import { showPdfProgress } from './pdf-progress.tsx';

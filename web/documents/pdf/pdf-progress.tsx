@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { mountDialog } from '#ui/overlay/open-dialog.tsx';
-import { Progress } from '#ui/progress.tsx';
 
 const SLOW_AFTER_MS = 30_000;
 const STUCK_AFTER_MS = 120_000;

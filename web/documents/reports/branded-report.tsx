@@ -1,9 +1,9 @@
 import { renderToString } from 'preact-render-to-string';
-import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
-import { escapeHtml } from '#core/escape-html.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { renderPrintPage } from '../layouts/print-page.tsx';
 import { accentProperties } from '../letterhead/colours.ts';

@@ -1,9 +1,9 @@
 import { today } from '#contract/calendar-day.ts';
 import { cleanFileName } from '#contract/file-name.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
-import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { periodLabel } from '#ui/period/period-options.ts';

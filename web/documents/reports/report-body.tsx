@@ -1,15 +1,15 @@
 import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Stack } from '#ui/layout.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Text } from '#ui/text.tsx';
 import {
   cellText,
   exportableKpis,

@@ -2,7 +2,7 @@ import type { LucideIcon } from 'lucide-preact';
 import type { Period } from '#contract/ledger/report-period.ts';
 import { BASE_CURRENCY, currencyCode, roundMoney } from '#contract/money.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import type { PeriodOption } from '#ui/period/period-options.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 

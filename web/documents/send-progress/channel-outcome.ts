@@ -1,6 +1,6 @@
 import type { Channel, ChannelResults, SendDocumentRequest, SentDocument } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 
 export const ALL_CHANNELS: Channel[] = ['email', 'sms', 'whatsapp'];

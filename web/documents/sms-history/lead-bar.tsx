@@ -1,12 +1,12 @@
 import { UserRound } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { LeadView } from './lead-view-slot.ts';
 
 /** The part of a Tanzanian number that every way of writing it shares. */

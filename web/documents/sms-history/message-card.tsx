@@ -5,12 +5,12 @@ import {
   providerWord,
   type SmsMessage,
 } from '#contract/documents/sms-history.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 export function stateLooks(): Record<DeliveryState, BadgeLook> {
   return {

@@ -6,14 +6,14 @@ import {
   type SmsSummary,
   summariseMessages,
 } from '#contract/documents/sms-history.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { pageWindow, type PageSize } from '#ui/table/list-rules.ts';
 import { Pager } from '#ui/table/pager.tsx';
-import { Text } from '#ui/text.tsx';
 import { MessageCard, stateLooks } from './message-card.tsx';
 
 function Counters({ totalMessages, totalSegments, simulated, noDeliveryReports, ...summary }: SmsSummary) {

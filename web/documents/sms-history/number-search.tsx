@@ -3,9 +3,9 @@ import type { SmsRecipient } from '#contract/documents/sms-history.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
-import { Text } from '#ui/text.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 
 const FEWEST_CHARACTERS = 3;
 const QUIET_MS = 250;

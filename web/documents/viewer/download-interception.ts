@@ -1,6 +1,6 @@
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { isInMemory } from './document-targets.ts';
 
 function isDownloadOfBytes(link: HTMLAnchorElement): boolean {

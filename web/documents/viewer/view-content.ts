@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { openExternal, safeWebUrl } from '#core/safe-url.ts';
+import { openExternal, safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { isInstalledAppShell, isPhoneShell } from '#core/surface/surface.ts';
 import { absoluteUrl, DOCUMENT_MEDIA_PATH, looksLikePdf, PDF_VIEWER_PATH, pdfViewerPath } from '../output/addresses.ts';
 import { isBlank, isInMemory } from './document-targets.ts';

@@ -2,7 +2,7 @@ import { Download, ExternalLink, Printer, X } from 'lucide-preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { View } from './view-state.ts';
 import './viewer-overlay.css';

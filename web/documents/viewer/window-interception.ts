@@ -1,4 +1,4 @@
-import { safeLinkUrl } from '#core/safe-url.ts';
+import { safeLinkUrl } from '#core/outside-text/safe-url.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
 import { absoluteUrl, PDF_VIEWER_PATH } from '../output/addresses.ts';
 import { isBlank, wantsOverlay } from './document-targets.ts';

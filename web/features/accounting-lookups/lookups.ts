@@ -1,7 +1,7 @@
-import { readTenantBlob, VexlaBlobSync, writeTenantBlob } from '#core/blob-sync.ts';
 import { type OwnRates, tenantRates } from '#core/exchange-rates.ts';
-import type { Result } from '#core/request.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
+import type { Result } from '#core/requests/request.ts';
+import { readTenantBlob, VexlaBlobSync, writeTenantBlob } from '#core/storage/blob-sync.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 
 const BLOB_KEY = 'accounting-lookups';
 

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import type { Option } from '#ui/form/options.ts';
 import { changeLookups, localLookups } from './lookups.ts';
 

@@ -1,23 +1,23 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import type { Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
-import { failureText, mapResult, type Result } from '#core/request.ts';
+import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyData, companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { addCustomUnit, getUnits } from '#features/accounting-lookups/units.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import type { ItemValues } from './item-values.ts';
 
 interface Props {

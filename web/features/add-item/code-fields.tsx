@@ -1,7 +1,7 @@
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';

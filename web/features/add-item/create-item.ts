@@ -1,6 +1,6 @@
 import type { Item, NewItem } from '#contract/inventory/item.ts';
 import { itemFrom } from '#contract/inventory/served-records.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 

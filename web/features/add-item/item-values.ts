@@ -1,6 +1,6 @@
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { createItem } from './create-item.ts';
 import { vexlaGenSku } from './item-codes.ts';
 

@@ -1,6 +1,6 @@
 import type { ClientBill } from '#contract/agency/agency.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
+import { Badge } from '#ui/display/badge.tsx';
 import { billStatuses } from './agency-words.ts';
 
 /** The state of a client's newest bill. */

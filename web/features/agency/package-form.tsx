@@ -1,6 +1,6 @@
 import type { AgencyPackage } from '#contract/agency/agency.ts';
 import { lang } from '#core/language.ts';
-import type { FailureWording, Result } from '#core/request.ts';
+import type { FailureWording, Result } from '#core/requests/request.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';

@@ -1,10 +1,10 @@
 import type { AgentAttachment } from '#contract/ai/agent-session.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { pause } from '#core/pause.ts';
-import { type Failure, isNetworkFailure, type Result } from '#core/request.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { type Failure, isNetworkFailure, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
-import { writeForTab } from '#core/storage.ts';
+import { writeForTab } from '#core/storage/storage.ts';
+import { pause } from '#core/time/pause.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { activeModule } from './host-page.ts';
 import { daily } from './panel-state.ts';

@@ -1,16 +1,16 @@
 import { Trash2, X } from 'lucide-preact';
 import type { SessionSummary } from '#contract/ai/agent-session.ts';
 import { inWords } from '#contract/wording.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, succeed } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
-import { IconButton } from '#ui/button.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { failureText, succeed } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { IconButton } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { deleteSession, listSessions, readSession } from './agent-service.ts';
 import { pageBridge } from './host-page.ts';
 import {

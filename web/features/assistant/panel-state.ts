@@ -1,6 +1,6 @@
 import { batch, computed, signal } from '@preact/signals';
 import type { ToolCall, TurnUsage } from '#contract/ai/agent-session.ts';
-import { writeForTab } from '#core/storage.ts';
+import { writeForTab } from '#core/storage/storage.ts';
 import { randomUuid } from '#core/uuid.ts';
 
 const NO_USAGE: TurnUsage = { inputTokens: 0, outputTokens: 0, costTzs: 0 };

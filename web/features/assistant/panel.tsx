@@ -1,9 +1,9 @@
 import { History as HistoryIcon, Maximize2, Minimize2, Sparkles, SquarePen, Trash2, X } from 'lucide-preact';
 import { useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Badge } from '#ui/display/badge.tsx';
 import { pushOverlay } from '#ui/overlay/overlay-stack.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { fetchDailyUsage } from './agent-service.ts';

@@ -1,6 +1,6 @@
 import type { TurnUsage } from '#contract/ai/agent-session.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Failure, failureText } from '#core/request.ts';
+import { fail, type Failure, failureText } from '#core/requests/request.ts';
 import { createSession, fetchDailyUsage, isStaleSessionError, sendMessageApi } from './agent-service.ts';
 import { readAttachments } from './attachments.ts';
 import { getFrontendContextSnapshot } from './host-page.ts';

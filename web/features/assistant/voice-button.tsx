@@ -1,7 +1,7 @@
 import { Mic } from 'lucide-preact';
 import { useEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { createRecogniser, type Recogniser } from '#widgets/voice-recorder/speech-recogniser.ts';
 import { draft } from './panel-state.ts';

@@ -1,4 +1,4 @@
-import { follow } from '#core/changes.ts';
+import { follow } from '#core/requests/changes.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 

@@ -3,11 +3,11 @@ import { useState } from 'preact/hooks';
 import type { AudienceGroup } from '#contract/messaging/audience.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { Badge } from '#ui/badge.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { type Loadable, Loaded } from '#ui/feedback/loaded.tsx';
 import type { Field } from '#ui/form/field.ts';
-import { Stack } from '#ui/layout.tsx';
-import { type Loadable, Loaded } from '#ui/loaded.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import { audienceSources } from './audience-groups.ts';
 import './audience-picker.css';
 

@@ -1,5 +1,5 @@
 import type { Person } from '#contract/crm/contact.ts';
-import { type Result, succeed } from '#core/request.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { messagingData } from '#features/messaging-data.ts';
 
 export interface FoundPerson extends Person {

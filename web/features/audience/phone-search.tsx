@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { leadStages } from './audience-groups.ts';

@@ -1,8 +1,8 @@
 import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { CashFlowCard } from './cash-flow-card.tsx';
 import { DownloadsPanel, type DownloadProps } from './downloads-panel.tsx';
 import { ExecutivePanel, FinancialPanel } from './finance-panels.tsx';

@@ -1,10 +1,10 @@
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import type { DatedCashFlow } from '#features/financial-data/statement-replies.ts';
-import { Card } from '#ui/card.tsx';
-import { dataOf, Loaded } from '#ui/loaded.tsx';
-import { Progress } from '#ui/progress.tsx';
-import { Text } from '#ui/text.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { dataOf, Loaded } from '#ui/feedback/loaded.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { gainTone } from '#ui/theme/tone.ts';
 import { cashMovement } from './module-rules.ts';
 import { fmtTsh, formatDayAndMonth } from './overview-formats.ts';

@@ -1,10 +1,10 @@
 import { Download, FileSpreadsheet } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { present } from '#ui/present.ts';
 import type { OverviewProps } from './overview-sources.ts';
 

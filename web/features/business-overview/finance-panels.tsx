@@ -1,11 +1,11 @@
 import { lang } from '#core/language.ts';
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import { MonthlyResultsChart } from '#features/financial-data/monthly-results-chart.tsx';
-import { Card } from '#ui/card.tsx';
 import { DonutChart } from '#ui/charts/donut-chart.tsx';
-import { Facts } from '#ui/facts.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 import { gainTone } from '#ui/theme/tone.ts';
 import { fmtTsh } from './overview-formats.ts';
 import type { OverviewProps } from './overview-sources.ts';

@@ -1,10 +1,10 @@
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
 import { Gauge } from '#ui/charts/gauge.tsx';
-import { Facts, type Fact } from '#ui/facts.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { Loaded, type Loadable } from '#ui/loaded.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts, type Fact } from '#ui/display/facts.tsx';
+import { Loaded, type Loadable } from '#ui/feedback/loaded.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 import { fiscalCompliance, workforce } from './kpi-rules.ts';
 import { purchasing, receiptStates } from './module-rules.ts';
 import { fmtTsh } from './overview-formats.ts';

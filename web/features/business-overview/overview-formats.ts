@@ -1,6 +1,6 @@
 import { toAmount } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { formatQuantity } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 
 const UNITS = [
   [1e12, 'T', 1],

@@ -3,7 +3,7 @@ import type { RankedInvoice } from '#contract/reporting/customer-ranking.ts';
 import type { ExecutiveDashboard } from '#contract/reporting/executive-dashboard.ts';
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import type { DatedCashFlow } from '#features/financial-data/statement-replies.ts';
-import type { Loadable } from '#ui/loaded.tsx';
+import type { Loadable } from '#ui/feedback/loaded.tsx';
 
 export interface OverviewInvoice extends RankedInvoice {
   invoiceId?: string;

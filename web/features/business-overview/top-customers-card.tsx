@@ -3,10 +3,10 @@ import { render } from 'preact';
 import { aggregateTopCustomers } from '#contract/reporting/customer-ranking.ts';
 import type { CustomerFigures } from '#contract/reporting/executive-dashboard.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Progress } from '#ui/progress.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { fmtTsh } from './overview-formats.ts';
 import type { OverviewProps } from './overview-sources.ts';
 

@@ -8,7 +8,7 @@ import type {
   SharedMessage,
 } from '#contract/chat/chat-records.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
-import { readStoredJson, writeStoredJson } from '#core/storage.ts';
+import { readStoredJson, writeStoredJson } from '#core/storage/storage.ts';
 import { randomUuid } from '#core/uuid.ts';
 
 const KEPT_OF_A_CONVERSATION = 200;

@@ -1,12 +1,12 @@
 import { MessagesSquare } from 'lucide-preact';
 import { useEffect, useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
+import { failureText } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { catchUp, syncFailure } from './backend/sync.ts';
 import { hasBackend, prefs, selectedChannel, threadOpen } from './chat-state.ts';

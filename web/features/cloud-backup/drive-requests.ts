@@ -1,10 +1,10 @@
 import type { BackupSettings, DriveStats, RestoreRequest } from '#contract/backup/drive-backup.ts';
 import type { BodyOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure, type Result, succeed } from '#core/request.ts';
-import { safeWebUrl } from '#core/safe-url.ts';
-import { serverData } from '#core/server-data.ts';
-import { toast } from '#ui/toast.tsx';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { failureText, isNetworkFailure, type Result, succeed } from '#core/requests/request.ts';
+import { serverData } from '#core/requests/server-data.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const { call, rows } = serverData;
 const scope = 'tenant';

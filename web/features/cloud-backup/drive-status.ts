@@ -1,5 +1,5 @@
-import { createBackgroundResource } from '#core/resource.ts';
-import { serverData } from '#core/server-data.ts';
+import { createBackgroundResource } from '#core/requests/resource.ts';
+import { serverData } from '#core/requests/server-data.ts';
 
 export const driveStatus = createBackgroundResource(() =>
   serverData.call('GET /backup/drive/status', { query: { scope: 'tenant' } }),

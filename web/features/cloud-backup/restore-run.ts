@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals';
 import type { ManifestTable, RestoreCounts, RestoreReply, TableResult } from '#contract/backup/drive-backup.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure, type Result } from '#core/request.ts';
+import { failureText, isNetworkFailure, type Result } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 import { restoreFromBackup } from './drive-requests.ts';
 import { describeTable, type TableName } from './table-names.ts';
 

@@ -1,7 +1,7 @@
 import { MINUTE_MS } from '#contract/durations.ts';
 import { isUsable, type Process } from '#contract/manufacturing/crushing/settings.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { createRememberedAnswer } from '#core/remembered-answer.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { createRememberedAnswer } from '#core/requests/remembered-answer.ts';
 
 interface Usage {
   /** Every failure counts as no. */

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { succeed } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import type { Field } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { VexlaCrushing } from './crushing-probe.ts';

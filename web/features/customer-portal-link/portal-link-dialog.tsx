@@ -1,14 +1,14 @@
 import { Copy } from 'lucide-preact';
 import { CUSTOMER_PORTAL, type PortalLink } from '#contract/accounting/portal-link.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { builtPages } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { copyLink } from '#ui/copy-text.ts';
+import { formatDateTime } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { copyLink } from '#ui/actions/copy-text.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 
 export function PortalLinkDialog({ name, link }: { name: string; link: PortalLink }) {
   const address = new URL(link.magicLinkUrl, location.origin);

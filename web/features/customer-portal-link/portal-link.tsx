@@ -1,12 +1,12 @@
 import type { Customer } from '#contract/accounting/party.ts';
 import { canMintCustomerLoginLink } from '#contract/accounting/portal-link.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { hasAppAccess } from '#core/session/access.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
 
 export const mayMintPortalLink = () => hasAppAccess('accounting') && canMintCustomerLoginLink(actor.value);
 

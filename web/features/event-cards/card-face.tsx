@@ -2,8 +2,8 @@ import type { ComponentChildren } from 'preact';
 import { encode } from 'uqr';
 import type { RosterEntry } from '#contract/solvane/card.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
-import { type Fact, Facts } from '#ui/facts.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import { type Fact, Facts } from '#ui/display/facts.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import './card-face.css';
 

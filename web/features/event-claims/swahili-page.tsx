@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import { showLanguage } from '#core/language.ts';
-import '#ui/card.css';
-import type { Loadable } from '#ui/loaded.tsx';
-import { Skeleton } from '#ui/skeleton.tsx';
+import '#ui/display/card.css';
+import type { Loadable } from '#ui/feedback/loaded.tsx';
+import { Skeleton } from '#ui/feedback/skeleton.tsx';
 import './swahili-page.css';
 
 export const showInSwahili = () => showLanguage('sw');

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { ChevronDown, MessageSquareText, PartyPopper } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { Popover } from '#ui/overlay/popover.tsx';
 import './events-mode.css';
 

@@ -1,9 +1,9 @@
 import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Tile } from '#ui/card.tsx';
-import { Grid, Row, Stack } from '#ui/layout.tsx';
+import { Tile } from '#ui/display/card.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { currentMode, EVENTS_MODES, goToMode } from './events-mode.tsx';
 
 function Chooser({ onChoose }: { onChoose: (id: string) => void }) {

@@ -3,8 +3,8 @@ import { sumBy } from '#contract/money.ts';
 import { builtPages } from '#core/deployment.ts';
 import { rateFor } from '#core/exchange-rates.ts';
 // The lists of other modules that the overview pages take figures from.
-import { rowsOf } from '#core/list-reply.ts';
-import { mapResult } from '#core/request.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { hasAppAccess } from '#core/session/access.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { modulePath } from '#core/session/module-paths.ts';

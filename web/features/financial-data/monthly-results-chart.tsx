@@ -1,6 +1,6 @@
 import type { MonthFigures } from '#contract/reporting/executive-dashboard.ts';
-import { formatMonth, monthName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatMonth, monthName } from '#core/time/dates.ts';
 import { BarChart } from '#ui/charts/bar-chart.tsx';
 
 export function monthLabels(months: readonly MonthFigures[]) {

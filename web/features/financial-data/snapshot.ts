@@ -2,7 +2,7 @@ import { today, type DayInput } from '#contract/calendar-day.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { dayOfBound, priorPeriod, type Period } from '#contract/ledger/report-period.ts';
 import type { BalanceSheet, ProfitAndLoss, TrialBalance } from '#contract/ledger/statements.ts';
-import { type Failure, mapResult, type Result, succeed } from '#core/request.ts';
+import { type Failure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { fetchAccounts, fetchBalanceSheet, fetchProfitAndLoss, fetchTrialBalance } from './statement-requests.ts';

@@ -23,7 +23,7 @@ import type {
 } from '#contract/ledger/statements.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 // Servers of different ages word these replies differently. They are brought to one shape here, and nowhere else.
-import { rowsOf } from '#core/list-reply.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
 
 const CATEGORIES: AccountCategory[] = ['asset', 'liability', 'equity', 'revenue', 'expense'];
 const OTHER_CATEGORY_WORDS: Partial<Record<string, AccountCategory>> = {

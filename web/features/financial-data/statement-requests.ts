@@ -4,7 +4,7 @@ import type { BalanceSheet, ProfitAndLoss, TrialBalance } from '#contract/ledger
 import type { ExecutiveDashboard } from '#contract/reporting/executive-dashboard.ts';
 import { dashboardFrom } from '#contract/reporting/served-dashboard.ts';
 import type { PerBranch } from '#contract/requests.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import {
   type DatedCashFlow,

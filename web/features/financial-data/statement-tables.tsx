@@ -3,7 +3,7 @@ import type { TrialBalance } from '#contract/ledger/statements.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
 import { classNames } from '#ui/class-names.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { fmtNum } from './figure-formats.ts';

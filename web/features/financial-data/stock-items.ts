@@ -1,4 +1,4 @@
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { loadRatesFor, restate } from './restate.ts';
 import { pageQuery } from './statement-requests.ts';

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { hasAppAccess } from '#core/session/access.ts';
 import { pageAddress } from '#core/session/page-address.ts';
-import { SegmentedLinks } from '#ui/tabs.tsx';
+import { SegmentedLinks } from '#ui/screen/tabs.tsx';
 
 /** The switch between the two pages of the Tools app, for a member who may open both. */
 export function ToolsModes() {

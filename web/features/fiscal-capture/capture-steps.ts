@@ -1,7 +1,7 @@
 import { MOST_CAPTURE_BYTES, receiptTime } from '#contract/fiscal/capture.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, isNetworkFailure } from '#core/request.ts';
+import { type Failure, failureText, isNetworkFailure } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 

@@ -1,10 +1,10 @@
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { crmData } from '../crm-data.ts';
 
 /** Whether the signed-in member has connected a Google account. */

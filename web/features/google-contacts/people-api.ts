@@ -1,7 +1,7 @@
 import type { GoogleGroup, GooglePerson } from '#contract/crm/google-people.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { fail, mapResult, type Query, type Result, succeed, withQuery } from '#core/request.ts';
+import { fail, mapResult, type Query, type Result, succeed, withQuery } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { crmData } from '../crm-data.ts';
 

@@ -1,9 +1,9 @@
 import { type GoogleContact, googleContactsOf, USER_LABEL } from '#contract/crm/google-people.ts';
 import type { LabelRecord, ServerSync } from '#contract/crm/google-requests.ts';
-import { writeInBulk } from '#core/changes.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, succeed } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import { type Failure, failureText, succeed } from '#core/requests/request.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { crmData } from '../crm-data.ts';
 import { failedWith } from '../messaging-data.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fail } from '#core/request.ts';
+import { fail } from '#core/requests/request.ts';
 import { humanizeApiError } from './api-error.ts';
 
 const missing = (action: string) =>

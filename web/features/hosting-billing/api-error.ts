@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/request.ts';
+import { type Failure, failureText } from '#core/requests/request.ts';
 
 function roleMissing(action: string): string {
   const place = 'WHMCS → System Settings → Manage API Credentials → API Roles.';

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 
 export const BANK_TRANSFER = 'banktransfer';

@@ -1,6 +1,6 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';

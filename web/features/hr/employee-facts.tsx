@@ -1,11 +1,11 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Card } from '#ui/card.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { titleOf } from './people.ts';
 import { employmentTypes } from './terms.ts';

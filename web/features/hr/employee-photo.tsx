@@ -1,10 +1,10 @@
 import { Camera } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { Avatar } from '#ui/avatar.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Avatar } from '#ui/display/avatar.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 async function takePhoto(): Promise<string | undefined> {
   const tool = await import('#widgets/photo-capture/photo-capture.tsx').catch(() => undefined);

@@ -3,9 +3,9 @@ import type { Goal } from '#contract/hr-payroll/goal.ts';
 import { toAmount } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { formatQuantity } from '#core/money.ts';
-import { Card } from '#ui/card.tsx';
-import { Progress } from '#ui/progress.tsx';
-import { Text } from '#ui/text.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { dueText } from './detail-line.ts';
 import { goalCategories, goalStatuses } from './terms.ts';
 

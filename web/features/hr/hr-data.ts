@@ -1,4 +1,4 @@
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 /** HR's requests. A write that changes one list alone does not have the whole staff read again. */

@@ -1,14 +1,14 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { totalDeductions } from '#contract/hr-payroll/pay-rules.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import { openPayslip } from '#documents/document-print.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Loadable } from '#ui/loaded.tsx';
+import type { Loadable } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { toast } from '#ui/toast.tsx';
 import { netPayText, payPeriod, payslipModel, type Employer } from './payslip-model.ts';
 import { runStatuses } from './terms.ts';
 

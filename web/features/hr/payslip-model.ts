@@ -1,8 +1,8 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import { toAmount } from '#contract/money.ts';
-import { formatMonth } from '#core/dates.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import type { PayslipModel } from '#documents/payslip/payslip-model.ts';
 
 /** Whose letterhead a paper is printed on. A portal reads it with its own token. */

@@ -1,14 +1,14 @@
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { quickCreate } from '#ui/form/quick-create.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
-import { toast } from '#ui/toast.tsx';
 import { hrData } from './hr-data.ts';
 import { departments, employees, findEmployee, jobTitles, titleOf } from './people.ts';
 

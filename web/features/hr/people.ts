@@ -1,9 +1,9 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { ServedEmployee } from '#contract/hr-payroll/staff-requests.ts';
 import { toAmount } from '#contract/money.ts';
-import { follow } from '#core/changes.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { hrData } from './hr-data.ts';
 
 /** A record as a server gives it: it may lack whatever was left empty, and have times on its days. */

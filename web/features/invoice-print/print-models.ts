@@ -2,7 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
 import type { DocumentData, PrintRow, SummaryRow } from '#contract/documents/document-data.ts';
 import { inWords } from '#contract/wording.ts';
-import { escapeHtml } from '#core/escape-html.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
 import { customerFacingNotes } from '#documents/text/closing-texts.ts';
 import { formatCurrency, formatDate } from '#documents/text/print-formats.ts';
 import { customerCard, lineWithAmounts, lineWithoutAmounts } from './print-parts.ts';

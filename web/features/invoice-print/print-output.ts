@@ -1,6 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { DocumentData } from '#contract/documents/document-data.ts';
-import { sanitizeRichTextHtml } from '#core/sanitise.ts';
+import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
 import { memberName, tenantId } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { downloadHtmlDocument, openHtmlDocument } from '#documents/document-print.ts';

@@ -1,7 +1,7 @@
 import { computed, untracked } from '@preact/signals';
 import type { Item } from '#contract/inventory/item.ts';
-import { mapResult, type Result, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { providePictureCatalogue } from '#documents/layouts/picture-sources.ts';
 import { createItemSearch, prepareSearch } from './item-search.ts';
 import { readItemPage } from './read-items.ts';

@@ -4,7 +4,7 @@ import { EXAMPLE_EMAIL } from '#contract/recruiting/default-form.ts';
 import type { FormField } from '#contract/recruiting/library.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { Stars } from './stars.tsx';

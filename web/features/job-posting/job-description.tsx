@@ -1,7 +1,7 @@
 import { Check } from 'lucide-preact';
 import { listItemText, type ListItem, type PublicJob } from '#contract/recruiting/public-job.ts';
 import { lang } from '#core/language.ts';
-import { SafeHtml } from '#ui/safe-html.tsx';
+import { SafeHtml } from '#ui/display/safe-html.tsx';
 import { sanitizeHtml } from './sanitise-description.ts';
 import './job-description.css';
 

@@ -1,4 +1,4 @@
-import { escapeHtml } from '#core/escape-html.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
 
 const KEPT = new Set('p br b strong i em u ul ol li a h1 h2 h3 h4 blockquote span div hr code pre'.split(' '));
 const DROPPED_WHOLE = new Set(['script', 'style', 'iframe']);

@@ -1,7 +1,7 @@
 import type { LeadStatus } from '#contract/crm/lead.ts';
 import type { ListedLead } from '#contract/crm/people-requests.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import { mapResult, type Result, succeed } from '#core/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { crmData, logActivity, readLead } from '../crm-data.ts';
 

@@ -1,6 +1,6 @@
 import { deliveryState } from '#contract/documents/sms-history.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
-import { mapResult, type Result, succeed } from '#core/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { activityTypes, crmData, textOfActivity, typeOfActivity } from '../crm-data.ts';
 import { fold, type HistoryItem, type ShownPerson } from './history.ts';

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { catalogue, isOnSale } from '#features/item-catalogue/catalogue.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';

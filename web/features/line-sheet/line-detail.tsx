@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { List, Maximize2, Minimize2 } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { keepFocus } from '#ui/form/option-list.tsx';

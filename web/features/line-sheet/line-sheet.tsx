@@ -6,7 +6,7 @@ import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
 import { fetchInventoryItems } from '#features/item-catalogue/catalogue.ts';
 import { loadWholesaleBook, wholesaleBook } from '#features/wholesale/wholesale-book.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';

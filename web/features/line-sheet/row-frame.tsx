@@ -2,9 +2,9 @@ import { useSignal } from '@preact/signals';
 import { Ellipsis, GripVertical, X } from 'lucide-preact';
 import type { ComponentChildren, TargetedKeyboardEvent, TargetedPointerEvent } from 'preact';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
+import { type Action, Menu } from '#ui/actions/menu.tsx';
 import { classNames } from '#ui/class-names.ts';
-import { type Action, Menu } from '#ui/menu.tsx';
 import type { SheetControls } from './sheet-controls.ts';
 import { blankRow, nextRowKey, type SheetRow } from './sheet-row.ts';
 

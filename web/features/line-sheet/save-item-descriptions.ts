@@ -1,8 +1,8 @@
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { isItemRow, type SheetRow } from './sheet-row.ts';
 
 const descriptions = (count: number) => counted(count, 'item description');

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type DocumentCurrency, formatWithShillings } from '#features/currency/convert-amount.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 
 interface SheetTotalsProps extends DocumentCurrency {
   /** The start of the element ids, as `inv` in `inv_grandTotal`. */

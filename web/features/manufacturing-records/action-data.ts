@@ -1,8 +1,8 @@
 import type { Details, ManufacturingAction } from '#contract/manufacturing/action.ts';
-import { type Joined, joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, isNetworkFailure } from '#core/request.ts';
-import type { Resource } from '#core/resource.ts';
+import { type Joined, joined } from '#core/requests/joined.ts';
+import { type Failure, failureText, isNetworkFailure } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 

@@ -1,5 +1,5 @@
 import { CATALOGUE_TYPES } from '#contract/manufacturing/action.ts';
-import { joined } from '#core/joined.ts';
+import { joined } from '#core/requests/joined.ts';
 import { readFrom } from '../manufacturing-records/action-data.ts';
 import { parseMaterials, type UnitCosts, unitCostsOf } from '../manufacturing-records/materials.ts';
 import { type CatalogueItem, parseCatalogue } from './catalogue-item.ts';

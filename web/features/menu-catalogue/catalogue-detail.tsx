@@ -1,9 +1,9 @@
 import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
-import { partOf } from '#ui/loaded.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';

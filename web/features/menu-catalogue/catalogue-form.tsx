@@ -1,7 +1,8 @@
 import { type Details, nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { failureText, succeed } from '#core/request.ts';
+import { failureText, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
@@ -10,7 +11,6 @@ import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { actionFailureText, postAction } from '../manufacturing-records/action-data.ts';
 import { amendmentRefusals, sentForApproval } from '../manufacturing-records/amendment-words.ts';
 import { filledRows, ItemRowsField, rowsOrOneEmpty } from '../manufacturing-records/item-rows-field.tsx';

@@ -2,12 +2,12 @@ import { ImagePlus } from 'lucide-preact';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import type { Field } from '#ui/form/field.ts';
-import { Row } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { ItemPicture, type Pictured } from './item-picture.tsx';
 
 const MOST_PICTURE_BYTES = 5 * MEGABYTE;

@@ -1,7 +1,7 @@
 import { type CreditStanding, SCORE_FACTORS, scoreTone } from '#contract/microfinance/credit-report.ts';
 import { lang, language } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 
 export const CREDIT_WORDS = {
   score: () => lang('Credit Score', 'Alama ya Mkopo'),

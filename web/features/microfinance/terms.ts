@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 /** A value that no table lists reads as words: `motor_vehicle` is "Motor vehicle". */

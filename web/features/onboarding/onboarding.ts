@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { driveStatus } from '../cloud-backup/drive-status.ts';
 import { announceProgress, completionPct, getCompletionPct, refreshCompletion, wizardDone } from './setup-progress.ts';
 

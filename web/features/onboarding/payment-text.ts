@@ -1,4 +1,4 @@
-import { escapeHtml } from '#core/escape-html.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
 import { decodeCharacterReferences, TAG } from '#documents/text/plain-text.ts';
 
 const trimBlankLines = (text: string) => text.replaceAll(/\r\n?/g, '\n').replaceAll(/^\n+|\n+$/g, '');

@@ -1,8 +1,8 @@
 import { computed, signal } from '@preact/signals';
 import { wholePercentOf } from '#contract/numbers.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { tenantText } from '#core/storage/tenant-storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
-import { tenantText } from '#core/tenant-storage.ts';
 import { driveStatus } from '../cloud-backup/drive-status.ts';
 
 export const STEP_KEYS = ['branding', 'company', 'address', 'bank', 'template', 'backup'] as const;

@@ -3,15 +3,15 @@ import { Building2, CloudUpload, Landmark, LayoutTemplate, type LucideIcon, MapP
 import type { ComponentType } from 'preact';
 import { lang } from '#core/language.ts';
 import { getTemplateOptions } from '#documents/templates/design-library.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { ColourField } from '#ui/form/colour-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { connectDrive } from '../cloud-backup/drive-requests.ts';
 import { driveStatus } from '../cloud-backup/drive-status.ts';
 import { PictureField } from '../workspace-images/picture-field.tsx';

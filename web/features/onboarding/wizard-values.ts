@@ -1,8 +1,8 @@
 import type { Tenant } from '#contract/auth/session.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { type Result, succeed } from '#core/request.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { updateTenant } from '#core/session/session-store.ts';
-import { writeStored } from '#core/storage.ts';
+import { writeStored } from '#core/storage/storage.ts';
 import { changeTenantSettings, saveTenantSettings, settingText } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { recordOf, resolveTemplateSettings } from '#documents/templates/template-settings.ts';

@@ -1,16 +1,16 @@
 import { useSignal } from '@preact/signals';
 import { type GatewayKey, type GatewayMode, GATEWAYS } from '#contract/payments/gateways.ts';
-import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { announceChanges } from '#core/requests/changes.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
 
 const detailFirst = () => ({ order: ['detail', 'message', 'error'], fallback: lang('unknown', 'haijulikani') });
 

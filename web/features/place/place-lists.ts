@@ -1,6 +1,6 @@
 import type { NamedPlace } from '#contract/microfinance/place-requests.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { mapResult, type Result, succeed } from '#core/request.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { Option } from '#ui/form/options.ts';
 
 export interface PlaceOption extends Option {

@@ -1,4 +1,4 @@
-import { tenantJson } from '#core/tenant-storage.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 
 /** Whether the company works with Teamwork's projects, so that the Projects app shows before any request. */
 export const usesProjectsHint = tenantJson<boolean>('vexla-uses-projects:');

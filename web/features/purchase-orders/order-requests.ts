@@ -1,8 +1,8 @@
 import type { OrderInput } from '#contract/procurement/purchase-order.ts';
 import { orderFrom } from '#contract/procurement/served-records.ts';
-import { follow } from '#core/changes.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';

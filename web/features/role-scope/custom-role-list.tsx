@@ -2,11 +2,11 @@ import { X } from 'lucide-preact';
 import type { PageRole } from '#contract/auth/permissions.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 interface CustomRoleListProps<Role> {
   roles: readonly Role[];

@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact';
 import type { PageRole } from '#contract/auth/permissions.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Fold } from '#ui/fold.tsx';
+import { Fold } from '#ui/display/fold.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';

@@ -2,16 +2,16 @@ import { ChevronDown, ChevronUp } from 'lucide-preact';
 import type { ComponentType } from 'preact';
 import { inTenantOrder, type ScopeUnit, unitName, type UnitSettings } from '#contract/company/scope-units.ts';
 import { lang } from '#core/language.ts';
-import type { FailureWording, Result } from '#core/request.ts';
-import { IconButton } from '#ui/button.tsx';
-import { Fold } from '#ui/fold.tsx';
+import type { FailureWording, Result } from '#core/requests/request.ts';
+import { IconButton } from '#ui/actions/button.tsx';
+import { Fold } from '#ui/display/fold.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Row, Stack } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 
 export interface ScopeTable {
   /** A unit is only ever moved within its group. */

@@ -1,9 +1,9 @@
 import { Eye } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { Button } from '#ui/button.tsx';
-import { Tile } from '#ui/card.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Tile } from '#ui/display/card.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 
 interface ViewAsChoicesProps {
   /** The member's own view has an empty key. */

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { twilioConnected } from '#core/sms-routes.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 
 export async function openTwilioSetUp(): Promise<void> {
   await (await import('#features/sms-sender/sender-dialog.tsx')).openSenderIdConfig('international');

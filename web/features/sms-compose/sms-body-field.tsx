@@ -2,9 +2,9 @@ import { Braces } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { smsMeter } from '#contract/sms-meter.ts';
 import { lang } from '#core/language.ts';
+import { Menu } from '#ui/actions/menu.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { Menu } from '#ui/menu.tsx';
 
 const smsShortcodes = () => [
   { label: lang('First name', 'Jina la kwanza'), code: '{first_name}' },

@@ -1,6 +1,6 @@
 import { isInternationalPhone, normalizePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { twilioConnected } from '#core/sms-routes.ts';
 import { PhoneSearch } from '#features/audience/phone-search.tsx';

@@ -1,8 +1,8 @@
 import type { RefObject } from 'preact';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 function insertAtCaret(box: HTMLTextAreaElement | null, text: string): void {
   if (!box) return;

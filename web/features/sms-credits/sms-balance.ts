@@ -1,8 +1,8 @@
 import type { SmsBalance } from '#contract/sms-credits/sms-credits.ts';
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { createBackgroundResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createBackgroundResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 
 /** The sidebar shows it too: invalidate it after sending messages. */

@@ -1,9 +1,9 @@
 import { schemeInForce } from '#contract/sms-credits/sms-pricing.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { safeWebUrl } from '#core/safe-url.ts';
-import { serverData } from '#core/server-data.ts';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { failureText, isNetworkFailure, mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 

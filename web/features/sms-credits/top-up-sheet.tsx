@@ -1,14 +1,14 @@
 import { quoteSms, type SmsScheme } from '#contract/sms-credits/sms-pricing.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Segmented } from '#ui/tabs.tsx';
+import { Segmented } from '#ui/screen/tabs.tsx';
 import { smsBalance, smsBalanceText } from './sms-balance.ts';
 import { smsRateCard, startSmsCheckout } from './sms-checkout.ts';
 

@@ -1,9 +1,9 @@
 import { lang } from '#core/language.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
-import { Loaded } from '#ui/loaded.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
 import { SmsCredentialsForm } from './sms-credentials-form.tsx';
 import { SmsSenderCard } from './sms-sender-card.tsx';
 

@@ -1,6 +1,6 @@
 import type { SmsProvider, SmsSender } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { CredentialsFooter } from '#features/connection-card.tsx';
 import { Form } from '#ui/form/form.tsx';

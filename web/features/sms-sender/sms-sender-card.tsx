@@ -5,7 +5,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { twilioConnected } from '#core/sms-routes.ts';
 import { SenderCard } from '#features/sender-card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { gatewayBalance } from './gateway-balance.ts';
 import { SmsCredentialsForm } from './sms-credentials-form.tsx';
 import { smsGatewayName } from './sms-gateways.tsx';

@@ -1,10 +1,10 @@
 import type { SmsReceipt } from '#contract/messaging/sms-requests.ts';
 import type { SmsProvider } from '#contract/notifications/senders.ts';
-import { formatTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure, type Result } from '#core/request.ts';
+import { failureText, isNetworkFailure, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
+import { formatTime } from '#core/time/dates.ts';
 import type { CardMessage } from '#features/connection-card.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { smsGatewayName } from './sms-gateways.tsx';

@@ -1,7 +1,7 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import type { ServedVendor } from '#contract/accounting/supplier-requests.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

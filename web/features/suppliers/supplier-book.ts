@@ -1,7 +1,7 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import type { ServedVendor } from '#contract/accounting/supplier-requests.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 
 function vendorFrom({

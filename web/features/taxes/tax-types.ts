@@ -1,6 +1,6 @@
 import { toFraction } from '#contract/accounting/document-totals.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyInQuery } from '#core/session/company-data.ts';
 import { changeLookups, type CustomTax, localLookups, type Lookups } from '#features/accounting-lookups/lookups.ts';
 

@@ -1,9 +1,9 @@
 import { Copy, MessageSquareText } from 'lucide-preact';
 import type { Invitation } from '#contract/team/team-member.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { copyText } from '#ui/copy-text.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { copyText } from '#ui/actions/copy-text.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';

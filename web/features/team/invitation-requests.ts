@@ -1,11 +1,11 @@
 import type { Invitation } from '#contract/team/team-member.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { companyName } from '#core/session/session-store.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 export const pendingInvitations = serverData.list('GET /auth/team/invites', 'invites');
 

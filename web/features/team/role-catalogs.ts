@@ -1,8 +1,8 @@
 import { normalKey } from '#contract/auth/role-access.ts';
 import type { CatalogRole, RoleCatalogReply, TeamRoleSource } from '#contract/team/team-member.ts';
-import { follow } from '#core/changes.ts';
-import { createRequest, mapResult, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createRequest, mapResult, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { microfinanceRoles, readableKey } from './role-keys.ts';
 

@@ -1,8 +1,8 @@
 import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
-import { follow } from '#core/changes.ts';
-import { rowsOf } from '#core/list-reply.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import type { Option } from '#ui/form/options.ts';
 

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 
 /** Stands where a WhatsApp number is needed and none is connected. */
 export function ConnectNotice({ onConnected }: { onConnected: () => void }) {

@@ -1,13 +1,13 @@
 import { Paperclip } from 'lucide-preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { messagingChecks } from '#features/messaging-data.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import type { Field } from '#ui/form/field.ts';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 export interface HeaderMedia {
   url: string;

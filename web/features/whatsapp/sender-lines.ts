@@ -1,6 +1,6 @@
 import { describeTemplate, isUsableTemplate } from '#contract/social-media/whatsapp-template.ts';
-import { mapResult, succeed } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { mapResult, succeed } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { messagingData } from '#features/messaging-data.ts';
 
 export const senderLines = messagingData.list('GET /social-media/whatsapp/lead-senders', 'numbers?', {

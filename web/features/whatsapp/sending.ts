@@ -1,7 +1,7 @@
 import type { WhatsAppMessage } from '#contract/social-media/whatsapp-requests.ts';
 import type { TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import type { HeaderMedia } from './header-media.tsx';
 

@@ -2,16 +2,16 @@ import { useSignal } from '@preact/signals';
 import type { ReplyOf } from '#contract/requests.ts';
 import { WA_REQUIRED_TEMPLATES } from '#contract/social-media/whatsapp.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText, type Result } from '#core/request.ts';
-import { serverData } from '#core/server-data.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
+import { fail, failureText, type Result } from '#core/requests/request.ts';
+import { serverData } from '#core/requests/server-data.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
 import { whatsAppConnection } from './whatsapp-connection.ts';
 
 function statusLook(status: string | undefined): BadgeLook {

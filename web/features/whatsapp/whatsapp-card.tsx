@@ -1,8 +1,8 @@
 import { MessageCircle } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { ConnectionCard, connectionLook } from '#features/connection-card.tsx';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { openWhatsAppConnectDialog } from './connect-dialog.tsx';
 import { openWhatsAppTemplateModal } from './templates-dialog.tsx';
 import { disconnectWhatsApp, whatsAppConnection } from './whatsapp-connection.ts';

@@ -1,10 +1,10 @@
 import type { SocialConnection } from '#contract/social-media/connection.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText, mapResult, type Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { fail, failureText, mapResult, type Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 
 function newestConnected(connections: SocialConnection[]): SocialConnection | null {
   const usable = connections.filter(({ provider, status }) => provider === 'whatsapp' && status === 'connected');

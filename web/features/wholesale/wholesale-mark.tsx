@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
+import { Badge } from '#ui/display/badge.tsx';
 import { isWholesaleCustomer } from './wholesale-book.ts';
 
 /** Stands after a wholesale customer's name; nothing for the others. */

@@ -2,13 +2,13 @@ import { useRef } from 'preact/hooks';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
-import { writeStored } from '#core/storage.ts';
+import { writeStored } from '#core/storage/storage.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Binding } from '#ui/form/field.ts';
 import { useControl } from '#ui/form/use-control.ts';
-import { Row } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { PicturePreview } from './picture-preview.tsx';
 import { uploadFile } from './upload-file.ts';
 

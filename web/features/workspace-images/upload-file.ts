@@ -1,5 +1,5 @@
 import type { UploadPurpose } from '#contract/tenants/workspace-requests.ts';
-import { fail, type Result, succeed } from '#core/request.ts';
+import { fail, type Result, succeed } from '#core/requests/request.ts';
 import { companyInQuery } from '#core/session/company-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
 

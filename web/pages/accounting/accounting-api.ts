@@ -1,8 +1,8 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { announceChanges, follow, onChanges } from '#core/changes.ts';
-import { createModuleData } from '#core/module-data.ts';
-import type { Result } from '#core/request.ts';
-import { createResource, type Resource } from '#core/resource.ts';
+import { announceChanges, follow, onChanges } from '#core/requests/changes.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import type { Result } from '#core/requests/request.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { invalidateCache } from '#features/financial-data/snapshot.ts';
 

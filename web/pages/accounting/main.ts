@@ -5,7 +5,7 @@ import { type FolderNavigation, joinNavigation } from '#shell/sections/join-navi
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { discardWording } from '#ui/overlay/unsaved-guard.ts';
-import { screenTools } from '#ui/screen.tsx';
+import { screenTools } from '#ui/screen/screen.tsx';
 import { ActionRow, sectionTools } from './frame/action-row.tsx';
 import { SIDEBAR } from './frame/sidebar.ts';
 import { watchLedger } from './overview/watch-ledger.ts';

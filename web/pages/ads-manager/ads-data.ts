@@ -1,10 +1,10 @@
 import { computed, signal } from '@preact/signals';
 import type { AdsScope } from '#contract/ads-manager/account.ts';
 import type { OfTenant } from '#contract/requests.ts';
-import { follow } from '#core/changes.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { withClientId } from '#features/agency/agency-words.ts';
 

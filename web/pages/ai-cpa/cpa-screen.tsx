@@ -1,9 +1,9 @@
 import { Download } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { currentFiscalYear, previousFiscalYear } from '#core/time/fiscal-year.ts';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { choices } from './statements/chosen-statements.ts';
 import { cpaExportAll } from './statements/export-statements.ts';

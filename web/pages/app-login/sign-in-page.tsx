@@ -6,11 +6,11 @@ import { pageAddress } from '#core/session/page-address.ts';
 import { withRequestedPage } from '#core/session/requested-page.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { StepForm } from '#shell/public/step-form.tsx';
-import { Button } from '#ui/button.tsx';
-import { Tile } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Tile } from '#ui/display/card.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { productBrand } from './login-product.ts';
 import {
   challengeId,

@@ -1,6 +1,12 @@
 import { lang } from '#core/language.ts';
-import { type Failure, isNetworkFailure, type RequestOptions, type Result, type Success } from '#core/request.ts';
-import { serverData } from '#core/server-data.ts';
+import {
+  type Failure,
+  isNetworkFailure,
+  type RequestOptions,
+  type Result,
+  type Success,
+} from '#core/requests/request.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { getAppProofHeaders } from '#core/surface/app-proof.ts';
 
 const REQUEST_TIMEOUT_MS = 25_000;

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { EmailVerdict } from '#contract/auth/registration.ts';
 import { lang } from '#core/language.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 
 const CHECK_TIMEOUT_MS = 10_000;
 

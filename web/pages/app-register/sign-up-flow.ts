@@ -1,10 +1,10 @@
 import { signal } from '@preact/signals';
 import { isRegisteredName, isTin, type Registration } from '#contract/auth/registration.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
-import { scrubInvisible } from '#core/invisible-text.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { serverData } from '#core/server-data.ts';
+import { scrubInvisible } from '#core/outside-text/invisible-text.ts';
+import { failureText } from '#core/requests/request.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { navigateAfterAuth } from '#core/session/access.ts';
 import { requestedPage } from '#core/session/requested-page.ts';
 import { saveAuth } from '#core/session/session-store.ts';

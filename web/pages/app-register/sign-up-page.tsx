@@ -3,7 +3,7 @@ import { pageAddress } from '#core/session/page-address.ts';
 import { withRequestedPage } from '#core/session/requested-page.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Stepper } from '#ui/stepper.tsx';
+import { Stepper } from '#ui/screen/stepper.tsx';
 import { step } from './sign-up-flow.ts';
 import { AccountStep, BusinessStep, ReviewStep } from './sign-up-steps.tsx';
 

@@ -4,13 +4,13 @@ import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
 import { NewPasswordField } from '#features/new-password/new-password-field.tsx';
 import { StepForm } from '#shell/public/step-form.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { emailChecked, refusalText } from './email-check.ts';
 import {
   busy,

@@ -1,4 +1,4 @@
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { tryAgainText } from './firm-failures.ts';
 
 /** The firm's server takes the company from the token, so no request names it. */

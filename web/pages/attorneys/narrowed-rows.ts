@@ -1,9 +1,9 @@
 import { useMemo, useRef } from 'preact/hooks';
-import { pause } from '#core/pause.ts';
-import { type Result, succeed } from '#core/request.ts';
-import { type Resource, useFollow, useResource } from '#core/resource.ts';
-import type { Loadable } from '#ui/loaded.tsx';
-import { partOf } from '#ui/loaded.tsx';
+import { type Result, succeed } from '#core/requests/request.ts';
+import { type Resource, useFollow, useResource } from '#core/requests/resource.ts';
+import { pause } from '#core/time/pause.ts';
+import type { Loadable } from '#ui/feedback/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 
 /** The rows in hand are drawn first, and a choice that is passed over is not asked about. */
 const PAUSE_MS = 220;

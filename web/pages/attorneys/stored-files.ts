@@ -2,7 +2,7 @@ import type { InlineFile } from '#contract/attorneys/task-requests.ts';
 import { base64ToBytes, blobToBase64 } from '#core/files/base64.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Result, succeed } from '#core/request.ts';
+import { fail, type Result, succeed } from '#core/requests/request.ts';
 
 const MOST_FILE_BYTES = 7 * MEGABYTE;
 

@@ -2,16 +2,16 @@ import { Mail, MessageCircle } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
 import { SiteFrame } from '#shell/public/site-frame.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Grid, Row } from '#ui/layout.tsx';
+import { Grid, Row } from '#ui/screen/layout.tsx';
 import { buildConsentPayload, mailLink, whatsAppLink } from './privacy-letter.ts';
 
 /** The English wording is the value, since it goes into the letter. */

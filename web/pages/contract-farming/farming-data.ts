@@ -1,4 +1,4 @@
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 /** For the farming requests that name the company. */

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/request.ts';
+import { type Failure, failureText } from '#core/requests/request.ts';
 
 export const CRM_WORDS = {
   company: () => lang('Company', 'Kampuni'),

@@ -1,5 +1,5 @@
-import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import type { EmailOptions } from './email/email-composer.tsx';
 import type { BuilderStart } from './groups/smart-group-builder.tsx';
 import type { PersonKind } from './records.ts';

@@ -3,13 +3,13 @@ import type { Person } from '#contract/crm/contact.ts';
 import type { ListedContact, ListedLead } from '#contract/crm/people-requests.ts';
 import type { Deal } from '#contract/crm/pipeline-requests.ts';
 import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
-import { follow } from '#core/changes.ts';
 import { currentRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource, type ResourceState } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource, type ResourceState } from '#core/requests/resource.ts';
 import { crmData, readLead, withPresentNames } from '#features/crm-data.ts';
-import type { Loadable } from '#ui/loaded.tsx';
+import type { Loadable } from '#ui/feedback/loaded.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export type PersonKind = 'lead' | 'contact';

@@ -1,8 +1,8 @@
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { today } from '#contract/calendar-day.ts';
-import { rowsOf } from '#core/list-reply.ts';
-import { mapResult, succeed, type Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
+import { mapResult, succeed, type Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { hasAppAccess } from '#core/session/access.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -24,7 +24,7 @@ import {
   pageQuery,
   scopeStatementReads,
 } from '#features/financial-data/statement-requests.ts';
-import { partOf } from '#ui/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { readActivity } from '#widgets/notification-bell/notification-feed.ts';
 
 /** Older records hold them under other names. */

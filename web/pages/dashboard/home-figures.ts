@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { companyWealth } from '#features/business-overview/wealth-rules.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { dataOf } from '#ui/loaded.tsx';
+import { dataOf } from '#ui/feedback/loaded.tsx';
 import { dashboardSources } from './dashboard-sources.ts';
 
 const money = (amount: number | undefined) => (amount === undefined ? undefined : formatMoney(amount));

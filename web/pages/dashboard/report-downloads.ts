@@ -1,8 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
-import { addressOf } from '#core/call.ts';
 import { fetchFile } from '#core/files/fetch-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
+import { addressOf } from '#core/requests/call.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import type { DownloadType } from '#features/business-overview/downloads-panel.tsx';
 import { loadData } from '#features/financial-data/snapshot.ts';

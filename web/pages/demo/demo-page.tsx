@@ -1,13 +1,13 @@
 import { useState } from 'preact/hooks';
 import { lang, toggleLang } from '#core/language.ts';
 import { BusinessOverview } from '#features/business-overview/business-overview.tsx';
-import { Badge } from '#ui/badge.tsx';
-import { Button, LinkButton } from '#ui/button.tsx';
+import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
+import { Row } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { sampleBusiness } from './sample-business.ts';
 import './demo-page.css';
 

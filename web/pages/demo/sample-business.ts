@@ -5,7 +5,7 @@ import type { DayFigures, MonthFigures } from '#contract/reporting/executive-das
 import { receiptsOnInvoices } from '#features/business-overview/kpi-rules.ts';
 import type { OverviewInvoice, OverviewSources } from '#features/business-overview/overview-sources.ts';
 import type { FinancialKpis } from '#features/financial-data/financial-kpis.ts';
-import type { Loadable } from '#ui/loaded.tsx';
+import type { Loadable } from '#ui/feedback/loaded.tsx';
 
 const CUSTOMERS = [
   'Serengeti Builders Ltd',

@@ -1,7 +1,7 @@
 import { MIRROR_PATH, type MirrorManifest } from '#contract/releases/installers.ts';
-import { readPublic, readPublicFile } from '#core/public-reads.ts';
-import { safeWebUrl } from '#core/safe-url.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { readPublic, readPublicFile } from '#core/requests/public-reads.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { type InstallerLink, linkFromMirror, linkFromRelease, PREFERRED_KINDS } from './installer-links.ts';
 
 const DEVICE_ID_KEY = 'vexla.dl.deviceId';

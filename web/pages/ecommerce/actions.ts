@@ -10,7 +10,7 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import type { PageAction } from '#shell/page-declaration.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 
 const publishing = () => import('./setup/publishing.ts');
 

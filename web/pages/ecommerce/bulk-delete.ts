@@ -1,10 +1,10 @@
-import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import type { Result } from '#core/requests/request.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 
 /** A list's `bulkActions`. `kind` names the rows in the question, as "orders". */
 export function bulkDelete<Row>(kind: string, remove: (row: Row) => Promise<Result>) {

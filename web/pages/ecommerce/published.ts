@@ -1,5 +1,5 @@
 import { showSection } from '#core/page-navigation.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 export const switchTab = showSection;
 export const ecSalesSub = (sub: string) => showSection('sales', { sub });

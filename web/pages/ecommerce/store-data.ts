@@ -1,6 +1,6 @@
-import { follow } from '#core/changes.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 export const storeData = createModuleData({

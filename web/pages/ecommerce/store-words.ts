@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 
 export const STORE_WORDS = {
   products: () => lang('Products', 'Bidhaa'),

@@ -1,6 +1,6 @@
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { displayTitle, documents, showDocument } from './documents/document-data.ts';
 import { filingName, filings, showFiling } from './filings/filing-data.ts';

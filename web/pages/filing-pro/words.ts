@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { FailureOptions } from '#core/request.ts';
+import type { FailureOptions } from '#core/requests/request.ts';
 
 export const FILING_WORDS = {
   filing: () => lang('Filing', 'Uwasilishaji'),

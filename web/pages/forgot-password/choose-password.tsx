@@ -1,11 +1,11 @@
 import { lang } from '#core/language.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { NewPasswordField } from '#features/new-password/new-password-field.tsx';
 import { passwordProblem } from '#features/new-password/password-strength.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Notice } from '#ui/notice.tsx';
 import { BackToSignIn } from './back-to-sign-in.tsx';
 
 export function resetToken(): string | null {

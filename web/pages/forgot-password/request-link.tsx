@@ -2,15 +2,15 @@ import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { maskEmail } from '#contract/auth/sign-in.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure } from '#core/request.ts';
-import { serverData } from '#core/server-data.ts';
+import { failureText, isNetworkFailure } from '#core/requests/request.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { BackToSignIn } from './back-to-sign-in.tsx';
 
 async function submitForgotPassword(email: string) {

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
-import { toast } from '#ui/toast.tsx';
+import { failureText, type Result } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { crmLogActivity } from './hotel-writes.ts';
 
 const WARNING_MS = 12_000;

@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals';
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 export const hotelData = createModuleData({

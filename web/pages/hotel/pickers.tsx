@@ -2,7 +2,7 @@ import { computed } from '@preact/signals';
 import { guestName } from '#contract/hotel/guest-name.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import type { PickerProps } from '#ui/form/combobox.tsx';
 import type { Field } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';

@@ -1,7 +1,7 @@
 import type { Metric } from '#contract/hotel/hotel-requests.ts';
-import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { formatMoney } from '#core/money.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { currentShift, guests, hotelData, ratePlans, rooms, roomTypes } from './hotel-data.ts';
 import * as writes from './hotel-writes.ts';
 

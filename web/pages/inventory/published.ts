@@ -1,6 +1,6 @@
 import { rateFor } from '#core/exchange-rates.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { catalog, expiryAlerts, lowStockAlerts, movements } from './catalog/inventory-data.ts';
 import { openProduct } from './products/product-search.ts';
 import { exportItemsCSV as exportRegister } from './products/stock-register.ts';

@@ -1,8 +1,8 @@
 import type { InvitationOffer } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import type { Failure } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { serverData } from '#core/server-data.ts';
+import type { Failure } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { navigateAfterAuth } from '#core/session/access.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { saveAuth } from '#core/session/session-store.ts';
@@ -10,11 +10,11 @@ import { NewPasswordField } from '#features/new-password/new-password-field.tsx'
 import { passwordProblem } from '#features/new-password/password-strength.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
 
 const token = new URLSearchParams(location.search).get('token') ?? '';
 

@@ -1,11 +1,11 @@
 import { CARD_LINK_PATH } from '#contract/solvane/card-number.ts';
-import { addressOf } from '#core/call.ts';
-import { formatCalendarDate } from '#core/dates.ts';
-import { createModuleData } from '#core/module-data.ts';
+import { addressOf } from '#core/requests/call.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { CardFace, cardTypeLook } from '#features/event-cards/card-face.tsx';
 import { LinkedPage, showInSwahili, SwahiliPage } from '#features/event-claims/swahili-page.tsx';
 import { startPublicPage } from '#shell/start-public-page.tsx';
-import { LinkButton } from '#ui/button.tsx';
+import { LinkButton } from '#ui/actions/button.tsx';
 
 const code = CARD_LINK_PATH.exec(location.pathname)?.slice(1).join('-') ?? '';
 const linkedCard = code

@@ -1,14 +1,14 @@
 import { useSignal, useSignalEffect } from '@preact/signals';
 import { Languages, Moon } from 'lucide-preact';
 import type { ComponentType } from 'preact';
-import { markAppearance, storedDensity, storedTheme } from '#core/appearance-storage.ts';
 import { toggleLang } from '#core/language.ts';
-import { fail, succeed } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
-import { IconButton } from '#ui/button.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Segmented } from '#ui/tabs.tsx';
+import { fail, succeed } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
+import { markAppearance, storedDensity, storedTheme } from '#core/storage/appearance-storage.ts';
+import { IconButton } from '#ui/actions/button.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Segmented } from '#ui/screen/tabs.tsx';
 import './kit-page.css';
 
 /** Each file in `showcases/` exports a `Showcase`, and is shown at `/kit/?tab=<file name>`. */

@@ -1,6 +1,6 @@
-import { announceChanges } from '#core/changes.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import { patchModeRoles, splitRoles } from '#features/team/role-keys.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 export { openFlow } from './forms/open-flow.ts';
 export { chooseMode as setMfgMode, chooseSection as mfSwitchTab } from '#shell/sections/section-navigation.ts';

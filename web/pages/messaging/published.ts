@@ -1,4 +1,4 @@
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 export { showSection as switchTab } from '#core/page-navigation.ts';
 export { actingUserId as _msgUserId, tenantId as _msgTenantId } from '#core/session/session-store.ts';

@@ -4,7 +4,7 @@ import type { Acting } from '#contract/microfinance/loan-requests.ts';
 import { lang } from '#core/language.ts';
 import { can } from '#core/session/rights.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** From the most senior down. */
 const PRIVILEGED_ROLES = ['owner', 'super_admin', 'company_admin', 'director', 'mf_director', 'ceo', 'mf_ceo'];

@@ -1,7 +1,7 @@
 import { type Client, withUsualKeys } from '#contract/microfinance/client.ts';
 import type { Loan, Payment } from '#contract/microfinance/loan.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 export interface BranchBook {

@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { tenantJson, type TenantValue } from '#core/tenant-storage.ts';
-import { Button } from '#ui/button.tsx';
+import { tenantJson, type TenantValue } from '#core/storage/tenant-storage.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { Notice } from '#ui/notice.tsx';
 
 type DraftStore<Values> = TenantValue<{ savedAt: string; values: Partial<Values> }>;
 

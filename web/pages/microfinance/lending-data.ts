@@ -1,10 +1,10 @@
 import type { PickerQuery } from '#contract/microfinance/borrower-requests.ts';
 import { withUsualKeys } from '#contract/microfinance/client.ts';
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { type FailureWording, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { type FailureWording, mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 /** Any write outdates the whole module: a repayment changes loans, arrears, cases, clients and the dashboard. */

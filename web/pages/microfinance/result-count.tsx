@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { Text } from '#ui/text.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 
 /** "12 loans" while every row matches, else "3 of 12". */

@@ -1,7 +1,7 @@
 import { clientDisplayName } from '#contract/microfinance/client.ts';
 import { dotted } from '#core/dotted.ts';
 import { formatMoney } from '#core/money.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { mayOpen } from './access.ts';
 import { lendingData, readClients } from './lending-data.ts';

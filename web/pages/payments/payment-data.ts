@@ -1,9 +1,9 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documentFrom, type ServedDocument } from '#contract/accounting/served-document.ts';
-import { follow } from '#core/changes.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 
 export const transactions = companyData.list('GET /payments/transactions', 'transactions');

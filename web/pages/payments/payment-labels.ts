@@ -2,7 +2,7 @@ import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import type { Transaction } from '#contract/payments/collection.ts';
 import { GATEWAY_KEYS, GATEWAYS } from '#contract/payments/gateways.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 
 export const knownGateway = (provider: string | undefined) => GATEWAY_KEYS.find((key) => key === provider);
 

@@ -1,13 +1,13 @@
 import { useSignal } from '@preact/signals';
 import type { ReferrerSignIn } from '#contract/referrals/referral-requests.ts';
 import { lang } from '#core/language.ts';
-import { writeStoredJson } from '#core/storage.ts';
+import { writeStoredJson } from '#core/storage/storage.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { WORDS, word } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Tabs } from '#ui/tabs.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { BRAND, PROFILE_KEY, referralData, session } from './referrer-session.ts';
 
 const signIn = word('Sign in', 'Ingia');

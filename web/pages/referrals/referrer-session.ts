@@ -1,4 +1,4 @@
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
 
 export const PROFILE_KEY = 'vexla-referrer-profile';

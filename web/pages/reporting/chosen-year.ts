@@ -1,8 +1,8 @@
 import { computed, signal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
-import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { currentFiscalYear, previousFiscalYear } from '#core/time/fiscal-year.ts';
 import { snapshotResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
 import { fetchExecutiveDashboard } from '#features/financial-data/statement-requests.ts';
 

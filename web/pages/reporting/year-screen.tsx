@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact';
-import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { currentFiscalYear, previousFiscalYear } from '#core/time/fiscal-year.ts';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { chosenYear, fiscalYear } from './chosen-year.ts';
 
 /** A screen about the chosen fiscal year, with the picker that changes it. */

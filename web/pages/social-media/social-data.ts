@@ -1,14 +1,14 @@
 import { computed, signal } from '@preact/signals';
 import type { AgencyClient } from '#contract/agency/agency.ts';
 import type { ClientScope } from '#contract/social-media/social-requests.ts';
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { type FailureOptions, mapResult, type Result } from '#core/request.ts';
-import { createResource, type Resource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { type FailureOptions, mapResult, type Result } from '#core/requests/request.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { withClientId, withPackageId } from '#features/agency/agency-words.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 export const socialData = createModuleData({
   supplies: () => ({ tenantId: tenantId() }),

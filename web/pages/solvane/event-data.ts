@@ -4,13 +4,13 @@ import type { EventSettings, EventSummary, FamilyEvent } from '#contract/solvane
 import { type FamilyPot, familyPledgeProgress } from '#contract/solvane/family-pot.ts';
 import type { Guest } from '#contract/solvane/guest.ts';
 import type { Payment } from '#contract/solvane/payment.ts';
-import { follow } from '#core/changes.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { failureText, type Result, succeed } from '#core/request.ts';
-import { createResource, type Resource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { failureText, type Result, succeed } from '#core/requests/request.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 import { actor, memberName, tenantId } from '#core/session/session-store.ts';
-import { readStored, writeStored } from '#core/storage.ts';
-import { toast } from '#ui/toast.tsx';
+import { readStored, writeStored } from '#core/storage/storage.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const EVENT_KEY = 'solvane.eventId';
 

@@ -19,7 +19,7 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { worksOffline } from '#core/surface/connectivity.ts';
 import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
 import { startInEventsLanguage } from '#features/events-language.ts';

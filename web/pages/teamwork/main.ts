@@ -1,6 +1,6 @@
 import { FolderKanban, FolderPlus, ListTodo, SquarePlus } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { TW } from '#features/chat/host-page.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';

@@ -1,10 +1,17 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { CAPTURE_MODULE } from '#contract/fiscal/capture.ts';
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, type FailureWording, mapResult, type Result, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import {
+  type Failure,
+  failureText,
+  type FailureWording,
+  mapResult,
+  type Result,
+  succeed,
+} from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { isFiscalInvoice } from './invoices/fiscal-status.ts';
 import { type CaptureTask, collectReceiptRows, type ReceiptRow } from './receipts/receipt-rows.ts';

@@ -1,9 +1,9 @@
 import { RefreshCw } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { classNames } from '#ui/class-names.ts';
-import type { Action } from '#ui/menu.tsx';
 import { connectedProfiles, deviceProfiles, providerName } from './devices/device-data.ts';
 import './page-buttons.css';
 

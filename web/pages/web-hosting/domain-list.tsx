@@ -4,16 +4,16 @@ import type { HostingDomain } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { statusLook } from '#features/hosting-billing/terms.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Row } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { toast } from '#ui/toast.tsx';
 import { buyAction, dayOf, domains, emptyText, hosting, isAccountMissing } from './account.ts';
 
 function Availability({ domain }: { domain: string }) {

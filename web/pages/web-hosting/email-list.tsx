@@ -1,7 +1,7 @@
 import type { HostingService } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { linkAction, panelLinks, serviceColumn, serviceListProps } from './account.ts';
 

@@ -3,7 +3,7 @@ import { toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { statusLook } from '#features/hosting-billing/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { buyAction, dayOf, emptyText, invoices, isAccountMissing, isPayable } from './account.ts';

@@ -1,17 +1,17 @@
 import type { HostingPackage } from '#contract/hosting/account-requests.ts';
 import { lang } from '#core/language.ts';
 import { sectionQuery, showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Text } from '#ui/text.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { byMember, hosting } from './account.ts';
 import { descriptionFeatures, packageIdOf, packages, packageTypes, priceOptions } from './packages.ts';
 

@@ -1,7 +1,7 @@
 import type { HostingPackage } from '#contract/hosting/account-requests.ts';
 import { toAmount } from '#contract/money.ts';
 import { formatMoney } from '#core/money.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { hosting } from './account.ts';
 

@@ -1,6 +1,6 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { copyText } from '#ui/copy-text.ts';
+import { copyText } from '#ui/actions/copy-text.ts';
 import { services } from './account.ts';
 import { openSso, payInvoice } from './sign-on.ts';
 

@@ -1,8 +1,8 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { openExternal } from '#core/safe-url.ts';
-import { toast } from '#ui/toast.tsx';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { failureText } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { byMember, hosting } from './account.ts';
 
 interface Wanted {

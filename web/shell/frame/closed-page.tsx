@@ -4,10 +4,10 @@ import { lang } from '#core/language.ts';
 import type { AccessNotice } from '#core/session/access.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { logout } from '#core/session/sign-out.ts';
-import { Button, LinkButton } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Button, LinkButton } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { pageTitle } from './page-identity.ts';
 import './closed-page.css';
 

@@ -1,4 +1,4 @@
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 
 /** A kept script takes a few milliseconds; one that took this long came over a slow link. */
 const SLOW_SCRIPT_MS = 500;

@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { hasSectionRail } from '../current-page.ts';
 
 const COLLAPSED_KEY = 'vexla-sidebar-collapsed';

@@ -4,7 +4,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import appIcon from '#public/icon.svg?inline';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { rememberFocus } from '#ui/overlay/focus.ts';
 import { AppList, matchingApps } from '../apps/app-list.tsx';

@@ -1,5 +1,5 @@
-import { Row } from '#ui/layout.tsx';
-import { Segmented } from '#ui/tabs.tsx';
+import { Row } from '#ui/screen/layout.tsx';
+import { Segmented } from '#ui/screen/tabs.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { activeMode, currentPage, offeredModes } from '../current-page.ts';
 import { chooseMode, isOnOpeningSection } from '../sections/section-navigation.ts';

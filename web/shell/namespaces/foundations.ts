@@ -1,16 +1,16 @@
 import { calendarDay, parseDayFirst, startOfWeek } from '#contract/calendar-day.ts';
 import { fxSettlement } from '#contract/currencies.ts';
-import { VexlaBlobSync } from '#core/blob-sync.ts';
 import { applyBrandColors } from '#core/brand/paint-brand.ts';
 import { generatePalette } from '#core/brand/palette.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { _t, _VexlaI18n, renderI18n, tIn } from '#core/dictionary.ts';
-import { VexlaSafe } from '#core/escape-html.ts';
 import { applyRates, platformRates, rateFor } from '#core/exchange-rates.ts';
-import { markLanguage } from '#core/language-storage.ts';
 import { applyLang, language, toggleLang } from '#core/language.ts';
-import { createRequest, isNetworkFailure, type Method } from '#core/request.ts';
+import { VexlaSafe } from '#core/outside-text/escape-html.ts';
+import { createRequest, isNetworkFailure, type Method } from '#core/requests/request.ts';
 import { token } from '#core/session/session-store.ts';
+import { VexlaBlobSync } from '#core/storage/blob-sync.ts';
+import { markLanguage } from '#core/storage/language-storage.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { installDocumentViewer } from '#documents/document-viewer.ts';
 import { VexlaProjects } from '#features/projects/project-source.ts';
 

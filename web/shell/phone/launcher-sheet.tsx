@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
 import { classNames } from '#ui/class-names.ts';
-import { Stack } from '#ui/layout.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { appLabel, type AppKey } from '../apps/app-catalogue.ts';
 import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
 import { DefaultStar } from '../apps/default-star.tsx';

@@ -1,6 +1,6 @@
 import { Coffee, CookingPot, Factory, type LucideIcon, Pickaxe } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { tenantText } from '#core/tenant-storage.ts';
+import { tenantText } from '#core/storage/tenant-storage.ts';
 import { manufacturingModeSlot } from '../slots.ts';
 
 const starredMode = tenantText('vexla-mfg-default-mode:');

@@ -1,9 +1,9 @@
 import { useSignal } from '@preact/signals';
 import { LayoutGrid } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { sectionTree } from '../current-page.ts';
 import { drawerOpen } from '../frame/sidebar-state.ts';
 import { IconTile } from '../icon-tile.tsx';

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { dropFromAddress } from '../links/deep-link.ts';
 import { setupWizardSlot } from '../slots.ts';
 

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'preact';
-import { type Result, succeed } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
-import { Loaded } from '#ui/loaded.tsx';
+import { type Result, succeed } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 
 export type PortalViewLoader = () => Promise<{ View: ComponentType }>;
 

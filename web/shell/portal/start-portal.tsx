@@ -1,7 +1,7 @@
 import { type ComponentType, render } from 'preact';
 import { lang } from '#core/language.ts';
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { whenIdle } from '../on-demand.ts';
 import { LazyView, type PortalViewLoader } from './lazy-view.tsx';
 import { type PortalRequestOptions, sendPortalToken } from './portal-requests.ts';

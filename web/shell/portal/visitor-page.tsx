@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { LanguageToggle } from '../public/language-toggle.tsx';
 import './portal-frame.css';
 

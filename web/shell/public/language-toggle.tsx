@@ -1,6 +1,6 @@
 import { Languages } from 'lucide-preact';
 import { language, toggleLang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 
 /** Names the other language in that language, for the reader who cannot read this one. */
 export function LanguageToggle() {

@@ -1,6 +1,6 @@
 import { Package, ReceiptText, Users } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { IconBox } from '#ui/icon-box.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
 import './product-showcase.css';
 
 const MONTHLY_SALES = [26, 34, 30, 42, 38, 51, 47, 58, 54, 67, 72, 84];

@@ -4,7 +4,7 @@ import type { ComponentChildren } from 'preact';
 import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { pageAddress } from '#core/session/page-address.ts';
-import { IconButton, LinkButton } from '#ui/button.tsx';
+import { IconButton, LinkButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { BrandMark } from './brand-mark.tsx';
 import { trackConversions } from './conversions.ts';

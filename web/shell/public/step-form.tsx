@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { Stack } from '#ui/layout.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 
 interface StepFormProps {
   id?: string;

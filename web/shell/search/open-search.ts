@@ -1,4 +1,4 @@
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { onDemand, whenIdle } from '../on-demand.ts';
 
 const loadSearch = () => import('./search-dialog.tsx');

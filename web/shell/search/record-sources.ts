@@ -1,5 +1,5 @@
 import type { ModuleSlug } from '#contract/company/module-keys.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 

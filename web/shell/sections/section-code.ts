@@ -1,7 +1,7 @@
 import { effect, signal } from '@preact/signals';
 import type { ComponentType } from 'preact';
-import { notePending } from '#core/page-reads.ts';
-import { pause } from '#core/pause.ts';
+import { notePending } from '#core/requests/page-reads.ts';
+import { pause } from '#core/time/pause.ts';
 import { sectionTree } from '../current-page.ts';
 import { whenIdle } from '../on-demand.ts';
 import type { ViewLoader } from '../page-declaration.ts';

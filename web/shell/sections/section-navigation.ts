@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { type Query, withQuery } from '#core/request.ts';
+import { type Query, withQuery } from '#core/requests/request.ts';
 import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
 import { activeMode, currentPage, offeredModes, sectionTree } from '../current-page.ts';
 import { closeDrawer, drawerOpen } from '../frame/sidebar-state.ts';

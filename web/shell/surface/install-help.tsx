@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { type InstallKind, manualInstallKind } from '#core/web-app/install.ts';
 import { productBrand } from '#core/web-app/product-brand.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import './install-help.css';

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
 import type { InstallProgress, InstallResult, PhonePlugins } from '#core/surface/phone-plugins.ts';
 
 const INSTALLER_PATIENCE_MS = 12_000;

@@ -7,7 +7,7 @@ import { dismissRefusals, refusedWrites } from '#core/offline/replay.ts';
 import { desktopBridge } from '#core/surface/surface.ts';
 import { reloadIsDue } from '#core/web-app/page-reload.ts';
 import { applyUpdate } from '#core/web-app/worker-registration.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { mountAbove } from './mount-above.ts';
 import './notices.css';
 

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { WifiOff } from 'lucide-preact';
 import { checkConnectivity, probe, worksOffline } from '#core/surface/connectivity.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { mountAbove } from './mount-above.ts';
 import './app-cover.css';
 

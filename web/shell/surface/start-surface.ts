@@ -1,4 +1,4 @@
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { disableServiceWorkers } from '#core/surface/disable-service-workers.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
 import { holdInstallPrompt } from '#core/web-app/install-prompt.ts';

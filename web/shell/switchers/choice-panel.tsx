@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { Check, Lock } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { classNames } from '#ui/class-names.ts';
-import { SearchBox } from '#ui/search-box.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import './choice-panel.css';
 
 export interface ChoiceRow {

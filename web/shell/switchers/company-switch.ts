@@ -1,10 +1,10 @@
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { serverData } from '#core/server-data.ts';
+import { failureText } from '#core/requests/request.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { getHeaders } from '#core/session/request-headers.ts';
 import { saveAuth } from '#core/session/session-store.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 export const memberCompanies = serverData.list('GET /auth/session/companies', 'companies');
 

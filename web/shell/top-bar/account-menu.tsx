@@ -1,8 +1,8 @@
 import { Building2, Check } from 'lucide-preact';
 import { applyLang, lang, language } from '#core/language.ts';
 import { actor, memberName } from '#core/session/session-store.ts';
-import { Avatar } from '#ui/avatar.tsx';
-import { Segmented, type TabOption } from '#ui/tabs.tsx';
+import { Avatar } from '#ui/display/avatar.tsx';
+import { Segmented, type TabOption } from '#ui/screen/tabs.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { AccountRows } from './account-rows.tsx';
 import { accent, density, theme, viewport } from './appearance.ts';

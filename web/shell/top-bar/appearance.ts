@@ -1,6 +1,6 @@
 import { effect, signal } from '@preact/signals';
-import { DENSITY_KEY, markAppearance, THEME_KEY } from '#core/appearance-storage.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { DENSITY_KEY, markAppearance, THEME_KEY } from '#core/storage/appearance-storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import './appearance.css';
 
 /** A choice kept on this device. `pageKey` is the copy that every page's head script applies before the first paint. */

@@ -2,9 +2,9 @@ import { Menu, Moon, Search, Settings, SlidersHorizontal, Sun } from 'lucide-pre
 import { lang, toggleLang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { memberName } from '#core/session/session-store.ts';
-import { Avatar } from '#ui/avatar.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Avatar } from '#ui/display/avatar.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { NotificationBell } from '#widgets/notification-bell/notification-bell.tsx';
 import { hasPage } from '../apps/member-apps.ts';

@@ -5,7 +5,7 @@ import { clamp } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { classNames } from '../class-names.ts';
-import { EmptyState } from '../empty-state.tsx';
+import { EmptyState } from '../feedback/empty-state.tsx';
 import { axisTicks, formatShort, seriesColor } from './chart-scale.ts';
 import './charts.css';
 

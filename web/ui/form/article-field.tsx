@@ -1,4 +1,4 @@
-import { sanitizeArticleHtml } from '#core/sanitise-article.ts';
+import { sanitizeArticleHtml } from '#core/outside-text/sanitise-article.ts';
 import type { Binding } from './field.ts';
 import { RichTextField, type RichTextProps } from './rich-text-field.tsx';
 import { richTextTools } from './rich-text-tools.ts';

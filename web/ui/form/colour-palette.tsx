@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { Baseline, Highlighter } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '../button.tsx';
+import { Button, IconButton } from '../actions/button.tsx';
 import { Popover } from '../overlay/popover.tsx';
 import './colour-palette.css';
 

@@ -2,7 +2,7 @@ import { Paperclip, X } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import { formatFileSize, MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { IconButton } from '../button.tsx';
+import { IconButton } from '../actions/button.tsx';
 import { WORDS } from '../common-words.ts';
 import { DropZone } from './drop-zone.tsx';
 import { FieldFrame } from './field-frame.tsx';

@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact';
+import { toast } from '../feedback/toast.tsx';
 import { CancelButton, Dialog, Drawer, type DialogProps } from '../overlay/dialog.tsx';
 import { openDialog, useCloseGuard } from '../overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '../overlay/unsaved-guard.ts';
-import { toast } from '../toast.tsx';
 import { FormGrid, type Columns } from './form-layout.tsx';
 import { FormMessage, SubmitButton, type Submittable } from './form.tsx';
 import { createForm, FormContext, type FormOptions, type FormState } from './use-form.ts';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { createRequest } from '#core/request.ts';
+import { createRequest } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { createFormSave } from './form-save.ts';
 

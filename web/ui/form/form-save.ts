@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { Failure, Result } from '#core/request.ts';
+import type { Failure, Result } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { createSave } from '#core/saves/save.ts';
 

@@ -2,7 +2,7 @@ import { CircleAlert } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button, type ButtonProps } from '../button.tsx';
+import { Button, type ButtonProps } from '../actions/button.tsx';
 import { classNames } from '../class-names.ts';
 import { WORDS } from '../common-words.ts';
 import { useUnsavedGuard } from '../overlay/unsaved-guard.ts';

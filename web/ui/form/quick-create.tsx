@@ -1,4 +1,4 @@
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { openFormDialog } from './form-dialog.tsx';
 import type { Option } from './options.ts';
 import { SelectField } from './select-field.tsx';

@@ -2,8 +2,8 @@ import { Baseline, Bold, Italic, RemoveFormatting, type LucideIcon } from 'lucid
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { sanitizeRichTextHtml } from '#core/sanitise.ts';
-import { IconButton } from '../button.tsx';
+import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
+import { IconButton } from '../actions/button.tsx';
 import { useEditableBox } from './editable-box.ts';
 import { FieldFrame, groupAttributes } from './field-frame.tsx';
 import type { Binding } from './field.ts';

@@ -2,7 +2,7 @@ import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '../button.tsx';
+import { Button, IconButton } from '../actions/button.tsx';
 import { FieldFrame, groupAttributes } from './field-frame.tsx';
 import type { Binding, Field, Fields } from './field.ts';
 import { useControl, type FieldProps } from './use-control.ts';

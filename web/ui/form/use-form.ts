@@ -2,8 +2,8 @@ import { batch, computed, signal, type ReadonlySignal } from '@preact/signals';
 import { createContext } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { failureText, type FailureWording } from '#core/request.ts';
-import { toast } from '../toast.tsx';
+import { failureText, type FailureWording } from '#core/requests/request.ts';
+import { toast } from '../feedback/toast.tsx';
 import { fieldsOf, type Fields } from './field.ts';
 import { createFormSave, type FormAttempt, type SubmitOutcome } from './form-save.ts';
 

@@ -1,9 +1,9 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
-import type { Resource, ResourceState } from '#core/resource.ts';
-import { SEARCH_PAUSE_MS } from '../search-box.tsx';
+import { failureText, type Result } from '#core/requests/request.ts';
+import type { Resource, ResourceState } from '#core/requests/resource.ts';
+import { SEARCH_PAUSE_MS } from '../screen/search-box.tsx';
 import { matchOptions, type Option } from './options.ts';
 
 /** Where a picker's rows come from: give `options`, `load` or `search`. */

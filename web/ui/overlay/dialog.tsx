@@ -1,7 +1,7 @@
 import { X } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '../button.tsx';
+import { Button, IconButton } from '../actions/button.tsx';
 import { classNames } from '../class-names.ts';
 import { WORDS } from '../common-words.ts';
 import { useUniqueId } from '../use-unique-id.ts';

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import type { TargetedEvent } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button } from '../button.tsx';
+import { Button } from '../actions/button.tsx';
 import { useUniqueId } from '../use-unique-id.ts';
 import { trapTab } from './focus.ts';
 import type { CloseDialog } from './open-dialog.tsx';

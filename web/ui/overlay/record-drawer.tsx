@@ -1,13 +1,13 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import { Badge, type BadgeLook } from '../badge.tsx';
-import { Button } from '../button.tsx';
-import { EmptyState } from '../empty-state.tsx';
-import { Stack } from '../layout.tsx';
-import { dataOf, type Loadable, Loaded } from '../loaded.tsx';
-import { type Action, Menu } from '../menu.tsx';
+import { Button } from '../actions/button.tsx';
+import { type Action, Menu } from '../actions/menu.tsx';
+import { Badge, type BadgeLook } from '../display/badge.tsx';
+import { EmptyState } from '../feedback/empty-state.tsx';
+import { dataOf, type Loadable, Loaded } from '../feedback/loaded.tsx';
 import { type OptionalItems, present } from '../present.ts';
-import { Tabs } from '../tabs.tsx';
+import { Stack } from '../screen/layout.tsx';
+import { Tabs } from '../screen/tabs.tsx';
 import { type DialogProps, Drawer } from './dialog.tsx';
 import './record-drawer.css';
 

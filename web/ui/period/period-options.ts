@@ -1,8 +1,8 @@
 import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
 import { ALL_TIME, type Period, periodAround, periodBetween, type PeriodUnit } from '#contract/ledger/report-period.ts';
-import { formatCalendarDate } from '#core/dates.ts';
-import { currentFiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { currentFiscalYear } from '#core/time/fiscal-year.ts';
 
 /** What a period picker holds. */
 export interface PeriodChoice extends Period {

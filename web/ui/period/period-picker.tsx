@@ -1,10 +1,10 @@
 import { signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { WORDS } from '../common-words.ts';
-import { FilterSelect } from '../filter-select.tsx';
 import type { DateField as DateFieldComponent } from '../form/date-field.tsx';
+import { FilterSelect } from '../screen/filter-select.tsx';
 import { chosenOption, type PeriodChoice, type PeriodOption } from './period-options.ts';
 
 interface PeriodPickerProps {

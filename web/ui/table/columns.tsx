@@ -1,9 +1,9 @@
 import type { ComponentChildren } from 'preact';
 import { calendarDay, type DayInput } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
-import { Badge, type BadgeLook } from '../badge.tsx';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
+import { Badge, type BadgeLook } from '../display/badge.tsx';
 import { orDash } from '../present.ts';
 import type { Tone } from '../theme/tone.ts';
 

@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks';
-import { SearchBox } from '../search-box.tsx';
+import { SearchBox } from '../screen/search-box.tsx';
 
 interface ListSearchProps {
   id?: string;

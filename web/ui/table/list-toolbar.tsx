@@ -2,12 +2,12 @@ import { ListFilter as FilterIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button } from '../button.tsx';
+import { Button } from '../actions/button.tsx';
 import { classNames } from '../class-names.ts';
-import { FilterSelect } from '../filter-select.tsx';
-import { Toolbar } from '../layout.tsx';
-import { MoreActions, type ScreenAction } from '../screen-actions.tsx';
-import { Segmented } from '../tabs.tsx';
+import { FilterSelect } from '../screen/filter-select.tsx';
+import { Toolbar } from '../screen/layout.tsx';
+import { MoreActions, type ScreenAction } from '../screen/screen-actions.tsx';
+import { Segmented } from '../screen/tabs.tsx';
 import { isPhoneLayout } from '../theme/phone-layout.ts';
 import type { ChosenFilter } from './list-filters.ts';
 

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
-import type { Result } from '#core/request.ts';
-import { createResource, type Resource } from '#core/resource.ts';
+import type { Result } from '#core/requests/request.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 import type { SortDirection } from './list-rules.ts';
 
 export interface PageRequest {

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { FilterSelect } from '../filter-select.tsx';
+import { FilterSelect } from '../screen/filter-select.tsx';
 import { pageWindow, type PageSize } from './list-rules.ts';
 import './pager.css';
 

@@ -1,7 +1,7 @@
-import { Avatar } from '../avatar.tsx';
-import { Row } from '../layout.tsx';
+import { Avatar } from '../display/avatar.tsx';
+import { Text } from '../display/text.tsx';
 import { orDash } from '../present.ts';
-import { Text } from '../text.tsx';
+import { Row } from '../screen/layout.tsx';
 import type { Column } from './columns.tsx';
 
 /** A person or a company, by picture or initials and by name. */

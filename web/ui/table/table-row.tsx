@@ -1,8 +1,8 @@
 import { Fragment, type ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
-import { ActionButtons } from '../action-buttons.tsx';
+import { ActionButtons } from '../actions/action-buttons.tsx';
+import type { Action } from '../actions/menu.tsx';
 import { classNames } from '../class-names.ts';
-import type { Action } from '../menu.tsx';
 import { orDash, type OptionalItems } from '../present.ts';
 import type { CellValue, Column } from './columns.tsx';
 import { TickBox, type Selection } from './selection.tsx';

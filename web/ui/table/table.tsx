@@ -4,7 +4,7 @@ import { useMemo } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
 import { WORDS } from '../common-words.ts';
-import { EmptyState } from '../empty-state.tsx';
+import { EmptyState } from '../feedback/empty-state.tsx';
 import { present, type OptionalItems } from '../present.ts';
 import { isPhoneLayout } from '../theme/phone-layout.ts';
 import type { Column } from './columns.tsx';

@@ -1,7 +1,7 @@
-import { monthName } from '#core/dates.ts';
-import { deviceDay } from '#core/device-day.ts';
 import { lang } from '#core/language.ts';
-import { openExternal, safeWebUrl } from '#core/safe-url.ts';
+import { openExternal, safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { monthName } from '#core/time/dates.ts';
+import { deviceDay } from '#core/time/device-day.ts';
 import { classNames } from '#ui/class-names.ts';
 
 export interface ActivityRow {

@@ -1,9 +1,9 @@
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { safeWebUrl } from '#core/safe-url.ts';
-import { Button, LinkButton } from '#ui/button.tsx';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import {
   clockTime,
   KIND_TONES,

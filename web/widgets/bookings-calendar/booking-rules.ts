@@ -1,5 +1,5 @@
-import { deviceDay, isBareDay } from '#core/device-day.ts';
 import { lang } from '#core/language.ts';
+import { deviceDay, isBareDay } from '#core/time/device-day.ts';
 import { WORDS } from '#ui/common-words.ts';
 
 export interface BookingItem {

@@ -1,11 +1,11 @@
 import { useState } from 'preact/hooks';
 import { startOfMonth, today, weekday } from '#contract/calendar-day.ts';
-import { formatMonth, weekdayName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { MonthGrid } from '#ui/month-grid.tsx';
+import { formatMonth, weekdayName } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { MonthGrid } from '#ui/display/month-grid.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 import { BookingCard, type BookingHandlers } from './booking-card.tsx';
 import {
   defaultLabels,

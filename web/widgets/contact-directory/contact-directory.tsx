@@ -3,20 +3,20 @@ import { RotateCw, Send, Trash2 } from 'lucide-preact';
 import type { DirectoryContact, DirectoryFilter } from '#contract/crm/contact.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { Row, Toolbar } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
+import { Row, Toolbar } from '#ui/screen/layout.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
+import { Segmented } from '#ui/screen/tabs.tsx';
 import { textColumn, type Column } from '#ui/table/columns.tsx';
 import { Pager } from '#ui/table/pager.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { Segmented } from '#ui/tabs.tsx';
 import { groupOptions } from './contact-groups.ts';
 import { PAGE_SIZE, type Directory } from './directory-state.ts';
-import '#ui/card.css';
+import '#ui/display/card.css';
 import '#ui/table/record-list.css';
 
 interface ContactDirectoryProps {

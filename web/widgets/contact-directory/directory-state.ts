@@ -1,12 +1,12 @@
 import { signal } from '@preact/signals';
 import type { DirectoryCounts, DirectoryFilter, DirectoryPage } from '#contract/crm/contact.ts';
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { contactGroups } from './contact-groups.ts';
 
 export const PAGE_SIZE = 25;

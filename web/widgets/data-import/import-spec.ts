@@ -1,5 +1,5 @@
 import type { SheetCell } from '#core/files/workbook.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 
 export interface ImportColumn {
   /** The record's field. */

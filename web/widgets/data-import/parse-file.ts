@@ -1,6 +1,6 @@
 import { readTable } from '#core/files/read-table.ts';
 import { lang } from '#core/language.ts';
-import { fail, succeed, type Result } from '#core/request.ts';
+import { fail, succeed, type Result } from '#core/requests/request.ts';
 import { toText } from './cell-values.ts';
 import type { ParsedFile } from './import-spec.ts';
 

@@ -1,6 +1,6 @@
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { ImportIssue } from './build-records.ts';
 import './data-import.css';
 

@@ -1,7 +1,7 @@
 import { Download } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { downloadTemplate, type Template } from './template.ts';
 
 export function TemplateButtons({ template }: { template: Template }) {

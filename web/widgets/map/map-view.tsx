@@ -1,9 +1,9 @@
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { fail, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { Loaded } from '#ui/loaded.tsx';
+import { fail, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import type { MapContent } from './map-shapes.ts';
 import type { createMap, StreetMap } from './street-map.ts';
 import './map-view.css';

@@ -1,7 +1,7 @@
 import * as leaflet from 'leaflet';
 import { deployment } from '#core/deployment.ts';
-import { escapeHtml } from '#core/escape-html.ts';
 import { lang } from '#core/language.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
 import { createFeatureLayers, drawn } from './feature-layers.ts';
 import type { LatLng, MapContent, MapShape, TileSource } from './map-shapes.ts';
 import 'leaflet/dist/leaflet.css';

@@ -4,14 +4,14 @@ import type { ComponentChildren, Ref } from 'preact';
 import { useEffect, useMemo } from 'preact/hooks';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
+import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
-import { useSingleRun } from '#ui/use-single-run.ts';
+import { Row } from '#ui/screen/layout.tsx';
 import './message-composer.css';
 
 interface FileRules {

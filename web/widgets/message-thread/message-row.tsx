@@ -1,9 +1,9 @@
 import { Check, CheckCheck, CircleAlert, Clock } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { formatTime } from '#core/dates.ts';
-import { Avatar } from '#ui/avatar.tsx';
+import { formatTime } from '#core/time/dates.ts';
+import { type Action, Menu } from '#ui/actions/menu.tsx';
 import { classNames } from '#ui/class-names.ts';
-import { type Action, Menu } from '#ui/menu.tsx';
+import { Avatar } from '#ui/display/avatar.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 

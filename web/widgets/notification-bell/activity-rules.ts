@@ -12,7 +12,7 @@ import {
 import { DAY_MS } from '#contract/durations.ts';
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { lang } from '#core/language.ts';
-import { elapsedInWords } from '#core/time-ago.ts';
+import { elapsedInWords } from '#core/time/time-ago.ts';
 
 /** The first hit wins, so "address updated" counts as an addition. */
 const ICONS: [RegExp, LucideIcon][] = [

@@ -1,7 +1,7 @@
 import { Bell } from 'lucide-preact';
 import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { activity, markActivitySeen, unseenCount } from './notification-feed.ts';
 import { NotificationPanel } from './notification-panel.tsx';

@@ -1,8 +1,8 @@
-import { rowsOf } from '#core/list-reply.ts';
-import { mapResult } from '#core/request.ts';
-import { createBackgroundResource } from '#core/resource.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createBackgroundResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { activityTime, countNewActivity } from './activity-rules.ts';
 
 export async function readActivity() {

@@ -7,19 +7,19 @@ import {
   type WordingField,
 } from '#contract/notifications/catalog.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { type Failure, failureText } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 
 function fieldLabel(field: WordingField): string {
   return {

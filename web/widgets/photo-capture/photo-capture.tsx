@@ -1,10 +1,10 @@
 import { Camera, Images, SwitchCamera } from 'lucide-preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
 import { resizeFile, toDataUrl } from './downscale.ts';
 import './photo-capture.css';
 

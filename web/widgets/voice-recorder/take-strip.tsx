@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { Spinner } from '#ui/spinner.tsx';
+import { Spinner } from '#ui/feedback/spinner.tsx';
 import type { Take } from './take.ts';
 import './take-strip.css';
 

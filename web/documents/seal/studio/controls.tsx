@@ -1,6 +1,6 @@
 import { Bold, CaseUpper, Italic, type LucideIcon } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import type { Binding } from '#ui/form/field.ts';
 import type { SealLettering } from '../seal-spec.ts';
 

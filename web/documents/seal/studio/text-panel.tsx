@@ -1,12 +1,12 @@
 import { ArrowDown, ArrowUp, Plus, Trash2 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
+import { Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { type Field, fieldsOf } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Menu } from '#ui/menu.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { isRound, normalizeRow, type SealRow } from '../seal-spec.ts';
 import { asPercent, LetteringControls, Slider } from './controls.tsx';
 import type { Studio } from './studio-state.ts';

@@ -1,9 +1,9 @@
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { isWaiting, type PanelCall } from '../panel-state.ts';
 import { approveAll, approveOne, reject } from './approvals.ts';

@@ -1,8 +1,8 @@
 import type { ConfirmReply } from '#contract/ai/agent-session.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { toast } from '#ui/toast.tsx';
 import { apiErrorText, completeClientToolCallApi, confirmToolCallApi, rejectToolCallApi } from '../agent-service.ts';
 import { pageBridge } from '../host-page.ts';
 import {

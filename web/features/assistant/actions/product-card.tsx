@@ -1,8 +1,8 @@
 import { Package, Plus } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { safeWebUrl } from '#core/safe-url.ts';
-import { Button } from '#ui/button.tsx';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { type PanelCall, updateCall } from '../panel-state.ts';
 import { asText, isRecord } from './call-summary.ts';

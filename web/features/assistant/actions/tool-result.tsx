@@ -1,11 +1,11 @@
 import { FileArchive, FileImage, FileSpreadsheet, FileText, type LucideIcon } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { safeWebUrl } from '#core/safe-url.ts';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
 import { formatAiResponse } from '#features/ai-answer/formatted-answer.tsx';
-import { Button, LinkButton } from '#ui/button.tsx';
+import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { withoutScaffolding } from '../texts/clean-text.ts';
 import { asText, type DownloadLink, findDownloadUrls, isRecord, resultRows } from './call-summary.ts';
 

@@ -3,8 +3,8 @@ import { batch, signal } from '@preact/signals';
 import type { ChatEvent, SharedConversation } from '#contract/chat/chat-records.ts';
 import type { RealtimeEvent } from '#contract/realtime-event.ts';
 import { onStreamOpen, subscribe } from '#core/offline/live-events.ts';
-import { type Failure, failureText } from '#core/request.ts';
-import { toast } from '#ui/toast.tsx';
+import { type Failure, failureText } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { conversations, hasBackend, messages, signIns } from '../chat-state.ts';
 import {
   advance,

@@ -1,7 +1,7 @@
 import { lang, language } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { chatData } from '../backend/chat-data.ts';
 import { selfUserId } from '../chat-state.ts';
 import { addMessage } from '../messages/messages.ts';

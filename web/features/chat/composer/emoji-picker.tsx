@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Popover } from '#ui/overlay/popover.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 
 /** Each with the words that find it, in both languages. */
 const EMOJI_SET = Object.entries({

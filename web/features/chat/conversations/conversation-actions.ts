@@ -1,10 +1,10 @@
 import { Pencil, Star, StarOff, Trash2, Users } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { type ChatConversation, starred } from '../chat-state.ts';
 import { changeDetails, deleteConversation } from './conversation-changes.ts';
 import { conversationName, takesPart, toggleStar } from './conversations.ts';

@@ -1,6 +1,6 @@
 // With a backend a change counts once the server has taken it; without one it is made on this device.
 import type { ConversationDetails } from '#contract/chat/chat-records.ts';
-import { mapResult, type Result, succeed } from '#core/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { chatData } from '../backend/chat-data.ts';
 import { type ChatConversation, hasBackend } from '../chat-state.ts';
 import { personOf } from '../people/people.ts';

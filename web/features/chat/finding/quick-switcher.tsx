@@ -5,7 +5,7 @@ import { OptionList, stepRow } from '#ui/form/option-list.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { type CloseDialog, openDialog } from '#ui/overlay/open-dialog.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import { tags } from '../chat-state.ts';
 import {
   channels,

@@ -1,6 +1,6 @@
 import { batch, computed } from '@preact/signals';
 import type { Receipt } from '#contract/chat/chat-records.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { chatData } from '../backend/chat-data.ts';
 import {
   type ChatConversation,

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { type ChatMessage, members } from '../chat-state.ts';
 import { ensureDirectMessage } from '../conversations/conversations.ts';
 import type { TaskAssignment } from '../host-page.ts';

@@ -2,7 +2,7 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { rowsOf } from '#core/list-reply.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { type ChatMember, members, selfUserId } from '../chat-state.ts';

@@ -1,4 +1,4 @@
-import { Avatar } from '#ui/avatar.tsx';
+import { Avatar } from '#ui/display/avatar.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { memberById } from './people.ts';
 

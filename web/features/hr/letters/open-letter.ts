@@ -1,9 +1,9 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import { lang } from '#core/language.ts';
-import { failureText, succeed, type Result } from '#core/request.ts';
+import { failureText, succeed, type Result } from '#core/requests/request.ts';
 import { openDocumentWindow, presentHtmlInWindow } from '#documents/output/document-window.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import type { Employer } from '../payslip-model.ts';
 

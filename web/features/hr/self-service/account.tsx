@@ -1,11 +1,11 @@
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { Card } from '#ui/display/card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { EmployeePhoto } from '../employee-photo.tsx';
 import { FormCard } from './form-card.tsx';
 import { profile, selfService, type PanelProps } from './portal-data.ts';

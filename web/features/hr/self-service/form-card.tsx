@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
 import type { Columns } from '#ui/form/form-layout.tsx';
 import { Form, SubmitButton, type Submittable } from '#ui/form/form.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 interface FormCardProps {
   title: string;

@@ -1,7 +1,7 @@
 import { builtPages } from '#core/deployment.ts';
 import { moduleLink } from '#core/page-navigation.ts';
-import type { Query } from '#core/request.ts';
-import { LinkButton } from '#ui/button.tsx';
+import type { Query } from '#core/requests/request.ts';
+import { LinkButton } from '#ui/actions/button.tsx';
 
 /** Shown only where that module is part of this installation. */
 export function ModuleLink({ module, query, children }: { module: string; query?: Query; children: string }) {

@@ -1,8 +1,8 @@
 import { Banknote, ListChecks, Palmtree } from 'lucide-preact';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { useResource } from '#core/resource.ts';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { useResource } from '#core/requests/resource.ts';
+import { formatMonth } from '#core/time/dates.ts';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { EmployeeFacts } from '../employee-facts.tsx';
 import { PayslipList } from '../payslip-list.tsx';
 import { netPayText, payPeriod } from '../payslip-model.ts';

@@ -1,10 +1,10 @@
 import type { ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import type { InstalmentContract, Position, ScheduleLine } from '#contract/accounting/instalment-sale.ts';
 import { today } from '#contract/calendar-day.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { methods } from '../schedule-terms.ts';
 import { both, Listing, Pairs, renderBilingualPage, SellerSignature } from './bilingual-page.tsx';
 import { loadSeller } from './seller.ts';

@@ -1,7 +1,7 @@
 import type { ServedContract, ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import { lang } from '#core/language.ts';
 import { openDocumentWindow, presentHtmlInWindow } from '#documents/output/document-window.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const pages = () => import('./contract-pages.tsx');
 

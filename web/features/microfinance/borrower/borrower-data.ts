@@ -1,8 +1,8 @@
 import type { BorrowerInstallment, InstallmentReply } from '#contract/microfinance/borrower-portal.ts';
-import { follow } from '#core/changes.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { type FailureOptions, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { type FailureOptions, mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 
 /** The borrower's token names the lender, so no request does. */
 export const borrowerData = createModuleData({

@@ -1,12 +1,12 @@
 import { Camera } from 'lucide-preact';
 import type { Borrower } from '#contract/microfinance/borrower-portal.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { type FieldMode, FieldModes } from '#ui/form/use-control.ts';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import type { IdentityWords } from '../../identity/identity-fields.tsx';
 import { PicturePreview } from '../../workspace-images/picture-preview.tsx';
 import { ContactFields, NextOfKinFields, PersonFields, WorkFields } from '../kyc/kyc-fields.tsx';

@@ -2,9 +2,9 @@ import type { BorrowerLoan, ReportsOverview } from '#contract/microfinance/borro
 import { saveCsv } from '#core/files/csv.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { languageChoice } from '../credit-standing.tsx';
 import { borrowerData, reasonOr } from './borrower-data.ts';
 import { BORROWER_WORDS } from './borrower-words.ts';

@@ -1,9 +1,9 @@
 import type { BorrowerLoan } from '#contract/microfinance/borrower-portal.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
-import { sanitizeArticleHtml } from '#core/sanitise-article.ts';
-import { SafeHtml } from '#ui/safe-html.tsx';
-import { toast } from '#ui/toast.tsx';
+import { sanitizeArticleHtml } from '#core/outside-text/sanitise-article.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
+import { SafeHtml } from '#ui/display/safe-html.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { printPaper } from '../papers/paper-output.ts';
 import { brandedPaper, Letterhead } from '../papers/paper.tsx';
 import { borrowerData, reasonOr } from './borrower-data.ts';

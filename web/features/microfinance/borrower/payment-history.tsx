@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { asWords, paymentMethods } from '../terms.ts';

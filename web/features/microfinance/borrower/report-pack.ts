@@ -1,8 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
 import type { LoanSummary, ReportsOverview } from '#contract/microfinance/borrower-portal.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { brandingOf } from '../papers/branding.ts';
 import { printPaper } from '../papers/paper-output.ts';
 import { type ReportContent, reportPaper } from '../papers/report-paper.tsx';

@@ -1,7 +1,7 @@
 import type { KycInput } from '#contract/microfinance/borrower-portal.ts';
 import { tanzanianPhone } from '#contract/microfinance/identity.ts';
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { clearableTexts, textsOf } from '../form-values.ts';
 
 const EMAIL_CHECK_MS = 10_000;

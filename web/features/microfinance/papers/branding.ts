@@ -1,8 +1,8 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { cachedBranches, getActiveBranchId } from '#core/session/active-location.ts';
 import { tenant } from '#core/session/session-store.ts';
+import { tenantText } from '#core/storage/tenant-storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
-import { tenantText } from '#core/tenant-storage.ts';
 import { hexColour } from '#documents/letterhead/colours.ts';
 import { firstText } from '#documents/letterhead/letterhead-profile.ts';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';

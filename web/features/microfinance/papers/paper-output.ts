@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { VexlaDocViewer } from '#documents/document-viewer.ts';
 import { openPrintableWindow, writePage } from '#documents/output/document-window.ts';
 import { capturePdf } from '#documents/pdf/capture-pdf.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { Paper } from './paper.tsx';
 
 /** The last resort: the person prints from the window's own menu. */

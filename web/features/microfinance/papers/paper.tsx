@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import { vxTaxIdLine } from '#contract/documents/tax-id.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { accentProperties } from '#documents/letterhead/colours.ts';
 import type { PdfDocument } from '#documents/pdf/capture-pdf.ts';
 import { WORDS } from '#ui/common-words.ts';

@@ -1,7 +1,7 @@
 import { normalizePhone } from '#contract/phone-number.ts';
 import type { TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { lang } from '#core/language.ts';
-import { failureText, mapResult } from '#core/request.ts';
+import { failureText, mapResult } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { sendingToText, sendWhatsAppMessage, templateFields } from '../sending.ts';

@@ -1,11 +1,11 @@
 import { needsMedia, splitAtPlaceholders, type TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { HeaderMediaField } from '../header-media.tsx';
 import type { useTemplates } from '../sender-lines.ts';
 import {

@@ -1,12 +1,12 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { accountingInQuery } from '../accounting-api.ts';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { updateDocument } from '../documents/document-requests.ts';

@@ -1,7 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inShillings, NEGLIGIBLE_AMOUNT, roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 
 type Advance = Pick<AccountingDocument, 'status' | 'totalAmount' | 'paidAmount' | 'currencyCode' | 'exchangeRate'>;
 

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { succeed } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import {
   deleteAttachment,
   type DocumentAttachment,

@@ -1,5 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { booksResource } from '../accounting-api.ts';
 import { fetchDocuments } from '../documents/document-requests.ts';
 

@@ -5,9 +5,9 @@ import { DocumentCurrencyFields } from '#features/currency/document-currency-fie
 import { linesFromRows } from '#features/line-sheet/sheet-lines.ts';
 import { ProjectField } from '#features/projects/project-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
 import { statusBadge } from '../documents/document-labels.ts';
 import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';

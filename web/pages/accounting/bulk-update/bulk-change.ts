@@ -1,8 +1,8 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { roundMoney } from '#contract/money.ts';
-import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import type { Result } from '#core/requests/request.ts';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { payDocument, updateDocument } from '../documents/document-requests.ts';

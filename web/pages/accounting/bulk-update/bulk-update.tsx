@@ -1,12 +1,12 @@
 import { useSignal } from '@preact/signals';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { PaidFromField } from '../cash-accounts/payment-source-fields.tsx';

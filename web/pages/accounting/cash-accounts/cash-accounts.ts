@@ -1,8 +1,8 @@
 import { isLedgerSource, normalisePaymentSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { tenantText } from '#core/tenant-storage.ts';
+import { failureText } from '#core/requests/request.ts';
+import { tenantText } from '#core/storage/tenant-storage.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
 import { booksResource } from '../accounting-api.ts';

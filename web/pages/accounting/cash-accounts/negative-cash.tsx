@@ -2,11 +2,11 @@ import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
-import { Button } from '#ui/button.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { booksResource } from '../accounting-api.ts';
 import { isInCashBand } from './cash-account-rules.ts';
 

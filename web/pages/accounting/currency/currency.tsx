@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { ExchangeForm } from './exchange-form.tsx';
 import { FallbackRates } from './fallback-rates.tsx';
 

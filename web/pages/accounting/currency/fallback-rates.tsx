@@ -3,16 +3,16 @@ import { toAmount } from '#contract/money.ts';
 import { platformRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { useResource } from '#core/resource.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { changeLookups, type Lookups, readLookups } from '#features/accounting-lookups/lookups.ts';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { toast } from '#ui/toast.tsx';
 
 const CODES = ['USD', 'EUR', 'GBP', 'KES'] as const;
 

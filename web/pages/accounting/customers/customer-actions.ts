@@ -1,10 +1,10 @@
 import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { mayMintPortalLink, mintCustomerPortalLink } from '#features/customer-portal-link/portal-link.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { showRecord } from '../frame/record-dialog.tsx';
 import { messageAction, partyFacts } from '../parties/party-details.ts';

@@ -1,6 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { accountingData } from '../accounting-api.ts';
 
 /** The company's customers, read once for every list and picker of the page. */

@@ -1,6 +1,6 @@
 import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

@@ -1,11 +1,11 @@
 import { batch, computed } from '@preact/signals';
 import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import type { ResourceState } from '#core/resource.ts';
+import { mapResult } from '#core/requests/request.ts';
+import type { ResourceState } from '#core/requests/resource.ts';
 import { isWholesaleCustomer } from '#features/wholesale/wholesale-book.ts';
 import { WholesaleMark } from '#features/wholesale/wholesale-mark.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';

@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { loadWholesaleBook } from '#features/wholesale/wholesale-book.ts';
 import { WholesaleMark } from '#features/wholesale/wholesale-mark.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
 import { createAction } from '../frame/create-action.ts';
 import { bookActions } from '../import-export/book-actions.ts';

@@ -1,11 +1,11 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { counted } from '#contract/wording.ts';
-import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
-import type { Action } from '#ui/menu.tsx';
+import { writeInBulk } from '#core/requests/changes.ts';
+import type { Result } from '#core/requests/request.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 import { trashDocument, voidDocument } from './document-requests.ts';
 import { runPaced } from './run-paced.ts';
 

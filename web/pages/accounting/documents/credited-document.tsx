@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'preact/hooks';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import type { Resource } from '#core/resource.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { currencyValues } from '#features/currency/document-currency-fields.tsx';
 import { linesFromRows, rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
 import { DocumentPicker } from './document-picker.tsx';

@@ -1,9 +1,9 @@
 import { Trash2 } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { trashDocument } from './document-requests.ts';
 
 export interface DeleteWording {

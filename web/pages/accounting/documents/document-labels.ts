@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 
 const STATUSES: Record<string, [english: string, swahili: string, tone: Tone]> = {

@@ -4,9 +4,9 @@ import { formatMoney, formatQuantity, formatRate } from '#core/money.ts';
 import { formatUnitPrice } from '#documents/text/line-cells.ts';
 import { splitLineDescription } from '#documents/text/line-description.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Text } from '#ui/display/text.tsx';
 import { amountColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { Text } from '#ui/text.tsx';
 
 interface ShownLine {
   title: string;

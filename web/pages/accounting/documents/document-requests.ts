@@ -1,7 +1,7 @@
 import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import type { Resource } from '#core/resource.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { accountingInQuery, booksResource } from '../accounting-api.ts';

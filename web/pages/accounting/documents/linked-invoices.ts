@@ -1,6 +1,6 @@
 import { computed } from '@preact/signals';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
-import { partOf } from '#ui/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { booksResource } from '../accounting-api.ts';
 import { documentSearchText } from './document-list.tsx';
 import { fetchDocuments } from './document-requests.ts';

@@ -1,8 +1,8 @@
 import { Download, Mail, Printer } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
 import { printDocument } from '../printing/print-document.ts';
 import type { MailKind } from './send-document.ts';
 

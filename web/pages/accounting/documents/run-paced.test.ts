@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pause } from '#core/pause.ts';
+import { pause } from '#core/time/pause.ts';
 import { runPaced } from './run-paced.ts';
 
 test('keeps at most four calls open and answers in the order asked', async () => {

@@ -1,8 +1,8 @@
 import { computed, signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { toast } from '#ui/toast.tsx';
 
 const chosenHere = signal<boolean | undefined>(undefined);
 

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { ProcessField } from '#features/crushing/process-field.tsx';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { ProjectField } from '#features/projects/project-field.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

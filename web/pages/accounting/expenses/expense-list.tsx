@@ -2,7 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { chartAccounts, paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import {

@@ -5,11 +5,11 @@ import { activeSection, moduleLink, runPageAction } from '#core/page-navigation.
 import { hasAppAccess } from '#core/session/access.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { pageActions } from '#shell/current-page.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
+import { type Action, Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { type Action, Menu } from '#ui/menu.tsx';
 import { present } from '#ui/present.ts';
-import type { ScreenTools } from '#ui/screen.tsx';
+import type { ScreenTools } from '#ui/screen/screen.tsx';
 import { FiscalEyebrow, TimeframeControl } from '../timeframe/timeframe-control.tsx';
 import './action-row.css';
 

@@ -1,8 +1,8 @@
-import { ActionButtons } from '#ui/action-buttons.tsx';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { type Fact, Facts } from '#ui/facts.tsx';
-import type { Action } from '#ui/menu.tsx';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { type Fact, Facts } from '#ui/display/facts.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';

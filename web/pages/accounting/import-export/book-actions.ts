@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { canViewReports } from '#features/report-access.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { OptionalItems } from '#ui/present.ts';
-import type { ScreenAction } from '#ui/screen-actions.tsx';
+import type { ScreenAction } from '#ui/screen/screen-actions.tsx';
 import type { BookKey } from './books.ts';
 
 /** Import and Export, for the head of a list. */

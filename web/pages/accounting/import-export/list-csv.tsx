@@ -5,9 +5,9 @@ import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { canViewReports } from '#features/report-access.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { Column } from '#ui/table/columns.tsx';
-import { toast } from '#ui/toast.tsx';
 
 async function exportDataCSV(title: string, headers: string[], rows: CsvCell[][], fileName: string): Promise<void> {
   const heading = [

@@ -1,8 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { shownRows } from '#ui/table/shown-rows.ts';
-import { toast } from '#ui/toast.tsx';
 
 /** Saves the first table of the section on screen, as it stands there. No button of the page does this. */
 export async function exportCurrentTabCSV(): Promise<void> {

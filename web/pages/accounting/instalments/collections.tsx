@@ -1,12 +1,12 @@
 import { Phone } from 'lucide-preact';
 import type { CollectionRow } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
-import { Button, LinkButton } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { amountColumn, type Column, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { remindBuyer } from './contract/contract-actions.tsx';

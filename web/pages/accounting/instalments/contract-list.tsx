@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals';
 import type { ServedContract } from '#contract/accounting/instalment-requests.ts';
 import { isOpen } from '#contract/accounting/instalment-rules.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';

@@ -1,10 +1,10 @@
 import type { ComponentType } from 'preact';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
-import { Text } from '#ui/text.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { createAction } from '../frame/create-action.ts';
 import { Collections } from './collections.tsx';
 import { ContractList } from './contract-list.tsx';

@@ -11,7 +11,7 @@ import type {
   ReceiptInput,
 } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, mapResult, type Result } from '#core/request.ts';
+import { type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { accountingData, booksResource } from '../accounting-api.ts';
 
 export function refusalText(code: InstalmentRefusal): string {

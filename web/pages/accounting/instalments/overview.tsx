@@ -3,11 +3,11 @@ import type { ServedContract } from '#contract/accounting/instalment-requests.ts
 import { isOpen } from '#contract/accounting/instalment-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
-import { Grid } from '#ui/layout.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 import { openContract } from './contract/contract-detail.tsx';
 import { contracts, dashboard } from './instalment-requests.ts';
 import { statuses } from './instalment-terms.ts';

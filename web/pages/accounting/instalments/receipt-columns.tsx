@@ -2,8 +2,8 @@ import type { ServedReceipt } from '#contract/accounting/instalment-requests.ts'
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { methods } from '#features/instalments/schedule-terms.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
 import { amountColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { paymentTypes } from './instalment-terms.ts';
 

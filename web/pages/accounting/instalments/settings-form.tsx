@@ -1,13 +1,13 @@
 import type { InstalmentSettings } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Loaded } from '#ui/loaded.tsx';
 import { saveSettings, settings } from './instalment-requests.ts';
 
 const DAYS = { whole: true, min: 0, max: 3650 };

@@ -16,10 +16,10 @@ import {
 } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { copyLink } from '#ui/actions/copy-text.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { copyLink } from '#ui/copy-text.ts';
-import type { Action } from '#ui/menu.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { announceBooksChanged } from '../accounting-api.ts';
 import { trashDocument, voidDocument } from '../documents/document-requests.ts';
 import { deletePaymentOf } from '../payments/delete-payments.ts';

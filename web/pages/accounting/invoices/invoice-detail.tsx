@@ -1,9 +1,9 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { isNetworkFailure, failureText } from '#core/request.ts';
+import { isNetworkFailure, failureText } from '#core/requests/request.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Attachments } from '../attachments/attachments.tsx';
 import { openDocumentDetail } from '../documents/document-detail.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';

@@ -3,7 +3,7 @@ import { documentReference, invoiceNumbering } from '#contract/accounting/invoic
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** The number that the next invoice is likely to get; empty when the company keeps no counter. */
 export function buildTenantInvoiceReference(issueDate: string): string {

@@ -3,7 +3,7 @@ import { legalFeeTax } from '#contract/attorneys/legal-fee-tax.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { isItemRow } from '#features/line-sheet/sheet-row.ts';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { DocumentForm } from '../documents/document-values.ts';
 
 const firmSettings = companyData.resource('GET /attorneys/settings', { bare: true });

@@ -1,11 +1,11 @@
 import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
-import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';

@@ -3,7 +3,7 @@ import type { JournalInput } from '#contract/ledger/ledger-input.ts';
 import type { ServedEntry, ServedJournalLine } from '#contract/ledger/ledger-requests.ts';
 import { periodBounds, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { accountingData } from '../accounting-api.ts';
 
 const ONE_ENTRY = '/accounting/journal-entries/:journalEntryId';

@@ -1,9 +1,9 @@
 import type { Loan, LoanEvent, LoanProgress } from '#contract/accounting/loan.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
 import type { ActivityRow } from '#widgets/activity-drawer/activity-entry.tsx';
 import { percentText } from './loan-labels.ts';

@@ -1,8 +1,8 @@
 import type { Reconciliation } from '#contract/accounting/reconciliation.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded } from '#ui/loaded.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { accountingData } from '../accounting-api.ts';

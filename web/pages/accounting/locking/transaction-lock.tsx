@@ -1,18 +1,18 @@
 import { Lock, LockOpen } from 'lucide-preact';
 import type { TransactionLock } from '#contract/ledger/transaction-lock.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { Screen } from '#ui/screen.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { Reconciliations } from './reconciliations.tsx';
 

@@ -1,9 +1,9 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Fact } from '#ui/facts.tsx';
-import { Screen } from '#ui/screen.tsx';
+import type { Fact } from '#ui/display/facts.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
 import type { BulkRules } from '../documents/bulk-actions.ts';
 import { deleteAction, type DeleteWording } from '../documents/delete-action.ts';

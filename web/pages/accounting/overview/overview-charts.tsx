@@ -1,14 +1,14 @@
-import { formatMonth, monthName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
+import { formatMonth, monthName } from '#core/time/dates.ts';
 import { getExpenseBreakdown } from '#features/financial-data/breakdowns.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import { canViewReports } from '#features/report-access.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { BarChart } from '#ui/charts/bar-chart.tsx';
 import { DonutChart } from '#ui/charts/donut-chart.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { activeRange, timeframeName } from '../timeframe/timeframe.ts';
 import { overviewLedger } from './overview-ledger.ts';

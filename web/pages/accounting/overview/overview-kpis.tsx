@@ -1,7 +1,7 @@
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { KpiStrip, LoadedKpi, type KpiCardProps } from '#ui/kpi-card.tsx';
+import { KpiStrip, LoadedKpi, type KpiCardProps } from '#ui/display/kpi-card.tsx';
 import { gainTone } from '#ui/theme/tone.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { changeText, figureLabel, overviewFigures, type Figure, type FigureName } from './overview-figures.ts';

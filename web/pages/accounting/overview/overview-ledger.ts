@@ -1,6 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { inPeriodOrUndated } from '#contract/ledger/report-period.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { fetchJournalEntries } from '../journals/journal-requests.ts';
 import { timeframeResource } from '../timeframe/timeframe-books.ts';
 import { firstChartedDay, monthlySeries } from './monthly-series.ts';

@@ -1,4 +1,4 @@
-import { Grid, Stack } from '#ui/layout.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { NegativeCashNotice } from '../cash-accounts/negative-cash.tsx';
 import { ExpenseBreakdownCard, ResultsCard } from './overview-charts.tsx';
 import { OverviewKpis } from './overview-kpis.tsx';

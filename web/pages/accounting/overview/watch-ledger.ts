@@ -1,4 +1,4 @@
-import { poll } from '#core/polling.ts';
+import { poll } from '#core/time/polling.ts';
 import { loadData } from '#features/financial-data/snapshot.ts';
 import { announceBooksChanged } from '../accounting-api.ts';
 

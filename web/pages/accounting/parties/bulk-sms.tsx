@@ -1,12 +1,12 @@
 import { normalizePhone } from '#contract/phone-number.ts';
 import { smsMeter } from '#contract/sms-meter.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 import type { Party } from './party-details.ts';
 
 type Outcome = Awaited<ReturnType<typeof deliverTextChannels>>;

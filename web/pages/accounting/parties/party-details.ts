@@ -1,10 +1,10 @@
 import type { PartyInput } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { openPerson } from '#documents/document-mail.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Fact } from '#ui/facts.tsx';
-import type { Action } from '#ui/menu.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import type { Fact } from '#ui/display/facts.tsx';
 
 /** A customer or a supplier. Older customers keep their contacts under other names. */
 export type Party = PartyInput & { contactEmail?: string; contactPhone?: string };

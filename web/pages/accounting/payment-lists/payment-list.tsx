@@ -1,14 +1,14 @@
 import { useEffect, useRef } from 'preact/hooks';
 import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
 import { toAmount } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { useResource } from '#core/resource.ts';
+import { useResource } from '#core/requests/resource.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { accountingData, booksVersion } from '../accounting-api.ts';

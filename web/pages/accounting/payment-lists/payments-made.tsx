@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { createAction } from '../frame/create-action.ts';
 import { PaymentList } from './payment-list.tsx';
 

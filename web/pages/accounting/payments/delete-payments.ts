@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { accountingInQuery } from '../accounting-api.ts';
 
 /** Moves all the payments of a document to the Trash. */

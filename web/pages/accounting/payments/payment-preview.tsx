@@ -4,8 +4,8 @@ import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { SettlementRow } from '#features/currency/settlement-row.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Text } from '#ui/text.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { exactMoney, payClearingTotal, type PaymentValues } from './payment-values.ts';
 import '#features/line-sheet/document-foot.css';
 

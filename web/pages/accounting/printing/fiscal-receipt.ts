@@ -1,14 +1,14 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
-import { escapeHtml } from '#core/escape-html.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { failureText, mapResult } from '#core/request.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
+import { failureText, mapResult } from '#core/requests/request.ts';
 import { writePage } from '#documents/output/document-window.ts';
 import { receiptModel } from '#features/invoice-print/print-models.ts';
 import { outputModel, type PrintTarget } from '#features/invoice-print/print-output.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { printSource } from './print-output.ts';
 

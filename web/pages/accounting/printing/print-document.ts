@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import type { DocumentWindow } from '#documents/output/document-window.ts';
 import { openWindowInClick } from '#documents/output/window-in-click.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 export type Output = 'print' | 'download';
 

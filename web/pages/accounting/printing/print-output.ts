@@ -1,6 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import {
   creditNoteModel,
   deliveryNoteModel,
@@ -10,7 +10,7 @@ import {
   quotationModel,
 } from '#features/invoice-print/print-models.ts';
 import { outputModel, ownPrintSource, type PrintTarget } from '#features/invoice-print/print-output.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { customerOf } from '../customers/customer-book.ts';
 import { fetchDocument, fetchDocuments } from '../documents/document-requests.ts';
 

@@ -1,8 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
 import { type OpenLine, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { writeInBulk } from '#core/changes.ts';
-import { type Failure, type Result, succeed } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import { type Failure, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { writerBranch } from '#features/purchase-orders/order-requests.ts';

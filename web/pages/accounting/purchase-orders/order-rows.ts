@@ -1,8 +1,8 @@
 import type { AccountingDocument, DocumentStatus } from '#contract/accounting/document.ts';
 import type { OrderStatus, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
-import { follow } from '#core/changes.ts';
+import { follow } from '#core/requests/changes.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
-import { partOf } from '#ui/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 
 /** The list knows one "received" for procurement's two. */
 function listStatus(status: OrderStatus = 'draft'): DocumentStatus {

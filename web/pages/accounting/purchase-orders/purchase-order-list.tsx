@@ -3,14 +3,14 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { isPlaced, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { Screen } from '#ui/screen.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn } from '#ui/table/columns.tsx';
 import {
   dueDateColumn,

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { isExpenseMirrorBill } from '../bills/bill-book.ts';
 import { documentsOfType } from '../documents/document-requests.ts';
 import { openPaymentDialog } from '../payments/payment-dialog.tsx';

@@ -1,8 +1,8 @@
 import { Download, Eye } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
 import { deleteAction, type DeleteWording } from '../documents/delete-action.ts';
 
 export async function showDetail(document: AccountingDocument): Promise<void> {

@@ -1,12 +1,12 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
-import { Card } from '#ui/card.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { toast } from '#ui/toast.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { chartAccounts } from '../cash-accounts/cash-accounts.ts';
 import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';

@@ -4,7 +4,7 @@ import { base64ToBytes } from '#core/files/base64.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { accountingData } from '../accounting-api.ts';
 
 /** A captured receipt hangs on a teamwork task, filed under one of these. */

@@ -1,9 +1,9 @@
 import { Check, Copy, FileText, Pencil, Send, X } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { deleteAction } from '../documents/delete-action.ts';
 import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
 import { updateDocument } from '../documents/document-requests.ts';

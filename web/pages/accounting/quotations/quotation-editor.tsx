@@ -3,7 +3,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { sanitizeRichTextHtml } from '#core/sanitise.ts';
+import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';

@@ -1,9 +1,9 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure } from '#core/request.ts';
+import { failureText, isNetworkFailure } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { billEditor, refuseToEdit } from '../bills/bill-editor.tsx';
 import { type EditorDescription, openDocumentEditor } from '../documents/document-editor.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';

@@ -1,7 +1,7 @@
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure } from '#core/request.ts';
-import { toast } from '#ui/toast.tsx';
+import { failureText, isNetworkFailure } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';
 import { fetchDocument } from '../documents/document-requests.ts';
 import { invoiceEditor } from '../invoices/invoice-editor.tsx';

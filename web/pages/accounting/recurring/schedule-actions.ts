@@ -1,7 +1,7 @@
 import type { RecurringSchedule, ScheduleStatus } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { scheduleStatus } from './schedule-columns.ts';
 import { changeSchedule, deleteSchedule } from './schedule-requests.ts';
 

@@ -1,7 +1,7 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule } from '#contract/accounting/recurring-schedule.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure } from '#core/request.ts';
+import { failureText, isNetworkFailure } from '#core/requests/request.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { copyAddresses, copyAddressProblem } from './copy-addresses.ts';
 import { CopyFields, ScheduleFields } from './schedule-fields.tsx';

@@ -1,5 +1,5 @@
 import type { RecurringSchedule, ScheduleChanges } from '#contract/accounting/recurring-schedule.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { accountingData } from '../accounting-api.ts';
 import { scheduleSettings, type ScheduleValues } from './schedule-values.ts';
 

@@ -2,9 +2,9 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { isCashAccount } from '#contract/ledger/account-bands.ts';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Report } from '#documents/reports/report.ts';
 import {
   fetchBalanceSheet,

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { canViewReports } from '#features/report-access.ts';
 import type { FolderNavigation } from '#shell/sections/join-navigation.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { listedReports, reportCategories } from './catalogue.ts';
 
 const view = () => import('./reports-center.tsx');

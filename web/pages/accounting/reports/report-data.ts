@@ -1,6 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
-import { mapResult, succeed, type Result } from '#core/request.ts';
+import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { booksResource } from '../accounting-api.ts';
 import { fetchDocuments } from '../documents/document-requests.ts';
 import { fetchJournalEntries } from '../journals/journal-requests.ts';

@@ -1,14 +1,14 @@
 import { today } from '#contract/calendar-day.ts';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { exportExcel, openManagementReport } from '#documents/report-exports.ts';
 import { cellValue, mergeReports, sectionsOf, type Report } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { periodLabel } from '#ui/period/period-options.ts';
-import { toast } from '#ui/toast.tsx';
 import { asAt, buildReport } from './build-report.ts';
 import { listedReports, type ReportKey } from './catalogue.ts';
 

@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
-import { currentFiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
+import { currentFiscalYear } from '#core/time/fiscal-year.ts';
 import { chosenPeriod, initialPeriod, PERIODS } from '#ui/period/period-options.ts';
 
 export const reportPeriods = () => [

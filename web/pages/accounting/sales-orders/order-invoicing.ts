@@ -1,11 +1,11 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
-import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import { failureText } from '#core/requests/request.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 import { createDocument, fetchDocument, saveDocument, updateDocument } from '../documents/document-requests.ts';
 import { invoiceOfOrder, sharedWithInvoice } from './invoice-of-order.ts';
 

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';

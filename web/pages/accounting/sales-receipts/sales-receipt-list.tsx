@@ -1,10 +1,10 @@
 import { Printer } from 'lucide-preact';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { issueDateColumn, moneyColumn, partyColumn } from '../documents/document-columns.ts';

@@ -2,7 +2,7 @@ import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { createAction } from '../frame/create-action.ts';
 import { bookActions } from '../import-export/book-actions.ts';

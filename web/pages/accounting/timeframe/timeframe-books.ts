@@ -1,7 +1,7 @@
 import { computed, effect, untracked, type ReadonlySignal } from '@preact/signals';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
-import type { Result } from '#core/request.ts';
-import { createResource, type Resource } from '#core/resource.ts';
+import type { Result } from '#core/requests/request.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 import { snapshotResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
 import { booksVersion } from '../accounting-api.ts';
 import { activeRange } from './timeframe.ts';

@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
-import { formatMonth } from '#core/dates.ts';
-import { currentFiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
+import { formatMonth } from '#core/time/dates.ts';
+import { currentFiscalYear } from '#core/time/fiscal-year.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
 import { timeframe, timeframeOptions } from './timeframe.ts';
 

@@ -1,8 +1,8 @@
 import { computed, signal } from '@preact/signals';
 import { addMonths, today } from '#contract/calendar-day.ts';
 import { inPeriodOrUndated } from '#contract/ledger/report-period.ts';
-import { fiscalYearOf } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
+import { fiscalYearOf } from '#core/time/fiscal-year.ts';
 import { chosenPeriod, initialPeriod, type PeriodOption, PERIODS } from '#ui/period/period-options.ts';
 
 /** Not kept between visits. */

@@ -1,10 +1,10 @@
 import type { CustomerTrashEntry } from '#contract/accounting/party.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { type Failure, failureText } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { TrashList } from '#widgets/trash-list.tsx';
 import { accountingInQuery } from '../accounting-api.ts';

@@ -1,8 +1,8 @@
 import type { PaymentTrashEntry } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
-import { useResource } from '#core/resource.ts';
+import { useResource } from '#core/requests/resource.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { TrashList } from '#widgets/trash-list.tsx';
 import { accountingInQuery } from '../accounting-api.ts';

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { DeletedCustomers } from './deleted-customers.tsx';
 import { DeletedDocuments } from './deleted-documents.tsx';
 import { DeletedPayments } from './deleted-payments.tsx';

@@ -2,7 +2,7 @@ import { RefreshCw } from 'lucide-preact';
 import { accountName, type AdAccount, type AdsConnection, platformLabel } from '#contract/ads-manager/account.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { clients } from '../ads-data.ts';
 import { listAccount, listPlatform, syncLiveAds } from '../campaigns/campaign-actions.ts';

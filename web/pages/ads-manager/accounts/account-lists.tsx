@@ -8,17 +8,17 @@ import {
   platformLabel,
 } from '#contract/ads-manager/account.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
-import { announceChanges } from '#core/changes.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { isNetworkFailure } from '#core/request.ts';
-import { openExternal } from '#core/safe-url.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { announceChanges } from '#core/requests/changes.ts';
+import { isNetworkFailure } from '#core/requests/request.ts';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Row } from '#ui/layout.tsx';
-import { partOf } from '#ui/loaded.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { accounts, adsData, clients, connections } from '../ads-data.ts';

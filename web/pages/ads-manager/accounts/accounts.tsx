@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { adsData, connections } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { AccountList, ConnectButton, ConnectionList, useHealthCheck } from './account-lists.tsx';

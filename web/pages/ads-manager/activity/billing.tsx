@@ -1,9 +1,9 @@
 import { ShieldCheck, Sparkles, Wallet } from 'lucide-preact';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { lang } from '#core/language.ts';
-import { KpiCard, KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
-import { partOf } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { KpiCard, KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { currencyMode } from '../dashboard/figure-drawer.tsx';

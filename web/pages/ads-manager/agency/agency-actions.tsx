@@ -1,12 +1,12 @@
 import { Pen, Receipt } from 'lucide-preact';
 import type { AgencyClient, AgencyPackage } from '#contract/agency/agency.ts';
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { type Failure, mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { follow } from '#core/requests/changes.ts';
+import { type Failure, mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import {
   billingCycles,
   billingModels,
@@ -16,11 +16,11 @@ import {
 } from '#features/agency/agency-words.ts';
 import { openClientForm } from '#features/agency/client-form.tsx';
 import { openPackageForm } from '#features/agency/package-form.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { adsData, adsScope, clients } from '../ads-data.ts';
 import { setActiveClient } from '../frame/client-bar.tsx';
 import { friendlyError, runAds, savedText, worded } from '../frame/failures.ts';

@@ -1,5 +1,5 @@
 import { inWords } from '#contract/wording.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { adsData, perClient } from '../ads-data.ts';
 

@@ -3,14 +3,14 @@ import { accountName, type AdAccount, canAdvertise, platformLabel, PLATFORMS } f
 import { type AudienceType, FUNNEL_STAGES } from '#contract/ads-manager/audience.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { dataOf, Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField, RadioField } from '#ui/form/choice-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { dataOf, Loaded } from '#ui/loaded.tsx';
-import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts, adsData } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';

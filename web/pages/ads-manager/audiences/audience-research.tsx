@@ -1,12 +1,12 @@
 import { canAdvertise } from '#contract/ads-manager/account.ts';
 import type { AudienceProposal } from '#contract/ads-manager/audience.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 import { accounts, adsData } from '../ads-data.ts';
 import { type AiOutput, showAiAnswer } from '../frame/ai-output.tsx';
 import { answerOf, runAds } from '../frame/failures.ts';

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { adsData, adsScope, perClient } from '../ads-data.ts';
 import { syncInsights } from '../figures/figure-scope.ts';
 import { friendlyError, runAds, savedText } from '../frame/failures.ts';

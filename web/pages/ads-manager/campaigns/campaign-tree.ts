@@ -1,8 +1,8 @@
 import type { Campaign, CampaignNode } from '#contract/ads-manager/campaign.ts';
 import type { CampaignDetail } from '#contract/ads-manager/console-requests.ts';
-import { follow } from '#core/changes.ts';
-import { type Result, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { adsData, perClient } from '../ads-data.ts';
 
 function nodeOf(listed: Campaign, detail: CampaignDetail): CampaignNode {

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { AllStats } from '../figures/all-stats.tsx';
 import { allInsights, metricCatalogue } from '../figures/figure-scope.ts';
 import { resultSummary, resultsWord } from '../figures/results.ts';

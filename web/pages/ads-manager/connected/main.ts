@@ -1,6 +1,6 @@
-import { withQuery } from '#core/request.ts';
+import { withQuery } from '#core/requests/request.ts';
 import { TOKEN_KEY } from '#core/session/session-keys.ts';
-import { readStored } from '#core/storage.ts';
+import { readStored } from '#core/storage/storage.ts';
 import { startPublicPage } from '#shell/start-public-page.tsx';
 import { returnCard } from './return-card.tsx';
 

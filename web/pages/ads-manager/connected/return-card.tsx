@@ -1,6 +1,6 @@
 import { Check, CircleAlert } from 'lucide-preact';
 import { platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
-import { IconBox } from '#ui/icon-box.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
 import './return-card.css';
 
 /** Both languages stand together, because this browser may never have seen the member's choice. */

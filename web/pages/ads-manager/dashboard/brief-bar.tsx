@@ -2,9 +2,9 @@ import { useSignal } from '@preact/signals';
 import { Sparkles } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { handedBrief } from '../omni/handed-brief.ts';
 import './brief-bar.css';
 

@@ -1,7 +1,7 @@
 import type { Campaign } from '#contract/ads-manager/campaign.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { campaigns } from '../ads-data.ts';

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { usePolling } from '#core/polling.ts';
+import { usePolling } from '#core/time/polling.ts';
 import { Sparkline } from '#ui/charts/sparkline.tsx';
 
 const POINTS = 24;

@@ -1,9 +1,9 @@
 import type { Metric } from '#contract/ads-manager/insight.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { metricCatalogue } from './figure-scope.ts';
 import { clickRate, type Figures, percentText, soleSpend } from './figures.ts';

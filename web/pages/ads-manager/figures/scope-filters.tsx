@@ -1,9 +1,9 @@
 import { accountName, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { Row } from '#ui/layout.tsx';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { accounts } from '../ads-data.ts';
 import {
   accountFilter,

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Card } from '#ui/card.tsx';
 import { LineChart } from '#ui/charts/line-chart.tsx';
+import { Card } from '#ui/display/card.tsx';
 import { formatCompact } from '../frame/ads-money.ts';
 import { dayLabel } from './figure-scope.ts';
 import { type Insights, trendCurrency } from './figures.ts';

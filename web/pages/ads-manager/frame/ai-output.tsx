@@ -1,11 +1,11 @@
 import { Sparkles } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import type { SandboxNoted } from '#contract/ads-manager/ai-requests.ts';
-import type { Result } from '#core/request.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { Text } from '#ui/text.tsx';
+import type { Result } from '#core/requests/request.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { friendlyError, generalError } from './failures.ts';
 
 export interface AiOutput {

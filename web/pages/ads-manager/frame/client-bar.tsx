@@ -2,10 +2,10 @@ import { Briefcase } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
-import { Avatar } from '#ui/avatar.tsx';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Menu } from '#ui/menu.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Menu } from '#ui/actions/menu.tsx';
+import { Avatar } from '#ui/display/avatar.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { activeClient, activeClientId, clients } from '../ads-data.ts';
 import { ADS_WORDS } from './ads-words.ts';
 

@@ -1,8 +1,8 @@
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, isNetworkFailure, type Result } from '#core/request.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { type Failure, failureText, isNetworkFailure, type Result } from '#core/requests/request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
 

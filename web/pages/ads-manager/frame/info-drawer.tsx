@@ -1,11 +1,11 @@
 import type { ComponentChildren } from 'preact';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Stack } from '#ui/layout.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import './info-drawer.css';
 
 export type InfoRow = readonly [label: string, value: string | number | boolean | null | undefined];

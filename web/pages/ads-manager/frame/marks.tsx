@@ -1,6 +1,6 @@
 import { type AdAccount, canAdvertise, platformLabel } from '#contract/ads-manager/account.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
+import { Badge } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import './marks.css';
 

@@ -2,13 +2,13 @@ import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Spinner } from '#ui/feedback/spinner.tsx';
 import { Chip } from '#ui/form/chip.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Spinner } from '#ui/spinner.tsx';
-import { Text } from '#ui/text.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { friendlyError } from './failures.ts';
 
 export function ChipRow<Chosen>(props: {

@@ -1,6 +1,6 @@
 import { Check } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { Row, Stack } from '#ui/layout.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { PlatformMark } from './marks.tsx';
 import './tick-chips.css';
 

@@ -1,13 +1,13 @@
 import { useSignal } from '@preact/signals';
 import type { TagState } from '#contract/ads-manager/targeting-requests.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { accounts, adsData } from '../ads-data.ts';

@@ -1,11 +1,11 @@
 import { platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
 import type { Funnel, Journey } from '#contract/ads-manager/automation.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { adsData } from '../ads-data.ts';
 import { runAds } from '../frame/failures.ts';
 import { storyState, thresholdText } from './funnel-rules.ts';

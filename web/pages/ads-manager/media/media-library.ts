@@ -4,9 +4,9 @@ import { ADS_MEDIA_TYPES, type AdsMedia } from '#contract/ads-manager/media.ts';
 import { loadPicture } from '#core/files/pictures.ts';
 import { uploadWithProgress } from '#core/files/upload.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { adsData, adsScope, perClient } from '../ads-data.ts';
 
 export const mediaLibrary = perClient(() => createResource(() => adsData.rows('GET /ads-manager/media', 'media?')));

@@ -4,7 +4,7 @@ import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { Omni } from '#contract/ads-manager/omni.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { adsData, perClient } from '../ads-data.ts';

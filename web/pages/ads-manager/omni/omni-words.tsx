@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
+import { Badge } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const omniTitle = () => lang('Omnichannel', 'Majukwaa yote');

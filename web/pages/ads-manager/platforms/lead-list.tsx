@@ -1,9 +1,9 @@
 import { Download } from 'lucide-preact';
 import { type AdsConnection, type AdsLead, platformLabel } from '#contract/ads-manager/account.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { adsData } from '../ads-data.ts';

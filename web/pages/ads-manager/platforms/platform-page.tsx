@@ -1,12 +1,12 @@
 import { KeyRound, Link2 } from 'lucide-preact';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { lang } from '#core/language.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
 import { activeSection } from '#core/page-navigation.ts';
-import { openExternal } from '#core/safe-url.ts';
-import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { AccountList, connectLabel, ConnectionList, useHealthCheck } from '../accounts/account-lists.tsx';
 import { authoriseXAds, connectPlatform } from '../accounts/connect.tsx';
 import { connections } from '../ads-data.ts';

@@ -4,7 +4,7 @@ import type { CreativeInput } from '#contract/ads-manager/creation.ts';
 import { type AdsMedia, isVideo, mediaWithIds } from '#contract/ads-manager/media.ts';
 import { clamp } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
-import { Avatar } from '#ui/avatar.tsx';
+import { Avatar } from '#ui/display/avatar.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { PlatformMark } from '../frame/marks.tsx';
 import { mediaAddress } from '../media/media-tiles.tsx';

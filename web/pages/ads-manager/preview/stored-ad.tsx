@@ -1,9 +1,9 @@
 import { type Ad, type Campaign, platformOf } from '#contract/ads-manager/campaign.ts';
 import { adProblems, blocks } from '#contract/ads-manager/media-rules.ts';
 import { companyName } from '#core/session/session-store.ts';
-import { Stack } from '#ui/layout.tsx';
-import { dataOf, Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { dataOf, Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { activeClient } from '../ads-data.ts';
 import { problemText } from '../media/fit-words.ts';
 import { mediaLibrary, mediaSpecs } from '../media/media-library.ts';

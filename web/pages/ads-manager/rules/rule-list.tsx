@@ -1,13 +1,13 @@
 import { Play, Plus } from 'lucide-preact';
 import type { AutomationRule, RuleInput } from '#contract/ads-manager/automation.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { adsData, perClient } from '../ads-data.ts';

@@ -1,9 +1,9 @@
 import { ShieldCheck, Sparkles } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { activeClientId } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 

@@ -1,12 +1,12 @@
 import { signal } from '@preact/signals';
 import type { AgentMessage, QueryDescriptor } from '#contract/ai/agent-session.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure, mapResult, succeed, type Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { failureText, isNetworkFailure, mapResult, succeed, type Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const SESSIONS_LISTED = 10;
 

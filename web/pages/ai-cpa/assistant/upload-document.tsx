@@ -1,6 +1,6 @@
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';

@@ -1,9 +1,9 @@
 import { renderToString } from 'preact-render-to-string';
 import { today } from '#contract/calendar-day.ts';
-import { formatMonth } from '#core/dates.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import type { ReportSection } from '#documents/reports/report.ts';
 import styles from './profile-document.css?inline';
 

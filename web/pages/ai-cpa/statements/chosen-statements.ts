@@ -1,7 +1,7 @@
 import { computed, signal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
-import { currentFiscalYear, previousFiscalYear } from '#core/fiscal-year.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { currentFiscalYear, previousFiscalYear } from '#core/time/fiscal-year.ts';
 import {
   fetchBalanceSheet,
   fetchCashFlow,

@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
-import { pause } from '#core/pause.ts';
-import { failureText, mapResult, type Result } from '#core/request.ts';
+import { failureText, mapResult, type Result } from '#core/requests/request.ts';
+import { pause } from '#core/time/pause.ts';
 import { exportCSV, type StatementKind, type Statements } from '#features/financial-data/statement-export.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { periodOf, statements } from './chosen-statements.ts';
 
 /** A browser drops downloads that start together. */

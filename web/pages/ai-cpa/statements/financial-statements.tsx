@@ -6,18 +6,18 @@ import {
   type Statement,
 } from '#contract/ledger/statement-rows.ts';
 import { lang } from '#core/language.ts';
-import { useResource } from '#core/resource.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { computeKPIs, type FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import { snapshotResult, loadDataForRange } from '#features/financial-data/snapshot.ts';
 import type { StatementKind } from '#features/financial-data/statement-export.ts';
 import { StatementTable, TrialBalanceTable } from '#features/financial-data/statement-tables.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Skeleton } from '#ui/skeleton.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Skeleton } from '#ui/feedback/skeleton.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { CpaScreen } from '../cpa-screen.tsx';
 import { choices, periodChoices, periodOf, statements, type Panel } from './chosen-statements.ts';
 import { exportStatements } from './export-statements.ts';

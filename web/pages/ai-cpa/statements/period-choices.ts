@@ -1,7 +1,7 @@
 import type { Period } from '#contract/ledger/report-period.ts';
-import { formatMonth } from '#core/dates.ts';
-import { fiscalQuarters, type FiscalYear } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
+import { formatMonth } from '#core/time/dates.ts';
+import { fiscalQuarters, type FiscalYear } from '#core/time/fiscal-year.ts';
 
 export interface PeriodChoice extends Period {
   value: string;

@@ -2,12 +2,12 @@ import { Banknote, Landmark, ShieldCheck, TrendingUp, Wallet } from 'lucide-prea
 import { getAccountCode, isCashAccount } from '#contract/ledger/account-bands.ts';
 import type { BalanceSheet } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { fmtNum } from '#features/financial-data/figure-formats.ts';
 import { marginText } from '#features/financial-data/margin-text.ts';
-import { Badge } from '#ui/badge.tsx';
-import { KpiCard, KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { KpiCard, KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { fiscalYear, periodOf, statements } from './chosen-statements.ts';
 
 const RECEIVABLES_CODE = 1200;

@@ -1,8 +1,8 @@
 import { Globe, Landmark, Mic, Scale } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { SiteFrame } from '#shell/public/site-frame.tsx';
-import { Card } from '#ui/card.tsx';
-import { Grid } from '#ui/layout.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 
 export function LandingPage() {
   return (

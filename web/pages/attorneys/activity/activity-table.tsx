@@ -1,7 +1,7 @@
 import type { Activity } from '#contract/attorneys/case-records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 import { onPortal } from '../case-file/case-actions.tsx';

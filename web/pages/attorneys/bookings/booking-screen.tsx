@@ -1,11 +1,11 @@
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { useFresh } from '#core/requests/resource.ts';
+import { formatDateTime } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import type { BookingItem } from '#widgets/bookings-calendar/booking-rules.ts';
 import { BookingsCalendar } from '#widgets/bookings-calendar/bookings-calendar.tsx';
 import { may } from '../access.ts';

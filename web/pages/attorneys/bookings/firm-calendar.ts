@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { endOfMonth, startOfMonth, today } from '#contract/calendar-day.ts';
-import { follow } from '#core/changes.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { firm } from '../firm-data.ts';
 
 /** Its first day. */

@@ -1,7 +1,7 @@
 import type { Appointment } from '#contract/attorneys/appointment.ts';
 import { lang } from '#core/language.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 

@@ -1,10 +1,10 @@
 import type { MatterPack } from '#contract/attorneys/case-records.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import type { Action } from '#ui/menu.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import type { Result } from '#core/requests/request.ts';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { roleView } from '../access.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { type CaseFileState, matterPrimaryCta } from '../roles/calls-to-action.ts';

@@ -1,15 +1,15 @@
 import { useState } from 'preact/hooks';
 import type { ConflictCheck } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { type FormOptions, type FormState, useForm } from '#ui/form/use-form.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { IntakeScreening } from '../conflicts/screening.tsx';
 import { firm, serviceTypes } from '../firm-data.ts';
 import { conflictBlockedText, firmFailure, titleNeeded } from '../firm-failures.ts';

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
-import { readStoredJson, writeStoredJson } from '#core/storage.ts';
+import { readStoredJson, writeStoredJson } from '#core/storage/storage.ts';
 import type { CaseLink } from '../case-link.ts';
 
 interface RecentFile extends CaseLink {

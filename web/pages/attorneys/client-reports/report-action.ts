@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { may, mayOpen } from '../access.ts';
 
 export const progressReportWord = () => lang('Client progress report', 'Ripoti ya maendeleo ya mteja');

@@ -5,12 +5,12 @@ import type {
   ReportText,
 } from '#contract/attorneys/client-reports/engagement-report.ts';
 import { lang } from '#core/language.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
-import { Row } from '#ui/layout.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
 import { failedAs } from './report-terms.ts';

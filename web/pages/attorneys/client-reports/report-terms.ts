@@ -3,9 +3,9 @@ import {
   type Frequency,
   isOnPortal,
 } from '#contract/attorneys/client-reports/engagement-report.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { SERVICE_CATEGORIES } from '../labels/terms.ts';

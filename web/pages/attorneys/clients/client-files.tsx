@@ -1,9 +1,9 @@
 import type { ClientFile } from '#contract/attorneys/client-requests.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import type { Action } from '#ui/menu.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { AttachmentList } from '#widgets/attachment-list.tsx';
 import { may } from '../access.ts';
 import { firm } from '../firm-data.ts';

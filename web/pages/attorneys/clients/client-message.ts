@@ -2,7 +2,7 @@ import { Mail } from 'lucide-preact';
 import type { FirmClient } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
 import { openPerson } from '#documents/document-mail.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { clientName } from '../labels/record-names.ts';
 
 export function messageAction(client: FirmClient): Action {

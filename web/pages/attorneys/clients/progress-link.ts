@@ -1,10 +1,10 @@
 import { CUSTOMER_PORTAL } from '#contract/accounting/portal-link.ts';
 import type { ProgressLink } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { safeLinkUrl } from '#core/safe-url.ts';
+import { safeLinkUrl } from '#core/outside-text/safe-url.ts';
+import { failureText } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { firm } from '../firm-data.ts';
 import { channels } from '../labels/terms.ts';
 

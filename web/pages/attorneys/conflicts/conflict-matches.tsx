@@ -2,8 +2,8 @@ import type { ConflictCheck, ConflictMatch } from '#contract/attorneys/firm.ts';
 import { capitalise } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Item, ShortList } from '#ui/item-list.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { humanLabel, shownName } from '../labels/human-label.ts';
 

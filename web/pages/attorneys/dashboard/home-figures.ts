@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { dataOf } from '#ui/loaded.tsx';
+import { dataOf } from '#ui/feedback/loaded.tsx';
 import { roleView } from '../access.ts';
 import { firmKpi } from '../figures/firm-kpis.ts';
 import { kpisForTab } from '../roles/kpi-choice.ts';

@@ -3,10 +3,10 @@ import { Pause, Play } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { type CloseDialog, openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Text } from '#ui/text.tsx';
 import { TakeStrip } from '#widgets/voice-recorder/take-strip.tsx';
 import { startTake, type Take } from '#widgets/voice-recorder/take.ts';
 

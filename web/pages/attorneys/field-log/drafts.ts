@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { now } from '#contract/clock.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
-import { readStoredJson, writeStoredJson } from '#core/storage.ts';
+import { readStoredJson, writeStoredJson } from '#core/storage/storage.ts';
 import { draftsIn, type LogDraft, withDraft } from './draft-rules.ts';
 
 const storageKey = () => `vexla-att-field-drafts:${actingUserId()}:${tenantId()}`;

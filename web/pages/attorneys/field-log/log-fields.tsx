@@ -1,14 +1,14 @@
 import { type Signal, useSignal } from '@preact/signals';
 import { ChevronDown, ChevronUp, MapPin } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { matters } from '../firm-data.ts';
 import { shownName } from '../labels/human-label.ts';
 import { activityKinds } from '../labels/terms.ts';

@@ -15,12 +15,12 @@ import {
 } from 'lucide-preact';
 import { isOpenCase, type Matter } from '#contract/attorneys/matter.ts';
 import { isOpenJob } from '#contract/attorneys/shop/shop.ts';
-import { formatDateTime } from '#core/dates.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import type { Resource } from '#core/resource.ts';
-import { type Loadable, partOf } from '#ui/loaded.tsx';
+import { joined } from '#core/requests/joined.ts';
+import type { Resource } from '#core/requests/resource.ts';
+import { formatDateTime } from '#core/time/dates.ts';
+import { type Loadable, partOf } from '#ui/feedback/loaded.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { collectBookings } from '../bookings/booking-items.ts';
 import { firmCalendar } from '../bookings/firm-calendar.ts';

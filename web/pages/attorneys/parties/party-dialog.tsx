@@ -1,6 +1,6 @@
 import type { Party } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';

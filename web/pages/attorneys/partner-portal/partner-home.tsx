@@ -1,10 +1,10 @@
 import type { PartnerView } from '#contract/attorneys/partner-portal-requests.ts';
 import { lang } from '#core/language.ts';
 import { PortalFrame } from '#shell/portal/portal-frame.tsx';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Stack } from '#ui/layout.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { countries, referralStatuses } from '../labels/terms.ts';

@@ -1,9 +1,9 @@
 import type { PartnerView } from '#contract/attorneys/partner-portal-requests.ts';
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { fail, type Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { readForTab, writeForTab } from '#core/storage.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { fail, type Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
 
 const portal = createModuleData();

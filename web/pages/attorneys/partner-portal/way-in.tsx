@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { LazyView } from '#shell/portal/lazy-view.tsx';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { loadHome, shown } from './partner-session.ts';

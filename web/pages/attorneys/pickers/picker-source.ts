@@ -1,5 +1,5 @@
 import { useMemo } from 'preact/hooks';
-import type { Resource } from '#core/resource.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import type { Field } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';
 import type { FieldProps } from '#ui/form/use-control.ts';

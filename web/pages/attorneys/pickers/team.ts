@@ -1,9 +1,9 @@
 import { memberDisplayName } from '#contract/team/team-member.ts';
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { rowsOf } from '#core/list-reply.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, memberName } from '#core/session/session-store.ts';
 import { teamMembers } from '#features/team/team-members.ts';

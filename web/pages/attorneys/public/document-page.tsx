@@ -3,15 +3,15 @@ import { type Answers, type DocTemplate, normalizePhoneDigits, type PublicJob } 
 import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Row, Stack } from '#ui/layout.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Interview } from '../shop/interview.tsx';
 import { disclaimerText, docTemplateDescription, docTemplateTitle } from '../shop/template-words.ts';
 import { PurchaseView } from './purchase-view.tsx';

@@ -1,18 +1,18 @@
 import { CreditCard, Download, MessageCircle } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import type { DocTemplate, PreviewBlock, PublicJob } from '#contract/attorneys/shop/shop.ts';
-import { addressOf } from '#core/call.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { fail, withQuery } from '#core/request.ts';
-import { openExternal, safeWebUrl } from '#core/safe-url.ts';
-import { Button, LinkButton } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { openExternal, safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { addressOf } from '#core/requests/call.ts';
+import { fail, withQuery } from '#core/requests/request.ts';
+import { Button, LinkButton } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { shownName } from '../labels/human-label.ts';
 import { buyIntent, keepPurchase, type Shop, shopApi } from './shop-state.ts';
 

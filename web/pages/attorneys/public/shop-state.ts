@@ -2,10 +2,10 @@ import { signal } from '@preact/signals';
 import type { DocTemplate, PublicJob } from '#contract/attorneys/shop/shop.ts';
 import type { PublicSite } from '#contract/attorneys/website/site.ts';
 import { applyLang, language } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { mapResult, type Result, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { readStored, writeForTab } from '#core/storage.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { readStored, writeForTab } from '#core/storage/storage.ts';
 
 export interface Shop {
   site: PublicSite & { legalInquiryWhatsapp?: string | undefined };

@@ -1,8 +1,8 @@
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { firm } from '../firm-data.ts';
 import { shownName } from '../labels/human-label.ts';
 import { firmTeam, personLabel } from '../pickers/team.ts';

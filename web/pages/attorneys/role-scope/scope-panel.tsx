@@ -1,7 +1,7 @@
 import type { FirmSettings } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
 import { ScopeEditor, type ScopeTable } from '#features/role-scope/scope-editor.tsx';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
 import { roleView } from '../access.ts';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';

@@ -2,7 +2,7 @@ import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { ViewAsNotice } from '#features/role-scope/view-as.tsx';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { roleView, viewedRole } from '../access.ts';
 
 function viewingAs(): string {

@@ -1,10 +1,10 @@
 import type { ReadonlySignal } from '@preact/signals';
 import { useEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
+import { type Failure, failureText } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { RecordSearch } from './record-search.ts';
 
 const PAUSE_MS = 220;

@@ -1,10 +1,10 @@
 import { computed, signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
-import { fail, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
+import { fail, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import './smart-search.css';
 
 const query = signal('');

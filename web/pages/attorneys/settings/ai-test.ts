@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, actor, tenantId } from '#core/session/session-store.ts';
 import type { CardMessage } from '#features/connection-card.tsx';

@@ -6,7 +6,8 @@ import {
   REMINDER_OFFSETS,
 } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
@@ -14,9 +15,8 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Row } from '#ui/layout.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';

@@ -1,11 +1,11 @@
 import type { ComponentType } from 'preact';
 import type { FirmSettings } from '#contract/attorneys/firm.ts';
 import { activeSection, sectionQuery, showSection } from '#core/page-navigation.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { firmSettings } from '../firm-data.ts';
 import { roleScopeAction } from '../role-scope/navigation.ts';
 import { CustomRolesPanel } from '../role-scope/role-scope-dialog.tsx';

@@ -1,10 +1,10 @@
 import { computed } from '@preact/signals';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { isOpenTask, type ListedTask, type TaskInput, type TaskStatus } from '#contract/teamwork/task.ts';
-import { follow } from '#core/changes.ts';
-import { rowsOf } from '#core/list-reply.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { vocabulary } from '#ui/vocabulary.ts';

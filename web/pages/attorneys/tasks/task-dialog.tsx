@@ -1,7 +1,7 @@
 import type { TaskLink } from '#contract/attorneys/task-requests.ts';
 import type { ListedTask } from '#contract/teamwork/task.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';

@@ -1,7 +1,7 @@
 import { isOpenTask, type ListedTask } from '#contract/teamwork/task.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { joined } from '#core/requests/joined.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';

@@ -1,10 +1,10 @@
 import { Upload } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
+import type { Result } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { PICTURE_TYPES, uploadAsset, whenOk } from './site-data.ts';
 
 interface PictureFieldProps {

@@ -2,7 +2,7 @@ import type { PublicSite } from '#contract/attorneys/website/site.ts';
 import type { Picture } from '#contract/attorneys/website/website-requests.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Result, succeed } from '#core/request.ts';
+import { fail, type Result, succeed } from '#core/requests/request.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
 

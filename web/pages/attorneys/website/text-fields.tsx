@@ -1,12 +1,12 @@
 import { ArrowUp, Plus, Trash2 } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Fold } from '#ui/fold.tsx';
+import { Fold } from '#ui/display/fold.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import type { Action } from '#ui/menu.tsx';
 import { PictureField } from './picture-field.tsx';
 
 /** `both` is a line in each language, and `long` a paragraph in each. */

@@ -1,8 +1,8 @@
 import { useComputed } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Skeleton } from '#ui/skeleton.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Skeleton } from '#ui/feedback/skeleton.tsx';
 import { CareersFrame } from '../site/careers-frame.tsx';
 import { allJobs, state } from './board-store.ts';
 import { CompanyDirectory } from './company-directory.tsx';

@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import { createResource } from '#core/resource.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { listJobs } from '../site/public-jobs.ts';
 import { NO_FILTERS, readBoardState, writeBoardState, type BoardState, type Facet } from './board-address.ts';
 import { activeFilterCount, filterListings, indexListings, sortJobs, toListing } from './board-rules.ts';

@@ -1,7 +1,7 @@
 import { ChevronDown, SlidersHorizontal, X } from 'lucide-preact';
 import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { companyLabel, empTypeLabel, fmtNumber, workTypeLabel } from '../site/job-formats.ts';
 import type { Facet } from './board-address.ts';

@@ -2,7 +2,7 @@ import { useComputed } from '@preact/signals';
 import { Search } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { fmtNumber } from '../site/job-formats.ts';

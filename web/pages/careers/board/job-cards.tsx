@@ -1,7 +1,7 @@
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
+import { Badge } from '#ui/display/badge.tsx';
 import { daysUntil, fmtNumber, isNew, timeAgo } from '../site/job-formats.ts';
 import { JobMark, JobPills } from '../site/job-pieces.tsx';
 import { jobLink } from '../site/site-links.ts';

@@ -13,7 +13,7 @@ import {
 import type { FormField } from '#contract/recruiting/library.ts';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
-import { fail } from '#core/request.ts';
+import { fail } from '#core/requests/request.ts';
 import { applyToJob } from '../site/public-jobs.ts';
 
 type ByField<Value> = Partial<Record<string, Value>>;

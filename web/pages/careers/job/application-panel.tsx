@@ -3,8 +3,8 @@ import { useEffect, useRef } from 'preact/hooks';
 import { MAX_FILE_MEGABYTES, type ApplicationProblem } from '#contract/recruiting/application.ts';
 import { lang } from '#core/language.ts';
 import { ApplicationField } from '#features/job-posting/application-field.tsx';
-import { Button, LinkButton } from '#ui/button.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Button, LinkButton } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { boardLink } from '../site/site-links.ts';
 import type { ApplicationDraft } from './application-draft.ts';
 

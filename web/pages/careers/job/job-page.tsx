@@ -1,10 +1,10 @@
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { lang } from '#core/language.ts';
-import { succeed, type Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Skeleton } from '#ui/skeleton.tsx';
+import { succeed, type Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Skeleton } from '#ui/feedback/skeleton.tsx';
 import { CareersFrame } from '../site/careers-frame.tsx';
 import { getJob } from '../site/public-jobs.ts';
 import { AllJobsLink } from './application-panel.tsx';

@@ -1,11 +1,11 @@
 import { ArrowLeft, CalendarClock } from 'lucide-preact';
 import { useMemo, useRef } from 'preact/hooks';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { JobDescription } from '#features/job-posting/job-description.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { daysUntil, fmtNumber, timeAgo } from '../site/job-formats.ts';
 import { JobMark, JobPills, jobTerms } from '../site/job-pieces.tsx';

@@ -2,9 +2,9 @@ import { Check, Link } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { lang } from '#core/language.ts';
-import { withQuery } from '#core/request.ts';
+import { withQuery } from '#core/requests/request.ts';
 import { careersSite } from '#features/job-posting/careers-site.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 
 const COPIED_SHOWN_MS = 1800;
 

@@ -1,7 +1,7 @@
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { useResource } from '#core/resource.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { JobMark } from '../site/job-pieces.tsx';
 import { listJobs } from '../site/public-jobs.ts';
 import { jobLink } from '../site/site-links.ts';

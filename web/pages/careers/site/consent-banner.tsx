@@ -1,8 +1,8 @@
 import { useState } from 'preact/hooks';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { readStored, writeStored } from '#core/storage.ts';
-import { Button } from '#ui/button.tsx';
+import { readStored, writeStored } from '#core/storage/storage.ts';
+import { Button } from '#ui/actions/button.tsx';
 
 const CONSENT_KEY = 'vexla-cookie-consent';
 

@@ -1,7 +1,7 @@
 import { Banknote, Briefcase, Building2, Globe, MapPin, Users, type LucideIcon } from 'lucide-preact';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
-import { Avatar } from '#ui/avatar.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { Avatar } from '#ui/display/avatar.tsx';
 import { empTypeLabel, fmtSalary, logoOf, workTypeLabel } from './job-formats.ts';
 import './job-pieces.css';
 

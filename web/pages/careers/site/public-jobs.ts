@@ -1,8 +1,8 @@
 import type { JobApplication } from '#contract/recruiting/application.ts';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import type { QueryOf } from '#contract/requests.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 
 const publicData = createModuleData();
 const transport = { headers: { Accept: 'application/json' } };

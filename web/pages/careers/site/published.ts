@@ -1,17 +1,17 @@
 import { MAX_FILE } from '#contract/recruiting/application.ts';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { applyLang, language } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { careersSite } from '#features/job-posting/careers-site.ts';
 import { fmtSalary } from './job-formats.ts';
 import * as requests from './public-jobs.ts';
 
 export { escapeHtml as esc } from '#contract/escape-html.ts';
-export { formatCalendarDate as fmtDate } from '#core/dates.ts';
+export { formatCalendarDate as fmtDate } from '#core/time/dates.ts';
 export { blobToBase64 as fileToBase64 } from '#core/files/base64.ts';
 export { formatFileSize as fmtBytes } from '#core/files/file-size.ts';
 export { sanitizeHtml } from '#features/job-posting/sanitise-description.ts';
-export { initials } from '#ui/avatar.tsx';
+export { initials } from '#ui/display/avatar.tsx';
 export {
   daysUntil,
   empTypeLabel,

@@ -1,10 +1,10 @@
 import { effect, signal } from '@preact/signals';
 import { Moon, Sun } from 'lucide-preact';
 import { useLayoutEffect } from 'preact/hooks';
-import { markAppearance, storedDensity, storedTheme, THEME_KEY } from '#core/appearance-storage.ts';
 import { lang } from '#core/language.ts';
-import { writeStored } from '#core/storage.ts';
-import { IconButton } from '#ui/button.tsx';
+import { markAppearance, storedDensity, storedTheme, THEME_KEY } from '#core/storage/appearance-storage.ts';
+import { writeStored } from '#core/storage/storage.ts';
+import { IconButton } from '#ui/actions/button.tsx';
 
 const BROWSER_BAR_COLOURS = { light: '#ffffff', dark: '#010919' };
 

@@ -1,6 +1,6 @@
 import type { FarmRecord } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { isFigureColumn } from '../frame/figure-column.ts';
 import { findRecord } from '../store/farm-store.ts';
 import { dashboardScope } from './dashboard-scope.ts';

@@ -1,14 +1,14 @@
 import { lang } from '#core/language.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { toast } from '#ui/toast.tsx';
 import { openPayKibarua } from '../manage/open.ts';
 import { openAuditDrawer } from '../oversight/audit-drawer.tsx';
 import {

@@ -2,10 +2,10 @@ import { idsOf, namesOf, placeOf, placePath } from '#contract/farming/manage/far
 import { type Activity, DAY_RATE, live } from '#contract/farming/manage/farm-records.ts';
 import { activityCost, landsGrowing, ledgerOf, plotPlants } from '#contract/farming/manage/roll-ups.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { activeMode } from '#shell/current-page.ts';
 import { subjectName } from '../labour/labour-data.ts';
 import {

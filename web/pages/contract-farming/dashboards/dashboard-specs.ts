@@ -1,6 +1,6 @@
 import type { FarmList } from '#contract/farming/manage/farm-records.ts';
-import type { Joined } from '#core/joined.ts';
-import type { Result } from '#core/request.ts';
+import type { Joined } from '#core/requests/joined.ts';
+import type { Result } from '#core/requests/request.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 
 type Words = readonly [english: string, swahili: string];

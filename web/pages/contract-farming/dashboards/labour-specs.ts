@@ -1,4 +1,4 @@
-import { joined, type Joined } from '#core/joined.ts';
+import { joined, type Joined } from '#core/requests/joined.ts';
 import { advances, expenseGroups, pieceRateJobs } from '../labour/labour-data.ts';
 import { manageData } from '../store/farm-requests.ts';
 import { workLogs } from '../store/farm-view.ts';

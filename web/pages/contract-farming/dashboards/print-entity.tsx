@@ -1,10 +1,10 @@
 import { today } from '#contract/calendar-day.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { savePdf } from '#documents/pdf/capture-pdf.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { isFigureColumn } from '../frame/figure-column.ts';
 import { DASHBOARD_SPECS, type DashboardContent, dashboardContent, loadRecord } from './dashboard-content.ts';
 import { textOf } from './expressions/values.ts';

@@ -3,8 +3,8 @@ import { lang } from '#core/language.ts';
 import { activeMode, pageActions } from '#shell/current-page.ts';
 import { runSafely } from '#shell/links/page-actions.ts';
 import { chooseMode } from '#shell/sections/section-navigation.ts';
-import { Row } from '#ui/layout.tsx';
-import { Segmented } from '#ui/tabs.tsx';
+import { Row } from '#ui/screen/layout.tsx';
+import { Segmented } from '#ui/screen/tabs.tsx';
 import { type MenuGroup, SearchMenu } from '#widgets/search-menu.tsx';
 import { FARMING_MODES } from './farming-mode.ts';
 

@@ -1,5 +1,5 @@
 import type { Subject } from '#contract/farming/labour/labour-records.ts';
-import { joined } from '#core/joined.ts';
+import { joined } from '#core/requests/joined.ts';
 import { manageData, wholeList } from '../store/farm-requests.ts';
 import { farmBlob } from '../store/farm-store.ts';
 import { serverWorkers, workerGroups } from '../store/farm-view.ts';

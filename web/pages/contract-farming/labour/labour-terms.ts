@@ -1,7 +1,7 @@
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { word } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 

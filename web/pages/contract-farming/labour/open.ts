@@ -1,7 +1,7 @@
 import { ClipboardPen } from 'lucide-preact';
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { lang } from '#core/language.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { withFarms } from '../manage/open.ts';
 import { may } from '../oversight/rights.ts';
 import type { WorkStart } from './work-log/entry-dialogs.tsx';

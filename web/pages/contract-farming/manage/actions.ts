@@ -2,10 +2,10 @@ import { Banknote, CalendarPlus, Pencil, Plus, Send, Trash2 } from 'lucide-preac
 import type { Activity, FarmList, Plot, Posted } from '#contract/farming/manage/farm-records.ts';
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { toast } from '#ui/toast.tsx';
 import { may, mayPay } from '../oversight/rights.ts';
 import { openActivityForm, openAssignPlant, withFarms } from './open.ts';
 

@@ -16,7 +16,7 @@ import {
   UserPlus,
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { FarmingMode } from '../frame/farming-mode.ts';

@@ -1,7 +1,7 @@
 import type { Entity, EntityKind } from '#contract/farming/manage/activity-flow.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { toast } from '#ui/toast.tsx';
+import { failureText } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { farmStore } from '../store/farm-store.ts';
 import type { ActivityStart } from './activities/activity-dialog.tsx';
 

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { workLogs } from '../store/farm-view.ts';
 
 /** The farms work without the server, but their costs are then too low. */

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { TileSource } from '#widgets/map/map-shapes.ts';
 import { manageData } from '../store/farm-requests.ts';
 

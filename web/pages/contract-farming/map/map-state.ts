@@ -2,10 +2,10 @@ import { signal } from '@preact/signals';
 import { type Farm, live } from '#contract/farming/manage/farm-records.ts';
 import { landUse } from '#contract/farming/map/land-use.ts';
 import { isArea, isParcel, type LandZone } from '#contract/farming/map/land-zone.ts';
-import { follow } from '#core/changes.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource, type Resource } from '#core/resource.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { manageData } from '../store/farm-requests.ts';
 import { farmBlob } from '../store/farm-store.ts';
 

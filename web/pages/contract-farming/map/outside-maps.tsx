@@ -3,9 +3,9 @@ import { EMBEDDED_MAP_URL, WEB_GLOBE_URL, WEB_MAP_URL } from '#contract/deployme
 import { pointText } from '#contract/farming/map/coordinates.ts';
 import type { boundsOf, Point } from '#contract/farming/map/geometry.ts';
 import { lang } from '#core/language.ts';
-import { withQuery } from '#core/request.ts';
-import { LinkButton } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
+import { withQuery } from '#core/requests/request.ts';
+import { LinkButton } from '#ui/actions/button.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import './farm-map.css';
 
 /** The globe's camera: its height and its distance. */

@@ -16,10 +16,10 @@ import {
 import { deployment } from '#core/deployment.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Stack } from '#ui/layout.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { Text } from '#ui/text.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import type { FeatureLabel, FeatureStyle, MapFeature } from '#widgets/map/map-features.ts';
 import { openEntity } from '../manage/open.ts';
 import { acresOf, areaText, kindLabel, MAP_WORDS, measureOf } from './map-words.ts';

@@ -2,7 +2,7 @@ import { type Activity, type FarmExpense, isExpensePaid } from '#contract/farmin
 import type { Approval, ApprovalRequest } from '#contract/farming/oversight.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId, memberName } from '#core/session/session-store.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { changeFarm, farmBlob } from '../store/farm-store.ts';
 import { recordAudit, timedId } from './audit-trail.ts';
 import { actorRole, may } from './rights.ts';

@@ -1,6 +1,6 @@
 import type { ApprovalRequest } from '#contract/farming/oversight.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { payExpense } from '../manage/payments/mark-paid.ts';
 import { changeRecord, findRecord } from '../store/farm-store.ts';
 import { fanOutActivity } from '../store/postings.ts';

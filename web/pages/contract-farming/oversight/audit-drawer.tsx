@@ -1,10 +1,10 @@
 import type { AuditEvent } from '#contract/farming/oversight.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
+import { Timeline } from '#ui/display/timeline.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Timeline } from '#ui/timeline.tsx';
 import { auditRows } from './audit-trail.ts';
 import { farmingRoles } from './role-words.ts';
 

@@ -1,12 +1,12 @@
 import { namesOf, placeOfNamed, placePath } from '#contract/farming/manage/farm-index.ts';
 import { type FarmExpense, isExpensePaid, live } from '#contract/farming/manage/farm-records.ts';
 import { expenseAmount } from '#contract/farming/manage/roll-ups.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
-import { partOf } from '#ui/loaded.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { editAction, payAction, postAction } from '../manage/actions.ts';

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import type { Contract, InputIssue, Intake, Settlement, Visit } from '#contract/farming/scheme.ts';
-import { joined } from '#core/joined.ts';
+import { joined } from '#core/requests/joined.ts';
 import { farmingData } from '../farming-data.ts';
 import { serverWorkers } from '../store/farm-view.ts';
 import { realFarmers } from './farmer-rules.ts';

@@ -1,4 +1,4 @@
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 /** The forms store the English word, whatever language they were filled in. */

@@ -1,6 +1,6 @@
 import { FARMING_ROLE_KEYS, type PolicyFlag } from '#contract/farming/roles.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { recordAudit } from '../oversight/audit-trail.ts';
 import { may } from '../oversight/rights.ts';
 import { changeFarm, farmBlob } from '../store/farm-store.ts';

@@ -1,7 +1,7 @@
-import { follow } from '#core/changes.ts';
-import { createModuleData } from '#core/module-data.ts';
-import type { Result } from '#core/request.ts';
-import { createResource, type Resource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import type { Result } from '#core/requests/request.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 
 /** Requests that name no company. A push of the farm records changes nothing else that the page has read. */
 export const manageData = createModuleData({

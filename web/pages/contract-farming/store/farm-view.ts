@@ -1,6 +1,6 @@
 import { computed } from '@preact/signals';
 import { type FarmIndex, indexFarms } from '#contract/farming/manage/farm-index.ts';
-import { joined } from '#core/joined.ts';
+import { joined } from '#core/requests/joined.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { manageData, wholeList } from './farm-requests.ts';
 import { farmBlob, farmStore } from './farm-store.ts';

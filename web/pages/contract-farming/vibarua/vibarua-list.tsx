@@ -2,13 +2,13 @@ import { DAY_RATE, type Kibarua, live } from '#contract/farming/manage/farm-reco
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { sumBy } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { joined } from '#core/requests/joined.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openDashboard } from '../dashboards/open-dashboard.ts';

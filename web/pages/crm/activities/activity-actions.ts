@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { crmData } from '#features/crm-data.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { refusedAs } from '../crm-words.ts';
 import { activities } from '../records.ts';
 

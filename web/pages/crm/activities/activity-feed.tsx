@@ -1,13 +1,13 @@
 import { ListTodo } from 'lucide-preact';
 import type { Activity } from '#contract/crm/pipeline-requests.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { activityTypes, textOfActivity, typeOfActivity } from '#features/crm-data.ts';
 import { SmsBalanceCard } from '#features/sms-credits/credits-view.tsx';
 import { smsBalance } from '#features/sms-credits/sms-balance.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { CRM_WORDS } from '../crm-words.ts';

@@ -1,7 +1,7 @@
 import { Upload } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Screen } from '#ui/screen.tsx';
+import { useFresh } from '#core/requests/resource.ts';
+import { Screen } from '#ui/screen/screen.tsx';
 import { ContactDirectory } from '#widgets/contact-directory/contact-directory.tsx';
 import { openBulkImportModal, openCrmEmailCompose, openNewLeadModal } from '../openers.ts';
 import { directory } from './directory.ts';

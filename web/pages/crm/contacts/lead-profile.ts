@@ -5,7 +5,7 @@ import { tenantId } from '#core/session/session-store.ts';
 import { openHtmlDocument } from '#documents/document-print.ts';
 import { formatCurrency, formatDate } from '#documents/text/print-formats.ts';
 import { readLead } from '#features/crm-data.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const row = (label: string, value: string | false | undefined) => ({ label, value: value || '—' });
 

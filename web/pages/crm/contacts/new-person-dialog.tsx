@@ -1,13 +1,13 @@
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { crmData } from '#features/crm-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Row } from '#ui/layout.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Segmented } from '#ui/tabs.tsx';
+import { Row } from '#ui/screen/layout.tsx';
+import { Segmented } from '#ui/screen/tabs.tsx';
 import { type PersonKind, personKinds } from '../records.ts';
 import { nameProblem, PersonInputs, type PersonValues } from './person-fields.tsx';
 

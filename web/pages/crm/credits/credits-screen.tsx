@@ -1,7 +1,7 @@
 import { Tag } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { SmsCreditsView } from '#features/sms-credits/credits-view.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { crmOpenSenderConfig } from '../openers.ts';
 
 export function View() {

@@ -6,7 +6,7 @@ import { rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { dataOf } from '#ui/loaded.tsx';
+import { dataOf } from '#ui/feedback/loaded.tsx';
 import { deals, leads, people, stageOf } from '../records.ts';
 
 export const dealRate = (deal: Deal) => rateFor(deal.currencyCode, 1);

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { crmData, withPresentNames } from '#features/crm-data.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { addressesIn, addressKey, distinctRecipients, type Recipient } from './mail-rules.ts';
 
 export interface PickedGroup {

@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { crmData } from '#features/crm-data.ts';
-import { Stack } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import './identity-strip.css';
 
 const identity = crmData.resource('GET /email/branding');

@@ -1,11 +1,11 @@
 import { isEmailAddress } from '#contract/email-address.ts';
 import { counted } from '#contract/wording.ts';
-import { announceChanges, writeInBulk } from '#core/changes.ts';
 import { dotted } from '#core/dotted.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { htmlToText } from '#core/sanitise.ts';
+import { htmlToText } from '#core/outside-text/sanitise.ts';
+import { announceChanges, writeInBulk } from '#core/requests/changes.ts';
+import { succeed } from '#core/requests/request.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
 import { noteSend } from '#features/lead-view/lead-services.ts';
 import { messagingData } from '#features/messaging-data.ts';

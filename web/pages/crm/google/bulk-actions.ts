@@ -1,9 +1,9 @@
 import type { ContactUpdate, ListedContact } from '#contract/crm/people-requests.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { crmData } from '#features/crm-data.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { CRM_WORDS } from '../crm-words.ts';
 import { status } from './google-state.ts';
 

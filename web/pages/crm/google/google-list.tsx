@@ -4,7 +4,7 @@ import type { Verdict } from '#contract/crm/group-requests.ts';
 import type { ListedContact } from '#contract/crm/people-requests.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import type { ListFilter } from '#ui/table/list-filters.ts';

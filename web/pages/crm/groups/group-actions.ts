@@ -2,12 +2,12 @@ import type { ContactGroup } from '#contract/crm/contact.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { crmData } from '#features/crm-data.ts';
 import { failedWith } from '#features/messaging-data.ts';
 import type { Status } from '#features/status-line.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
 
 export async function createGroup(): Promise<void> {
   const groupName = (await vxPrompt(lang('Group name:', 'Jina la kundi:')))?.trim();

@@ -5,7 +5,7 @@ import { saveCsv } from '#core/files/csv.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { CRM_WORDS } from '../crm-words.ts';
 
 function exportRows(groupName: string, members: readonly Contact[]): string[][] {

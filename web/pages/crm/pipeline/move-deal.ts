@@ -1,7 +1,7 @@
 import type { Deal } from '#contract/crm/pipeline-requests.ts';
 import { lang } from '#core/language.ts';
 import { crmData } from '#features/crm-data.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { refusedAs } from '../crm-words.ts';
 import { deals, dealStages } from '../records.ts';
 

@@ -1,7 +1,7 @@
 import { Bell, Mail, MessageCircle, MessageSquare, Send } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { ActionGroup } from '#ui/screen-actions.tsx';
+import type { ActionGroup } from '#ui/screen/screen-actions.tsx';
 import { openCrmEmailCompose, openCrmSmsCampaign, openCrmSmsCompose, openCrmWhatsAppCompose } from '../openers.ts';
 
 export function sendMenu(): ActionGroup {

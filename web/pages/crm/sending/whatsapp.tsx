@@ -1,18 +1,18 @@
 import { useSignal } from '@preact/signals';
 import type { ConnectReply } from '#contract/social-media/whatsapp-requests.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Result } from '#core/request.ts';
+import { fail, type Result } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { crmData } from '#features/crm-data.ts';
 import { failedWith } from '#features/messaging-data.ts';
 import { openWhatsAppComposer } from '#features/whatsapp/composer/whatsapp-composer.tsx';
 import { askMeta, isSignupConfigured, loadMetaSdk } from '#features/whatsapp/meta-signup.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 /** A reply may refuse under a status of success. */
 function connect(send: () => Promise<Result<ConnectReply>>): Promise<boolean> {

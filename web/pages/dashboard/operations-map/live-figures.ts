@@ -1,6 +1,6 @@
 import type { OverviewSources } from '#features/business-overview/overview-sources.ts';
 import { fetchStockItems } from '#features/financial-data/stock-items.ts';
-import { dataOf, type Loadable } from '#ui/loaded.tsx';
+import { dataOf, type Loadable } from '#ui/feedback/loaded.tsx';
 import { branchResource, yearsResults } from '../dashboard-sources.ts';
 import {
   contactFigures,

@@ -1,8 +1,8 @@
 import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import type { OverviewProps } from '#features/business-overview/overview-sources.ts';
-import { Card } from '#ui/card.tsx';
 import { classNames } from '#ui/class-names.ts';
+import { Card } from '#ui/display/card.tsx';
 import { liveFigures } from './live-figures.ts';
 import type { BoxFigures } from './map-figures.ts';
 import {

@@ -4,7 +4,7 @@ import { INSTALLER_FILES, MIRROR_PATH, mirrorAddress, type MirrorManifest } from
 import { lang } from '#core/language.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { startPublicPage } from '#shell/start-public-page.tsx';
-import { LinkButton } from '#ui/button.tsx';
+import { LinkButton } from '#ui/actions/button.tsx';
 
 const statusText = signal(() => lang('Starting your download…', 'Inaanza kupakua…'));
 

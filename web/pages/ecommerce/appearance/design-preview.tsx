@@ -1,8 +1,8 @@
 import { DEFAULT_CALL_TO_ACTION, themeOf, themeProperties, type ThemeValues } from '#contract/ecommerce/themes.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Row } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { categories, storeSetup } from '../store-data.ts';
 import './appearance.css';
 

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'preact/hooks';
 import { getStorefrontPath } from '#contract/ecommerce/store-address.ts';
 import { DEFAULT_CALL_TO_ACTION, type ThemeValues } from '#contract/ecommerce/themes.ts';
 import { lang } from '#core/language.ts';
-import { withQuery } from '#core/request.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { withQuery } from '#core/requests/request.ts';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { storeSetup } from '../store-data.ts';
 
 /** A burst of changes loads the storefront once. */

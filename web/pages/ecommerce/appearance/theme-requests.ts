@@ -8,9 +8,9 @@ import {
   type ThemeValues,
 } from '#contract/ecommerce/themes.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { failureText } from '#core/requests/request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { storeData, storeSetup } from '../store-data.ts';
 import { withNote } from '../store-words.ts';
 

@@ -1,7 +1,7 @@
 import type { Loose, StoreCustomer } from '#contract/ecommerce/records.ts';
-import { follow } from '#core/changes.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { storeData } from '../store-data.ts';
 
 export type CustomerRow = {

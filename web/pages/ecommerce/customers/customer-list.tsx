@@ -1,12 +1,12 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import { formatPhone } from '#contract/phone-number.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
+import { formatMonth } from '#core/time/dates.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Notice } from '#ui/notice.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { bulkDelete } from '../bulk-delete.ts';

@@ -1,12 +1,12 @@
 import { today } from '#contract/calendar-day.ts';
-import { formatCalendarDate, formatMonth, monthName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { Card } from '#ui/card.tsx';
+import { formatCalendarDate, formatMonth, monthName } from '#core/time/dates.ts';
 import { BarChart } from '#ui/charts/bar-chart.tsx';
 import { LineChart } from '#ui/charts/line-chart.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { Progress } from '#ui/progress.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 import { orderStatuses } from '../orders/order-data.ts';
 import type { OrderRow } from '../orders/order-row.ts';
 import { STORE_WORDS } from '../store-words.ts';

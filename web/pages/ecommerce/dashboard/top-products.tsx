@@ -1,11 +1,11 @@
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
-import { useFresh } from '#core/resource.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { productName, products } from '../products/product-data.ts';
 
 export const ROWS_SHOWN = 5;

@@ -1,7 +1,7 @@
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { amountColumn, badgeColumn, type Column, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

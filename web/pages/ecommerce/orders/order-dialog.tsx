@@ -1,11 +1,11 @@
 import { ORDER_STATUSES } from '#contract/ecommerce/records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { storeData } from '../store-data.ts';
 import { orderStatuses } from './order-data.ts';
 import type { OrderRow } from './order-row.ts';

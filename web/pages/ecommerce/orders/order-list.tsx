@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { bulkDelete } from '../bulk-delete.ts';
 import { storeData } from '../store-data.ts';

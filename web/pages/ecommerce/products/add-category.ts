@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { storeData } from '../store-data.ts';
 import { failed } from '../store-words.ts';
 

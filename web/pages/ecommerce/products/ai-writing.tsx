@@ -1,11 +1,11 @@
 import { render } from 'preact';
 import type { StoreProduct } from '#contract/ecommerce/records.ts';
 import { counted } from '#contract/wording.ts';
-import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
+import { announceChanges } from '#core/requests/changes.ts';
+import { Spinner } from '#ui/feedback/spinner.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { Spinner } from '#ui/spinner.tsx';
-import { toast } from '#ui/toast.tsx';
 import { storeData } from '../store-data.ts';
 import { withNote } from '../store-words.ts';
 import { productName, products } from './product-data.ts';

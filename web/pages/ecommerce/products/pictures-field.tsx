@@ -3,17 +3,17 @@ import { X } from 'lucide-preact';
 import { MAX_PICTURE_BYTES } from '#contract/ecommerce/records.ts';
 import { uploadWithProgress } from '#core/files/upload.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DropZone, usePastedPictures } from '#ui/form/drop-zone.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { useControl } from '#ui/form/use-control.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Progress } from '#ui/progress.tsx';
-import { toast } from '#ui/toast.tsx';
 import { Thumbnail } from './thumbnail.tsx';
 
 /** The bar's last tenth is the wait for the reply. */

@@ -1,13 +1,13 @@
 import { useSignal } from '@preact/signals';
 import { ratingStars, type ReviewStatus, type StoreReview } from '#contract/ecommerce/records.ts';
 import { lang } from '#core/language.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Stack } from '#ui/layout.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { storeData } from '../store-data.ts';
 import { STORE_WORDS } from '../store-words.ts';

@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { actingUserId, actor, companyName, tenantId } from '#core/session/session-store.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { Fields } from '#ui/form/field.ts';
-import { toast } from '#ui/toast.tsx';
 import { storeData } from '../store-data.ts';
 
 type SeoTexts = Record<'seoTitle' | 'seoDescription', string>;

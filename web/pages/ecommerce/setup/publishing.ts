@@ -3,11 +3,11 @@ import type { OnlineStore } from '#contract/ecommerce/records.ts';
 import { getStorefrontPath } from '#contract/ecommerce/store-address.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { failureText } from '#core/request.ts';
-import { openExternal } from '#core/safe-url.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { failureText } from '#core/requests/request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { storeData, storeSetup } from '../store-data.ts';
 
 /** Filled while the set-up form is on show. `save` resolves with nothing when the form was not saved. */

@@ -1,4 +1,4 @@
-import { Badge } from '#ui/badge.tsx';
+import { Badge } from '#ui/display/badge.tsx';
 import { buttonFor } from '../actions.ts';
 import { storeSetup } from '../store-data.ts';
 import { publicationLook } from '../store-words.ts';

@@ -7,14 +7,14 @@ import {
   zoneIdOf,
 } from '#contract/ecommerce/shipping-zone.ts';
 import { lang } from '#core/language.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { storeData } from '../store-data.ts';
 import { failed } from '../store-words.ts';
 

@@ -10,7 +10,7 @@ import { pageAddress } from '#core/session/page-address.ts';
 import { logout } from '#core/session/sign-out.ts';
 import { employerOf, isReadOnly, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
-import { Button, LinkButton } from '#ui/button.tsx';
+import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { isEmbedded, viewAs, viewAsToken } from '../session/arrival.ts';
 

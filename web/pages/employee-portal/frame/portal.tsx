@@ -11,7 +11,7 @@ import {
   UserRoundX,
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import type { Failure } from '#core/request.ts';
+import type { Failure } from '#core/requests/request.ts';
 import { Account } from '#features/hr/self-service/account.tsx';
 import { Documents } from '#features/hr/self-service/documents.tsx';
 import { Leave } from '#features/hr/self-service/leave.tsx';
@@ -20,11 +20,11 @@ import { Performance } from '#features/hr/self-service/performance.tsx';
 import { isReadOnly, selfService, profile, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { Tasks } from '#features/hr/self-service/tasks.tsx';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { LoadFailure } from '#ui/loaded.tsx';
-import { Skeleton } from '#ui/skeleton.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { LoadFailure } from '#ui/feedback/loaded.tsx';
+import { Skeleton } from '#ui/feedback/skeleton.tsx';
 import { Claims } from '../tabs/claims.tsx';
 import { hasLegalWork, Legal } from '../tabs/legal.tsx';
 import { EmployeeFrame } from './employee-frame.tsx';

@@ -5,12 +5,12 @@ import { FormCard } from '#features/hr/self-service/form-card.tsx';
 import { isReadOnly, selfService, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { claimCategories } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { toast } from '#ui/toast.tsx';
 
 function ClaimForm() {
   const form = useForm({

@@ -1,14 +1,14 @@
 import type { LegalWork } from '#contract/attorneys/own-work.ts';
-import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { ModuleLink } from '#features/hr/self-service/module-link.tsx';
 import { selfService } from '#features/hr/self-service/portal-data.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 const FIELD_LOG_SHOWN = 8;

@@ -3,7 +3,7 @@ import { filterByRange } from '#contract/ledger/account-bands.ts';
 import type { ServedEntry } from '#contract/ledger/ledger-requests.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { fmtCurrency } from '#features/financial-data/figure-formats.ts';
 import { computeKPIs } from '#features/financial-data/financial-kpis.ts';

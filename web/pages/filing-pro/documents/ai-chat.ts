@@ -1,7 +1,7 @@
-import { pause } from '#core/pause.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, actor, tenantId } from '#core/session/session-store.ts';
-import { readForTab, writeForTab } from '#core/storage.ts';
+import { readForTab, writeForTab } from '#core/storage/storage.ts';
+import { pause } from '#core/time/pause.ts';
 
 const PANEL_SESSION_KEY = 'vexla-ai-session';
 const TIMEOUT_MS = 60_000;

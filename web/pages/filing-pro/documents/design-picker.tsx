@@ -1,7 +1,7 @@
 import { designForType, type Letterhead, letterheadOf, TEMPLATES } from '#contract/filing-pro/letterhead-designs.ts';
 import { lang } from '#core/language.ts';
 import { classNames } from '#ui/class-names.ts';
-import { Text } from '#ui/text.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { currentSettings } from './signatures.ts';
 import './design-picker.css';
 

@@ -1,13 +1,13 @@
 import type { BusinessDocument, DocumentInput } from '#contract/filing-pro/business-document.ts';
 import { counted } from '#contract/wording.ts';
-import { writeInBulk } from '#core/changes.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { failureText, mapResult, type Result } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { filingData } from '../filings/filing-data.ts';
 import { FILING_WORDS } from '../words.ts';
 

@@ -1,7 +1,7 @@
 import { isEmailAddress } from '#contract/email-address.ts';
 import type { BusinessDocument, SendOutcome } from '#contract/filing-pro/business-document.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';

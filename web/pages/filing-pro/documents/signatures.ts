@@ -1,8 +1,8 @@
 import type { Signer } from '#contract/filing-pro/business-document.ts';
 import { memberDisplayName } from '#contract/team/team-member.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
 import { signatureOf } from '#features/team/staff-profiles.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { textIn } from './ai-replies.ts';

@@ -1,9 +1,9 @@
 import { type Filing, filingIdOf, isFiled } from '#contract/filing-pro/filing.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { addTask } from '../tasks/task-actions.ts';
 import { errorWording, FILING_WORDS } from '../words.ts';
 import { filingData } from './filing-data.ts';

@@ -1,6 +1,6 @@
 import { type Filing, filingIdOf, withOverdue } from '#contract/filing-pro/filing.ts';
-import { joined } from '#core/joined.ts';
-import { createModuleData } from '#core/module-data.ts';
+import { joined } from '#core/requests/joined.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import { vocabulary } from '#ui/vocabulary.ts';

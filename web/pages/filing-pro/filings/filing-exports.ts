@@ -1,11 +1,11 @@
 import { writeCsv } from '#contract/csv.ts';
 import type { Filing } from '#contract/filing-pro/filing.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { failureText } from '#core/request.ts';
-import { toast } from '#ui/toast.tsx';
+import { failureText } from '#core/requests/request.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { errorWording } from '../words.ts';
 import { filingName, filingStatuses, summary } from './filing-data.ts';
 

@@ -1,8 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
 import { type Filing, filingIdOf, type NewFiling, periodOfFiling } from '#contract/filing-pro/filing.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

@@ -1,9 +1,9 @@
 import type { FilingTask, NewFilingTask } from '#contract/filing-pro/filing.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { filingData } from '../filings/filing-data.ts';
 import { errorWording } from '../words.ts';

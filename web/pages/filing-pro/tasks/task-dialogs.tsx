@@ -1,12 +1,12 @@
 import { dueDayOf, filingIdOf, type FilingTask, isFiled, type NewFilingTask } from '#contract/filing-pro/filing.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { memberOption, teamMembers } from '#features/team/team-members.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

@@ -1,8 +1,8 @@
 import { dueDayOf, type FilingTask } from '#contract/filing-pro/filing.ts';
-import { formatCalendarDate } from '#core/dates.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Text } from '#ui/text.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { showTask, statusOf, taskStatuses } from './task-actions.ts';
 
 export function TaskItems({ tasks, empty }: { tasks: FilingTask[]; empty: string }) {

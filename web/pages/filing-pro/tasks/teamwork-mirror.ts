@@ -1,9 +1,9 @@
 import { dueDayOf, type Filing, filingIdOf, type FilingTask } from '#contract/filing-pro/filing.ts';
 import { lang } from '#core/language.ts';
-import { isNetworkFailure } from '#core/request.ts';
+import { isNetworkFailure } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { teamMembers } from '#features/team/team-members.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { filingData, filings } from '../filings/filing-data.ts';
 import { priorityOf } from './task-actions.ts';
 

@@ -13,11 +13,11 @@ import { formatFileSize } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { fail } from '#core/request.ts';
+import { fail } from '#core/requests/request.ts';
 import { actingUserId, memberName } from '#core/session/session-store.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { filingData } from '../filings/filing-data.ts';
 import { FILING_WORDS } from '../words.ts';
 

@@ -1,7 +1,7 @@
 import type { FolioSums, ListedFolio } from '#contract/hotel/stays.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { amountColumn, type Column } from '#ui/table/columns.tsx';
 import { HOTEL_WORDS } from '../terms.ts';
 

@@ -1,7 +1,7 @@
 import type { HandedPayment } from '#contract/hotel/hotel-requests.ts';
 import type { Folio, PaymentInput, Reservation } from '#contract/hotel/stays.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';

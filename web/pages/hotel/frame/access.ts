@@ -9,8 +9,8 @@ import {
   rolesSettingKey,
 } from '#contract/hotel/roles.ts';
 import { actingUserId, actor, tenantId } from '#core/session/session-store.ts';
+import { tenantText } from '#core/storage/tenant-storage.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
-import { tenantText } from '#core/tenant-storage.ts';
 
 /** The session keeps this copy in step with the company's settings. */
 const deviceCopy = tenantText(ROLES_STORE_PREFIX);

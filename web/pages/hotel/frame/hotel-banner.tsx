@@ -1,7 +1,7 @@
 import { Lock } from 'lucide-preact';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { currentShift } from '../hotel-data.ts';
 import { roleName } from '../roles/role-words.ts';
 import { isAdmin, may, myRole } from './access.ts';

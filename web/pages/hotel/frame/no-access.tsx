@@ -1,7 +1,7 @@
 import { Lock } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 
 export function View() {
   return (

@@ -1,14 +1,14 @@
 import type { Complaint, ComplaintInput } from '#contract/hotel/guests.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { succeed } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { logActivity } from '../hand-offs.ts';
 import { hotelData } from '../hotel-data.ts';
 import { addGuestComplaint, resolveComplaint } from '../hotel-writes.ts';

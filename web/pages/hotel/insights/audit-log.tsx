@@ -1,6 +1,6 @@
 import type { AuditEvent } from '#contract/hotel/hotel-requests.ts';
 import { lang } from '#core/language.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

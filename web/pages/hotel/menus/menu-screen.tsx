@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
 import type { CatalogueItem } from '#features/menu-catalogue/catalogue-item.ts';
 import { MenuCards } from '#features/menu-catalogue/menu-cards.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { may } from '../frame/access.ts';
 import { tabLabel } from '../frame/sections.ts';
 

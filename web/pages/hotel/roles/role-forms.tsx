@@ -9,17 +9,17 @@ import {
   type RolesStore,
 } from '#contract/hotel/roles.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Result } from '#core/request.ts';
+import { fail, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { isAdmin, rolesStore } from '../frame/access.ts';
 import { tabLabel } from '../frame/sections.ts';
 import { staff } from '../hotel-data.ts';

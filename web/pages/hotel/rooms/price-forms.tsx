@@ -1,15 +1,15 @@
 import type { RatePlan, RoomType } from '#contract/hotel/rooms.ts';
 import { lang } from '#core/language.ts';
 import { PictureField } from '#features/menu-catalogue/picture-field.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { hotelData } from '../hotel-data.ts';
 import { createRatePlan, createRoomType, updateRatePlan, updateRoomType } from '../hotel-writes.ts';
 import { RoomTypeField } from '../pickers.tsx';

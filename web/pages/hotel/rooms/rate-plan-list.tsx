@@ -1,9 +1,9 @@
 import type { RatePlan } from '#contract/hotel/rooms.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { joined } from '#core/requests/joined.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { may } from '../frame/access.ts';

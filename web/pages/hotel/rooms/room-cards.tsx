@@ -2,10 +2,10 @@ import { User } from 'lucide-preact';
 import type { Room } from '#contract/hotel/rooms.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Text } from '#ui/text.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { roomStatuses } from '../terms.ts';
-import '#ui/card.css';
+import '#ui/display/card.css';
 import './rooms.css';
 
 export function RoomCards({ rooms, onChoose }: { rooms: Room[]; onChoose: ((room: Room) => unknown) | undefined }) {

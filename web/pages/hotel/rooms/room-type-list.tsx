@@ -1,19 +1,19 @@
 import type { RoomType } from '#contract/hotel/rooms.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { ItemPicture } from '#features/menu-catalogue/item-picture.tsx';
-import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Row } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Text } from '#ui/text.tsx';
 import { may } from '../frame/access.ts';
 import { tabLabel } from '../frame/sections.ts';
 import { roomTypes } from '../hotel-data.ts';
-import '#ui/card.css';
+import '#ui/display/card.css';
 
 const edit = async (type?: RoomType) => void (await import('./price-forms.tsx')).openRoomTypeForm(type);
 

@@ -1,7 +1,7 @@
 import type { Shift } from '#contract/hotel/hotel-requests.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';

@@ -1,12 +1,12 @@
 import type { HousekeepingTask, MaintenanceTicket, TaskInput, TicketInput } from '#contract/hotel/rooms.ts';
 import { lang } from '#core/language.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { hotelData } from '../hotel-data.ts';
 import { completeHousekeepingTask, createHousekeepingTask, createMaintenanceTicket } from '../hotel-writes.ts';
 import { RoomField, StaffField } from '../pickers.tsx';

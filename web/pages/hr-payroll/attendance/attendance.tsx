@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { DayRegister } from './day-register.tsx';
 import { MonthSummary } from './month-summary.tsx';

@@ -1,7 +1,7 @@
 import type { WorkedTime } from '#contract/hr-payroll/time-requests.ts';
 import { lang } from '#core/language.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 
 const POSITION_WAIT_MS = 5000;
 const OLDEST_POSITION_MS = 60_000;

@@ -1,6 +1,6 @@
 import type { Signal } from '@preact/signals';
 import { addMonths, today } from '#contract/calendar-day.ts';
-import { formatMonth } from '#core/dates.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 
 const MONTHS_OFFERED = 6;

@@ -3,13 +3,13 @@ import type { BenefitEnrolment, BenefitPlan } from '#contract/hr-payroll/benefit
 import { lang } from '#core/language.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const benefitPlans = hrData.list('GET /hr-payroll/benefit-plans', 'plans?');

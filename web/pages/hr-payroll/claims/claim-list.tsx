@@ -1,13 +1,13 @@
 import { claimMoves, type ExpenseClaim } from '#contract/hr-payroll/expense-claim.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { canMove } from '#core/session/rights.ts';
 import { claimColumns } from '#features/hr/claim-columns.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { claimStatuses } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { byStatus } from '../status-filter.ts';

@@ -2,7 +2,7 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { estimatePayroll, headcounts } from './staff-figures.ts';
 import './staff-charts.css';
 

@@ -2,10 +2,10 @@ import type { Department, JobTitle } from '#contract/hr-payroll/department.ts';
 import { lang } from '#core/language.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 
 const editingWords = () => ({
   submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),

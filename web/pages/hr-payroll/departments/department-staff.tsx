@@ -2,7 +2,7 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import { lang } from '#core/language.ts';
 import { employees } from '#features/hr/people.ts';
-import { partOf } from '#ui/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';

@@ -2,17 +2,17 @@ import type { Department } from '#contract/hr-payroll/department.ts';
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { departments, employees, findEmployee, jobTitles } from '#features/hr/people.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
+import { Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Menu } from '#ui/menu.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import {
   deleteDepartmentRec,
   deleteJobTitleRec,

@@ -1,11 +1,11 @@
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
-import type { Resource } from '#core/resource.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { toast } from '#ui/toast.tsx';
 
 interface QuickAddProps {
   id: string;

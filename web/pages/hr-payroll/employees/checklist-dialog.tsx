@@ -8,16 +8,16 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { dueText } from '#features/hr/detail-line.ts';
 import { SLIMMEST_BAR } from '#features/hr/goal-card.tsx';
 import { hrData } from '#features/hr/hr-data.ts';
-import { Button } from '#ui/button.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Progress } from '#ui/progress.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { Segmented } from '#ui/tabs.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
+import { Segmented } from '#ui/screen/tabs.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 const journeys = vocabulary<JourneyType>({

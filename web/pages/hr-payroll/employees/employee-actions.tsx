@@ -4,15 +4,15 @@ import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { openPerson } from '#documents/document-mail.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { employees } from '#features/hr/people.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 
 const CSV_HEADER = 'Name,Employee Number,Department,Job Title,Base Salary,Status';
 

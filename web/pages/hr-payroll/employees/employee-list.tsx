@@ -1,13 +1,13 @@
 import { Download, UserPlus } from 'lucide-preact';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import { departments, employees } from '#features/hr/people.ts';
 import { employeeStatuses } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { orDash } from '#ui/present.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { couldNotLoad, noRecordsYet } from '../common-words.ts';

@@ -6,9 +6,10 @@ import type { ServedSettlement } from '#contract/hr-payroll/staff-requests.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -16,7 +17,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 const reasons = vocabulary<SettlementInput['reason']>({

@@ -1,19 +1,19 @@
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure, type Failure } from '#core/request.ts';
+import { failureText, isNetworkFailure, type Failure } from '#core/requests/request.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import type { Action } from '#ui/menu.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { sendThroughGate } from '../settings/notification-gate.ts';
 
 const needsLogin = () =>

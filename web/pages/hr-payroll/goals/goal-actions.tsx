@@ -5,13 +5,13 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';
 import { goalCategories, goalStatuses } from '#features/hr/terms.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { selectAnEmployee } from '../common-words.ts';
 
 const CHECK_IN_STATUSES = ['on-track', 'at-risk', 'completed'] as const;

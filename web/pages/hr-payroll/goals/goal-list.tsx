@@ -2,15 +2,15 @@ import { useSignal } from '@preact/signals';
 import { Target, X } from 'lucide-preact';
 import type { Goal } from '#contract/hr-payroll/goal.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { GoalCard } from '#features/hr/goal-card.tsx';
 import { employees } from '#features/hr/people.ts';
-import { Button, IconButton } from '#ui/button.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { deleteGoal, goals, openGoalDialog, updateGoalProgress } from './goal-actions.tsx';
 
 function GoalCards({ shown }: { shown: Goal[] }) {

@@ -1,17 +1,17 @@
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import type { LeaveTerms } from '#contract/hr-payroll/time-requests.ts';
-import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Text } from '#ui/display/text.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
 import { failedBecause } from '../common-words.ts';
 import { isPending, leaveDates, leaveRequests } from './leave-data.ts';
 

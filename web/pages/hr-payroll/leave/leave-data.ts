@@ -1,5 +1,5 @@
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
-import { formatCalendarDate } from '#core/dates.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 
 export const leaveRequests = hrData.list('GET /hr-payroll/leave-requests', 'leaveRequests?');

@@ -4,7 +4,7 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { findEmployee } from '#features/hr/people.ts';
 import { leaveStatuses, leaveTypes } from '#features/hr/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { Tone } from '#ui/theme/tone.ts';

@@ -1,10 +1,10 @@
 import { useSignal } from '@preact/signals';
 import { CheckCheck } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Grid } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { useFresh } from '#core/requests/resource.ts';
+import { Grid } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { approveAllLeave } from './leave-actions.tsx';
 import { BookingsBoard, LeaveGrid } from './leave-calendars.tsx';

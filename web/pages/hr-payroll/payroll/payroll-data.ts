@@ -2,11 +2,11 @@ import { LEGAL_DEFAULTS, type StatutoryDefaults } from '#contract/hr-payroll/pay
 import type { ServedDefaults } from '#contract/hr-payroll/payroll-requests.ts';
 import type { ServedRun } from '#contract/hr-payroll/payroll-run.ts';
 import { roundMoney, toAmount } from '#contract/money.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { runStatuses } from '#features/hr/terms.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 
 /** Newest first. */
 export const payrollRuns = hrData.list('GET /hr-payroll/payroll-runs', 'payrollRuns?');

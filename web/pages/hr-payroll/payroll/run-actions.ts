@@ -4,10 +4,10 @@ import type { ExportType, ServedRun } from '#contract/hr-payroll/payroll-run.ts'
 import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/request.ts';
+import { type Failure, failureText } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { failedBecause } from '../common-words.ts';
 import { sendThroughGate } from '../settings/notification-gate.ts';
 

@@ -6,22 +6,22 @@ import {
   type PayAdjustments,
   type StatutoryDefaults,
 } from '#contract/hr-payroll/pay-rules.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { employees, isActive } from '#features/hr/people.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
 import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { toast } from '#ui/toast.tsx';
 import { payrollRuns, ratesInForce, statutoryDefaults } from './payroll-data.ts';
 import { viewPayrollRun } from './run-detail.tsx';
 

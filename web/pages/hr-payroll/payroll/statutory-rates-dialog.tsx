@@ -1,14 +1,14 @@
 import type { StatutoryPack, StatutoryRates } from '#contract/hr-payroll/pay-rules.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PercentField } from '#ui/form/number-field.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { statutoryDefaults } from './payroll-data.ts';
 
 const RATE_NAMES = ['nssfEmployeeRate', 'nssfEmployerRate', 'sdlRate', 'wcfRate'] as const;

@@ -1,11 +1,11 @@
 import type { ServedActivity } from '#contract/recruiting/job-requests.ts';
-import { formatDayFirst } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import type { Resource } from '#core/resource.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Timeline } from '#ui/timeline.tsx';
+import type { Resource } from '#core/requests/resource.ts';
+import { formatDayFirst } from '#core/time/dates.ts';
+import { Timeline } from '#ui/display/timeline.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { timeAgo } from '#widgets/notification-bell/activity-rules.ts';
 import { employeeName } from './recruiting-records.ts';
 

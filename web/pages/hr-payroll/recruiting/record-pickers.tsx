@@ -1,6 +1,6 @@
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';

@@ -1,7 +1,7 @@
 import type { ServedOffer } from '#contract/recruiting/candidate-requests.ts';
 import type { Interview } from '#contract/recruiting/interview.ts';
 import type { ServedJob } from '#contract/recruiting/job-requests.ts';
-import { joined } from '#core/joined.ts';
+import { joined } from '#core/requests/joined.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { findEmployee } from '#features/hr/people.ts';
 

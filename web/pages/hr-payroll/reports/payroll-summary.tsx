@@ -4,16 +4,16 @@ import type { ServedPayslip, ServedRun } from '#contract/hr-payroll/payroll-run.
 import { sumBy, toAmount } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { succeed, type Result } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { succeed, type Result } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { exportExcel, openManagementReport } from '#documents/report-exports.ts';
 import { ReportBody } from '#documents/reports/report-body.tsx';
 import { moneyCell, type ManagementData } from '#documents/reports/report.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { grossOf, loadRun, payrollRuns, runLook, runName } from '../payroll/payroll-data.ts';
 
 async function loadNewestRun(): Promise<Result<ServedRun | undefined>> {

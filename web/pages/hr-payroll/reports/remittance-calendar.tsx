@@ -1,12 +1,12 @@
 import { today } from '#contract/calendar-day.ts';
 import type { RemittanceObligation } from '#contract/hr-payroll/payroll-run.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 

@@ -5,7 +5,7 @@ import type {
   HrWordingField,
 } from '#contract/hr-payroll/hr-settings.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 
 export const notificationSettings = hrData.resource('GET /hr-payroll/notification-settings', { bare: true });

@@ -3,9 +3,9 @@ import type { StatutoryDefaults } from '#contract/hr-payroll/pay-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { statutoryDefaults } from '../payroll/payroll-data.ts';
 import { useSavedChoice } from './use-saved-choice.ts';
 

@@ -1,9 +1,9 @@
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Card } from '#ui/card.tsx';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { ratesInForce, statutoryDefaults } from '../payroll/payroll-data.ts';
 import { NotificationList } from './notification-list.tsx';
 import { notificationSettings } from './notification-settings.ts';

@@ -4,9 +4,9 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
-import { KpiCard } from '#ui/kpi-card.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { KpiCard } from '#ui/display/kpi-card.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { catalog, expiryAlerts } from '../catalog/inventory-data.ts';
 

@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
@@ -8,7 +9,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { Text } from '#ui/text.tsx';
 import { catalog } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
 import type { StockLocation } from '../locations/location-rules.ts';

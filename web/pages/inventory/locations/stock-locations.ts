@@ -1,6 +1,6 @@
 import { computed } from '@preact/signals';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';

@@ -1,13 +1,13 @@
 import type { Item } from '#contract/inventory/item.ts';
 import { counted } from '#contract/wording.ts';
-import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, succeed, type Result } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 import { sanitizeItemCategory } from '../catalog/categories.ts';
 import { inventoryData } from '../catalog/inventory-data.ts';
 import { CategoryField } from './category-field.tsx';

@@ -1,6 +1,6 @@
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { inventoryData } from '../catalog/inventory-data.ts';
 
 export function deleteItem({ itemId }: Item): Promise<boolean> {

@@ -1,12 +1,12 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { itemFrom, type ServedItem } from '#contract/inventory/served-records.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
-import { Button } from '#ui/button.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

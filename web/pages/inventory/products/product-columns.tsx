@@ -1,9 +1,9 @@
 import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Stack } from '#ui/layout.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { amountColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { statusLook } from '../catalog/status-look.ts';
 import { stockStatus, unitCost, type StockItem } from '../catalog/stock-item.ts';

@@ -3,7 +3,7 @@ import { documentFrom } from '#contract/accounting/served-document.ts';
 import { platformRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import type { Report, ReportDefinition } from '#documents/reports/report.ts';
 import { branchFilter, catalog, inventoryData, movements } from '../catalog/inventory-data.ts';

@@ -1,17 +1,17 @@
 import type { CatalogSettings } from '#contract/inventory/catalog.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { inventoryData, normaliseSettings, storedSettings } from '../catalog/inventory-data.ts';
 
 function savedText({ allowDuplicateNames, wholesalePricing }: CatalogSettings): string {

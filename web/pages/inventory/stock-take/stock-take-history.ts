@@ -1,7 +1,7 @@
-import { readTenantBlob, writeTenantBlob } from '#core/blob-sync.ts';
-import { succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
+import { succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { readTenantBlob, writeTenantBlob } from '#core/storage/blob-sync.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 
 export interface CountAdjustment {
   itemId: string;

@@ -3,11 +3,11 @@ import { today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { toast } from '#ui/toast.tsx';
 import { branchFilter, catalog, inventoryData } from '../catalog/inventory-data.ts';
 import { loadStockLocations, workingLocation } from '../locations/stock-locations.ts';
 import {

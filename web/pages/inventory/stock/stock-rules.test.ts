@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import type { StockBalance, StockMovement } from '#contract/inventory/stock.ts';
-import { formatCalendarDate } from '#core/dates.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { mergeCatalog } from '../catalog/stock-item.ts';
 import { calcProfitMargin, expiryHint } from '../item-editor/item-hints.ts';
 import { filterByBarcode, hasStatus } from '../products/product-filters.ts';

@@ -1,12 +1,12 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { SupplierFields, supplierValues, type SupplierValues } from '#features/suppliers/supplier-fields.tsx';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';

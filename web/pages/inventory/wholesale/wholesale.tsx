@@ -1,11 +1,11 @@
 import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { storedSettings } from '../catalog/inventory-data.ts';
 import { wholesaleBook } from './wholesale-book.ts';
 import { WholesaleCustomers } from './wholesale-customers.tsx';

@@ -1,8 +1,8 @@
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 
 export function View() {
   const form = useForm({ initial: { lender: '' }, submit: succeed });

@@ -1,12 +1,12 @@
 import { House, KeyRound } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { PortalFrame, PortalTabs } from '#shell/portal/portal-frame.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { session } from './sample-sign-in.tsx';
 
 function Overview() {

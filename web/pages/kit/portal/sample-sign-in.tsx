@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';

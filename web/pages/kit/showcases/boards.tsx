@@ -1,9 +1,9 @@
 import { useSignal } from '@preact/signals';
 import { addDays, today } from '#contract/calendar-day.ts';
-import { MonthGrid, type CalendarEvent } from '#ui/month-grid.tsx';
-import { StageBoard, type Stage } from '#ui/stage-board.tsx';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
+import { MonthGrid, type CalendarEvent } from '#ui/display/month-grid.tsx';
+import { StageBoard, type Stage } from '#ui/display/stage-board.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const STAGES: Stage[] = [
   { id: 'new', label: 'New', tone: 'info' },

@@ -1,11 +1,11 @@
 import { Banknote, Receipt, TrendingUp, Users } from 'lucide-preact';
-import { Card } from '#ui/card.tsx';
 import { BarChart } from '#ui/charts/bar-chart.tsx';
 import { DonutChart } from '#ui/charts/donut-chart.tsx';
 import { Gauge } from '#ui/charts/gauge.tsx';
 import { LineChart } from '#ui/charts/line-chart.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Grid } from '#ui/layout.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun'];
 const REVENUE = [8.2e6, 9.6e6, 7.9e6, 12.4e6, 11.1e6, 14.8e6];

@@ -4,8 +4,8 @@ import { openSmsComposer } from '#features/sms-compose/sms-composer.tsx';
 import { SmsCreditsView } from '#features/sms-credits/credits-view.tsx';
 import { openWhatsAppComposer } from '#features/whatsapp/composer/whatsapp-composer.tsx';
 import { ConnectNotice } from '#features/whatsapp/connect-notice.tsx';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 await installSession();
 

@@ -1,8 +1,8 @@
 import { companyData } from '#core/session/company-data.ts';
 import { installSession } from '#core/session/install-session.ts';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { ContactDirectory } from '#widgets/contact-directory/contact-directory.tsx';
 import { createContactDirectory } from '#widgets/contact-directory/directory-state.ts';
 import { openContactImport } from '#widgets/contact-import/contact-import.tsx';

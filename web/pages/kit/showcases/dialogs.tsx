@@ -1,14 +1,14 @@
 import { useSignal } from '@preact/signals';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Menu } from '#ui/menu.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Menu } from '#ui/actions/menu.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { CancelButton, Dialog, Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog, useDialog, type CloseDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxAlert, vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
-import { SearchBox } from '#ui/search-box.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 
 function openHistory() {
   return openDialog(() => (

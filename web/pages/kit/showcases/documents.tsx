@@ -5,10 +5,10 @@ import { loadCompanyIdentity, senderApi } from '#documents/mail/sender-api.ts';
 import { openSealStudio, saveToTenant } from '#documents/seal-studio.ts';
 import { sendDocument } from '#documents/send-progress.ts';
 import { openSmsHistory } from '#documents/sms-history.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Row } from '#ui/layout.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { sampleDeliveryNote, sampleInvoice, samplePayslip } from '../samples/sample-documents.ts';
 
 const PERSON = {

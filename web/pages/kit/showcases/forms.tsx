@@ -2,9 +2,10 @@ import { Banknote, Smartphone } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatMoney } from '#core/money.ts';
-import { fail, succeed } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { fail, succeed } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { SafeHtml } from '#ui/display/safe-html.tsx';
 import { ArticleField } from '#ui/form/article-field.tsx';
 import { CheckboxGroupField, RadioField } from '#ui/form/choice-field.tsx';
 import { ColourField } from '#ui/form/colour-field.tsx';
@@ -22,7 +23,6 @@ import { TagsField } from '#ui/form/tags-field.tsx';
 import { PasswordField, TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField, SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { SafeHtml } from '#ui/safe-html.tsx';
 
 const EMPLOYEES = [
   { value: 'e1', label: 'Asha Mwinyi', sub: 'Accounts' },

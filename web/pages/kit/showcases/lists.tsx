@@ -1,16 +1,16 @@
 import { signal, useSignal } from '@preact/signals';
 import { addDays } from '#contract/calendar-day.ts';
-import { fail, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
+import { fail, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { createPagedSource } from '#ui/table/paged-source.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { toast } from '#ui/toast.tsx';
 
 interface Invoice {
   reference: string;

@@ -1,5 +1,5 @@
 import { installSession } from '#core/session/install-session.ts';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { NotificationBell } from '#widgets/notification-bell/notification-bell.tsx';
 import { NotificationWording } from '#widgets/notification-wording/notification-wording.tsx';
 

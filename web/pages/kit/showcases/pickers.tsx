@@ -1,10 +1,10 @@
 import { useSignal } from '@preact/signals';
 import type { ContactGroup } from '#contract/crm/contact.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { installSession } from '#core/session/install-session.ts';
-import { Card } from '#ui/card.tsx';
-import { Facts } from '#ui/facts.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';

@@ -1,14 +1,14 @@
 import { useSignal } from '@preact/signals';
 import { Pencil } from 'lucide-preact';
 import { MEGABYTE } from '#core/files/file-size.ts';
-import { succeed } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Row } from '#ui/layout.tsx';
+import { succeed } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
 import { MessageThread } from '#widgets/message-thread/message-thread.tsx';
 

@@ -1,6 +1,6 @@
 import { Boxes, TrendingUp, WifiOff } from 'lucide-preact';
 import { sumBy } from '#contract/money.ts';
-import { fail } from '#core/request.ts';
+import { fail } from '#core/requests/request.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import { moneyCell, type ReportDefinition } from '#documents/reports/report.ts';
 

@@ -1,12 +1,12 @@
 import { useSignal } from '@preact/signals';
 import { addDays, today } from '#contract/calendar-day.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { VexlaHrEmployee } from '#features/hr/add-employee.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
-import { Row } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { AdDrawer, type ActivityContent } from '#widgets/activity-drawer/activity-drawer.tsx';
 import type { BookingItem } from '#widgets/bookings-calendar/booking-rules.ts';
 import { BookingsCalendar } from '#widgets/bookings-calendar/bookings-calendar.tsx';

@@ -1,5 +1,5 @@
 import { parseAddress, partyLabel } from '#contract/mail/addresses.ts';
-import { Avatar } from '#ui/avatar.tsx';
+import { Avatar } from '#ui/display/avatar.tsx';
 import { avatarUrlFor, mailboxName } from './profiles.ts';
 
 /** For a From or To header. Only a saved profile picture is shown, never one fetched for the domain. */

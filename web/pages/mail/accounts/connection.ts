@@ -1,6 +1,6 @@
 import { mailboxKey, type MailPrefs, sameMailbox } from '#contract/mail/account.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { openMailbox } from '../inbox/inbox-state.ts';
 import { loadInbox, showMailboxFolder } from '../inbox/load-inbox.ts';
 import { setError, setNotice } from '../session/banner.ts';

@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals';
 import { LONGEST_SENDER_NAME, type MailServers } from '#contract/mail/account.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
+import { mapResult } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';

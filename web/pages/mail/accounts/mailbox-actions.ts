@@ -1,7 +1,7 @@
 import { ExternalLink, Eye, KeyRound, Link, Pen, Signature, Star, Trash2, Unlink } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { onDemand } from '#shell/on-demand.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { present } from '#ui/present.ts';
 import { goToMail } from '../frame/navigation.ts';
 import { tab } from '../frame/view-state.ts';

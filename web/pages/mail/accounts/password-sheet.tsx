@@ -1,14 +1,14 @@
 import { WandSparkles } from 'lucide-preact';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Notice } from '#ui/notice.tsx';
 import { openSheet, worded } from '../frame/sheets.ts';
 import { tab } from '../frame/view-state.ts';
 import { openMailbox } from '../inbox/inbox-state.ts';

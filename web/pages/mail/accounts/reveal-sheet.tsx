@@ -1,8 +1,8 @@
 import { Copy } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { copyText } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { copyText } from '#ui/copy-text.ts';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { hasOpenSheet, openSheet } from '../frame/sheets.ts';

@@ -1,7 +1,7 @@
 import { LONGEST_SENDER_NAME } from '#contract/mail/account.ts';
 import { formatMailboxAddress } from '#contract/mail/addresses.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';

@@ -1,6 +1,6 @@
 // Whether this device may alert, and whether the person wants it to.
 import { signal } from '@preact/signals';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { isInShell } from '../shell/mail-shell.ts';
 import { type Permission, permissionState, requestPermission } from '../shell/shell-permission.ts';
 

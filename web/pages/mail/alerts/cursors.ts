@@ -2,8 +2,8 @@
 import { mailboxKey } from '#contract/mail/account.ts';
 import { INBOX } from '#contract/mail/letter.ts';
 import type { AlertCursor, MailPlace } from '#contract/mail/messenger-requests.ts';
-import { pause } from '#core/pause.ts';
-import { readStoredJson, writeStoredJson } from '#core/storage.ts';
+import { readStoredJson, writeStoredJson } from '#core/storage/storage.ts';
+import { pause } from '#core/time/pause.ts';
 import { ALERT_CURSORS_KEY } from '../cache/device-storage.ts';
 import { mailCall } from '../session/mail-call.ts';
 import { onSessionEnd } from '../session/mail-session.ts';

@@ -1,6 +1,6 @@
 // Opens what a notice or a link names. Before sign-in it waits, and outlasts a reload of the tab.
 import { type AlertTarget, normalizeAlertOpen, OPEN_MESSAGE, parseOpenSearch } from '#contract/mail/alert-target.ts';
-import { writeForTab } from '#core/storage.ts';
+import { writeForTab } from '#core/storage/storage.ts';
 import { goToMail } from '../frame/navigation.ts';
 import { openMessageUid } from '../reader/open-letter.ts';
 import { isInApp } from '../session/mail-session.ts';

@@ -1,5 +1,5 @@
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
-import { addressOf } from '#core/call.ts';
+import { addressOf } from '#core/requests/call.ts';
 import { mailToken } from '../session/mail-session.ts';
 
 export type LetterAddress = MailPlace & { uid: number };

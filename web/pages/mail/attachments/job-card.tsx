@@ -1,10 +1,10 @@
 import { Check, Download, Eye, X } from 'lucide-preact';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Progress } from '#ui/progress.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { type HeldFile, isJobRunning, openFile, shownJob } from './attachment-jobs.ts';
 import { handsFilesToDevice } from './device-files.ts';
 import { kindOf } from './file-kinds.ts';

@@ -1,11 +1,11 @@
 import { Download, ExternalLink, FileX, ZoomIn, ZoomOut } from 'lucide-preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { Progress } from '#ui/progress.tsx';
 import { openSheet } from '../frame/sheets.ts';
 import { createZoom } from '../zoom/zoom-controller.ts';
 import {

@@ -1,7 +1,7 @@
 import { mailboxKey } from '#contract/mail/account.ts';
 import type { MailMessage } from '#contract/mail/letter.ts';
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
-import { type Result, succeed } from '#core/request.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { isOnScreen, messages } from '../inbox/inbox-state.ts';
 import { failWith, mailCall } from '../session/mail-call.ts';
 import { getCachedLetter, letterKey, putCachedLetter } from './device-cache.ts';

@@ -1,7 +1,7 @@
 import { FilePen, Forward, Pen, Reply, ReplyAll } from 'lucide-preact';
 import type { MailMessage } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { openLetter, openMailbox } from '../inbox/inbox-state.ts';
 import { parkedDraft } from './compose-draft.ts';

@@ -1,8 +1,8 @@
 import { Send } from 'lucide-preact';
 import type { OutgoingLetter } from '#contract/mail/outgoing-letter.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
-import { markupOf } from '#core/sanitise-mail.ts';
+import { markupOf } from '#core/outside-text/sanitise-mail.ts';
+import type { Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { senderNameFor } from '../accounts/profiles.ts';
 import { notifySent } from '../alerts/announce.ts';

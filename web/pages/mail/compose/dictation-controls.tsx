@@ -3,7 +3,7 @@ import { Check, Mic, X } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { onDemand } from '#shell/on-demand.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { TakeStrip } from '#widgets/voice-recorder/take-strip.tsx';
 import type { attachToCompose, DictationState } from './dictation.ts';

@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals';
 import { MINUTE_MS } from '#contract/durations.ts';
-import { escapeHtml } from '#core/escape-html.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { canRecord, startTake, type Take } from '#widgets/voice-recorder/take.ts';
 import { errorCode, failWith, mailCall } from '../session/mail-call.ts';
 import { mailPlugin } from '../shell/mail-shell.ts';

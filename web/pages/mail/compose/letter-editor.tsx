@@ -15,7 +15,7 @@ import {
 } from 'lucide-preact';
 import { useEffect, useLayoutEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import { ColourPalette } from '#ui/form/colour-palette.tsx';
 import type { EditableBox } from '#ui/form/editable-box.ts';

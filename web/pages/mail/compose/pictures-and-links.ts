@@ -1,7 +1,7 @@
-import { escapeHtml } from '#core/escape-html.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
 import { vxAlert, vxPrompt } from '#ui/overlay/questions.tsx';
 import { friendlyError } from '../session/error-texts.ts';
 

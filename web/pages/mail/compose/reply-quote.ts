@@ -1,7 +1,7 @@
 import type { MailMessage } from '#contract/mail/letter.ts';
-import { escapeHtml } from '#core/escape-html.ts';
 import { lang } from '#core/language.ts';
-import { markupOf, sanitizeReceivedLetter, setOrRemove } from '#core/sanitise-mail.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
+import { markupOf, sanitizeReceivedLetter, setOrRemove } from '#core/outside-text/sanitise-mail.ts';
 import { formatParty } from '../reader/copy-letter.ts';
 import {
   hasQuotedLines,

@@ -1,6 +1,6 @@
 import type { MailMessage } from '#contract/mail/letter.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { loadProfiles, senderNameFor } from '../accounts/profiles.ts';
 import { fetchAttachment, type LetterAddress } from '../attachments/fetch-attachment.ts';
 import { attachmentsOf } from '../attachments/file-kinds.ts';

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { sanitizeDraftHtml } from '#core/sanitise-mail.ts';
+import { sanitizeDraftHtml } from '#core/outside-text/sanitise-mail.ts';
 import { createEditableBox } from '#ui/form/editable-box.ts';
 import { fieldsOf } from '#ui/form/field.ts';
 import { friendlyError } from '../session/error-texts.ts';

@@ -1,8 +1,8 @@
 import { FolderPlus, Settings } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { currentMailbox } from '../accounts/mailboxes.ts';
 import { createFolderLabel, openCreateFolderSheet } from '../inbox/folder-sheets.tsx';

@@ -1,5 +1,5 @@
 import { effect } from '@preact/signals';
-import { markAppearance, storedDensity, storedTheme } from '#core/appearance-storage.ts';
+import { markAppearance, storedDensity, storedTheme } from '#core/storage/appearance-storage.ts';
 import { theme } from '#shell/top-bar/appearance.ts';
 
 const BAR_COLOURS = { light: '#1075eb', dark: '#010919' };

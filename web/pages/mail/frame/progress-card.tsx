@@ -1,7 +1,7 @@
 import { Check, type LucideIcon } from 'lucide-preact';
 import { render } from 'preact';
-import { pause } from '#core/pause.ts';
-import { IconBox } from '#ui/icon-box.tsx';
+import { pause } from '#core/time/pause.ts';
+import { IconBox } from '#ui/display/icon-box.tsx';
 import './progress-card.css';
 
 interface Phase {

@@ -3,7 +3,7 @@ import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { BrandMark } from '#shell/public/brand-mark.tsx';
 import { present } from '#ui/present.ts';
-import { SearchBox } from '#ui/search-box.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import { mailboxList } from '../accounts/mailboxes.ts';
 import { createFolderLabel, openCreateFolderSheet } from '../inbox/folder-sheets.tsx';
 import { inboxFetched } from '../inbox/inbox-state.ts';

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { type DialogHandle, mountDialog } from '#ui/overlay/open-dialog.tsx';
 import { friendlyError } from '../session/error-texts.ts';
 import { onSessionEnd } from '../session/mail-session.ts';

@@ -1,9 +1,9 @@
 import { Menu, RefreshCw, Search, X } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { lang, toggleLang } from '#core/language.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { SearchBox } from '#ui/search-box.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { openAccountSwitcher } from '../accounts/account-switcher.tsx';
 import { MailboxAvatar } from '../accounts/address-avatar.tsx';

@@ -2,14 +2,14 @@ import { Globe, Inbox, Mail, Server, SlidersHorizontal, Users } from 'lucide-pre
 import { useEffect } from 'preact/hooks';
 import { partyLabel } from '#contract/mail/addresses.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card, Tile } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card, Tile } from '#ui/display/card.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Skeleton } from '#ui/feedback/skeleton.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Skeleton } from '#ui/skeleton.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { PartyAvatar } from '../accounts/address-avatar.tsx';
 import {
   allKnownMailboxes,

@@ -1,10 +1,10 @@
 import { lang } from '#core/language.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { currentMailbox } from '../accounts/mailboxes.ts';
 import { openSheet, worded } from '../frame/sheets.ts';

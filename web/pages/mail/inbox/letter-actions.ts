@@ -10,7 +10,7 @@ import {
 } from '#contract/mail/letter.ts';
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { setError, setNotice } from '../session/banner.ts';
 import { mailCall } from '../session/mail-call.ts';
 import { shownFolder } from './folder-model.ts';

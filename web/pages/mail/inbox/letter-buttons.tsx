@@ -11,7 +11,7 @@ import {
 } from 'lucide-preact';
 import { isStarred, type MailMessage } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { shownFolder } from './folder-model.ts';
 import { openMoveSheet } from './folder-sheets.tsx';

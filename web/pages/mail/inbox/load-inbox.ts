@@ -2,7 +2,7 @@ import { batch } from '@preact/signals';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { INBOX, type MailMessage } from '#contract/mail/letter.ts';
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
-import { type Failure, type Result, succeed } from '#core/request.ts';
+import { type Failure, type Result, succeed } from '#core/requests/request.ts';
 import { notePrefs } from '../accounts/mailboxes.ts';
 import { markImapConnected } from '../accounts/seats.ts';
 import { type ListContent, recallFolderList, rememberFolderList } from '../cache/device-cache.ts';

@@ -1,7 +1,7 @@
 // One stream for each followed folder, opened again whenever it ends.
 import type { FolderEvents, MailPlace } from '#contract/mail/messenger-requests.ts';
-import { addressOf } from '#core/call.ts';
-import { pause } from '#core/pause.ts';
+import { addressOf } from '#core/requests/call.ts';
+import { pause } from '#core/time/pause.ts';
 import { placeKey } from '../alerts/cursors.ts';
 import { mailToken } from '../session/mail-session.ts';
 import { consumeSseStream } from './event-stream.ts';

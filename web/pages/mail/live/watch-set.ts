@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals';
-import { readStoredJson, writeStoredJson } from '#core/storage.ts';
+import { readStoredJson, writeStoredJson } from '#core/storage/storage.ts';
 import { isDisconnectedMailbox, mailboxList, preferredMailbox, primaryMailbox } from '../accounts/mailboxes.ts';
 import { isImapConnected } from '../accounts/seats.ts';
 import { distinctMailboxes } from '../alerts/alert-rules.ts';

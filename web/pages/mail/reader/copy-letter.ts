@@ -1,8 +1,8 @@
 import { parseAddress, splitAddressField } from '#contract/mail/addresses.ts';
 import type { MailMessage } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
+import { writeClipboardOrCopy } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { writeClipboardOrCopy } from '#ui/copy-text.ts';
 import { setError, setNotice } from '../session/banner.ts';
 import { letterText } from './letter-text.ts';
 import { squeeze } from './quoted-history.ts';

@@ -1,4 +1,4 @@
-import { markupOf, sanitizeReceivedLetter } from '#core/sanitise-mail.ts';
+import { markupOf, sanitizeReceivedLetter } from '#core/outside-text/sanitise-mail.ts';
 import { adaptToDarkPaper } from './dark-paper.ts';
 import { bodyWithoutQuotedHistory } from './quoted-history.ts';
 

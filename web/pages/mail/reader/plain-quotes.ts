@@ -1,5 +1,5 @@
 import type { MailMessage } from '#contract/mail/letter.ts';
-import { escapeHtml } from '#core/escape-html.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
 
 /** Inline, because other mail programs know nothing of our classes. */
 export const OUTBOUND_CITE = 'margin:0 0 0 4px;padding-left:12px;border-left:2px solid #b4bccb';

@@ -1,8 +1,8 @@
 import { Copy } from 'lucide-preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { type Action, MenuList } from '#ui/menu.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { type Action, MenuList } from '#ui/actions/menu.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { present } from '#ui/present.ts';
 import { shownPreview } from '../attachments/attachment-jobs.ts';

@@ -1,5 +1,5 @@
-import type { Failure } from '#core/request.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import type { Failure } from '#core/requests/request.ts';
 import {
   addressOf,
   mailboxIndex,

@@ -1,4 +1,4 @@
-import type { Failure } from '#core/request.ts';
+import type { Failure } from '#core/requests/request.ts';
 import { errorCode, isSessionError } from './mail-call.ts';
 import { onSessionEnd, sessionSignal } from './mail-session.ts';
 

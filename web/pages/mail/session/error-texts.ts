@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { Failure } from '#core/request.ts';
+import type { Failure } from '#core/requests/request.ts';
 import { errorCode } from './mail-call.ts';
 
 type Wording = [english: string, swahili: string];

@@ -1,6 +1,6 @@
 import type { Address, ReplyOf } from '#contract/requests.ts';
-import { type AnyInput, createSender, type Inputs } from '#core/call.ts';
-import type { Failure, Result } from '#core/request.ts';
+import { type AnyInput, createSender, type Inputs } from '#core/requests/call.ts';
+import type { Failure, Result } from '#core/requests/request.ts';
 import { endMailSession, isInApp, mailToken, me, sessionGeneration } from './mail-session.ts';
 
 const OF_EARLIER_SESSION = 'session_replaced';

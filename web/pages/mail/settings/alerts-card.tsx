@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { alertsDenied, alertsTitle, EnableAlertsButton, WindowsCoach } from '../alerts/alert-banners.tsx';
 import { isMuted, permission, setMuted } from '../alerts/alert-settings.ts';
 

@@ -1,10 +1,10 @@
 import { ExternalLink, Globe, LogOut, Moon, Plus, Sun } from 'lucide-preact';
 import { lang, toggleLang } from '#core/language.ts';
 import { theme } from '#shell/top-bar/appearance.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Item } from '#ui/item-list.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
+import { Item } from '#ui/display/item-list.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { addAccountLabel, openExternalSheet } from '../accounts/external-sheet.tsx';
 import { openSheet } from '../frame/sheets.ts';

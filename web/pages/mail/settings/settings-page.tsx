@@ -1,11 +1,11 @@
 import { useState } from 'preact/hooks';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
-import { ItemList } from '#ui/item-list.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Menu } from '#ui/menu.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
+import { Menu } from '#ui/actions/menu.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { ItemList } from '#ui/display/item-list.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { mailboxActions, removeAction, signatureAction } from '../accounts/mailbox-actions.ts';
 import {

@@ -1,7 +1,7 @@
 // Has the apps announce letters while the page sleeps: by push where that is set up, else by their own watch.
 import { signal } from '@preact/signals';
 import type { PushConfig } from '#contract/mail/messenger-requests.ts';
-import { addressOf } from '#core/call.ts';
+import { addressOf } from '#core/requests/call.ts';
 import { phonePlugins } from '#core/surface/surface.ts';
 import { askShell, type Delivery, desktopShell, mailPlugin } from './mail-shell.ts';
 

@@ -1,9 +1,9 @@
 // What the page expects of Mail's own phone and desktop apps. An older app may lack any member.
 import type { AlertTarget } from '#contract/mail/alert-target.ts';
 import type { PushConfig } from '#contract/mail/messenger-requests.ts';
-import { pause } from '#core/pause.ts';
 import type { Listening, PhonePlugins } from '#core/surface/phone-plugins.ts';
 import { isPhoneShell, phonePlugins } from '#core/surface/surface.ts';
+import { pause } from '#core/time/pause.ts';
 
 const LOOK_AGAIN_MS = 250;
 const MOST_LOOKS = 21;

@@ -1,7 +1,7 @@
 import { INSTALLER_FILES, MIRROR_PATH } from '#contract/releases/installers.ts';
 import { deployment } from '#core/deployment.ts';
-import { readPublic, readPublicFile } from '#core/public-reads.ts';
-import { withQuery } from '#core/request.ts';
+import { readPublic, readPublicFile } from '#core/requests/public-reads.ts';
+import { withQuery } from '#core/requests/request.ts';
 import { readAppInfo } from '#core/surface/product.ts';
 import { phonePlugins, shellPlatform } from '#core/surface/surface.ts';
 import { askShell, detectRuntime } from './mail-shell.ts';

@@ -2,7 +2,7 @@ import { Download, Share } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { installKind } from '#core/web-app/install.ts';
 import { offerInstall } from '#shell/surface/install-offer.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { isInShell } from '../shell/mail-shell.ts';
 
 const LINK_DELAY_MS = 800;

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { MailSignIn } from '#contract/mail/account-requests.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { loadProfiles, saveSenderName, senderNameFor } from '../accounts/profiles.ts';
 import { clearAlert, setError, setNotice } from '../session/banner.ts';
 import { errorCode, failWith, loadAccount, mailCall } from '../session/mail-call.ts';

@@ -1,4 +1,4 @@
-import { markupOf } from '#core/sanitise-mail.ts';
+import { markupOf } from '#core/outside-text/sanitise-mail.ts';
 import type { EditableBox } from '#ui/form/editable-box.ts';
 import { parseBody } from '../reader/quoted-history.ts';
 

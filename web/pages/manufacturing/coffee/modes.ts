@@ -27,7 +27,7 @@ import { type Phase, TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
 import { REPORT_RULES } from '#contract/manufacturing/coffee/roles.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { readStored } from '#core/storage.ts';
+import { readStored } from '#core/storage/storage.ts';
 import type { Section } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { PlantMode } from '../frame/plant-mode.ts';

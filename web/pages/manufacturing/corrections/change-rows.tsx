@@ -1,6 +1,6 @@
 import type { FieldChange } from '#contract/manufacturing/amendment.ts';
 import { lang } from '#core/language.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { detailLabel } from '../history/detail-words.ts';
 import { valueText } from './correction-patch.ts';
 

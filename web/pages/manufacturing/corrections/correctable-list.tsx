@@ -1,12 +1,12 @@
 import { Lock } from 'lucide-preact';
 import { isLockedType, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Badge } from '#ui/badge.tsx';
+import { useFresh } from '#core/requests/resource.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Row as Inline } from '#ui/layout.tsx';
-import type { Action } from '#ui/menu.tsx';
+import { Badge } from '#ui/display/badge.tsx';
 import { present } from '#ui/present.ts';
+import { Row as Inline } from '#ui/screen/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 import { idOf, isAction, pendingByTarget, policy, register, type Target } from './register.ts';

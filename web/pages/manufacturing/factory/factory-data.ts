@@ -1,4 +1,4 @@
-import { joined } from '#core/joined.ts';
+import { joined } from '#core/requests/joined.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { catalogueItems } from '#features/menu-catalogue/catalogue-data.ts';

@@ -11,13 +11,13 @@ import {
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { actionFailureText, postAction } from '#features/manufacturing-records/action-data.ts';
 import { emptyRow, filledRows } from '#features/manufacturing-records/item-rows-field.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
-import { Loaded } from '#ui/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { present } from '#ui/present.ts';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
 import { locationStamp } from '../locations/locations.ts';
 import { COMMON_FORMS, RECEIPT_FORM } from './common-forms.ts';
 import { FieldControl } from './field-control.tsx';

@@ -1,14 +1,14 @@
 import { useMemo } from 'preact/hooks';
 import type { ItemRow } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Segmented } from '#ui/tabs.tsx';
+import { Row } from '#ui/screen/layout.tsx';
+import { Segmented } from '#ui/screen/tabs.tsx';
 import { plantMode } from '../frame/plant-mode.ts';
 import type { PlainForm, Typed } from './plain-form.ts';
 

@@ -1,5 +1,5 @@
-import type { Action } from '#ui/menu.tsx';
-import { toast } from '#ui/toast.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { plantMode } from '../frame/plant-mode.ts';
 import type { Typed } from './plain-form.ts';
 

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'preact';
 import type { Details, ItemRow } from '#contract/manufacturing/action.ts';
-import type { Joined } from '#core/joined.ts';
-import type { Result } from '#core/request.ts';
+import type { Joined } from '#core/requests/joined.ts';
+import type { Result } from '#core/requests/request.ts';
 import type { Label } from '#shell/page-declaration.ts';
 import type { Option } from '#ui/form/options.ts';
 import type { OptionalItems } from '#ui/present.ts';

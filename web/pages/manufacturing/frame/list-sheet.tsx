@@ -2,16 +2,16 @@ import { Plus, Settings } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { type Loadable, Loaded } from '#ui/loaded.tsx';
-import type { Action } from '#ui/menu.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { type Loadable, Loaded } from '#ui/feedback/loaded.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 
 const MOST_ROWS = 200;
 

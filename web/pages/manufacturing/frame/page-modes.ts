@@ -2,7 +2,7 @@ import { effect } from '@preact/signals';
 import { History, MapPin, Search } from 'lucide-preact';
 import { currentRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import type { PageAction, PageMode } from '#shell/page-declaration.ts';
 import { manufacturingModeSlot } from '#shell/slots.ts';
 import { mayOpen, openFlow } from '../forms/open-flow.ts';

@@ -1,6 +1,6 @@
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
+import { joined } from '#core/requests/joined.ts';
+import { Badge } from '#ui/display/badge.tsx';
 import { openListSheet } from './list-sheet.tsx';
 import { SEARCHED_LISTS, searchMatches } from './search-records.ts';
 

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { chooseMode } from '#shell/sections/section-navigation.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { plantMode } from './plant-mode.ts';
 
 export const isHeldToMode = () => plantMode.value?.holdsMember?.() ?? false;

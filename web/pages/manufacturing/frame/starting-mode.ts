@@ -1,7 +1,7 @@
 import { untracked } from '@preact/signals';
 import { tenantId } from '#core/session/session-store.ts';
-import { readStored } from '#core/storage.ts';
-import { tenantText } from '#core/tenant-storage.ts';
+import { readStored } from '#core/storage/storage.ts';
+import { tenantText } from '#core/storage/tenant-storage.ts';
 import { MODE_ORDER, plantModes } from './plant-mode.ts';
 
 export const starredMode = tenantText('vexla-mfg-default-mode:');

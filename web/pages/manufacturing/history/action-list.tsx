@@ -1,10 +1,10 @@
 import { useSignal } from '@preact/signals';
 import { type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { ActionList } from '../corrections/correctable-list.tsx';
 import { detailLine } from './action-words.ts';

@@ -1,8 +1,8 @@
 import { isServerKey, type ManufacturingAction, plainNumber, plainText } from '#contract/manufacturing/action.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { isDetailKey, swahiliOf } from '../crushing/frame/terms.ts';
 
 /** The Swahili of the details' keys, beside those of the quarry. */

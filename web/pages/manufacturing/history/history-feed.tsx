@@ -1,11 +1,11 @@
 import { type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Loaded, partOf } from '#ui/loaded.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { openListSheet, type SheetRow } from '../frame/list-sheet.tsx';
 import { detailLine } from './action-words.ts';
 import { actorName, feed, typeLabel } from './feed.ts';

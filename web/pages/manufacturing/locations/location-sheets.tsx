@@ -1,14 +1,14 @@
 import { AppWindow, Boxes, Cherry, CookingPot, Factory, Warehouse } from 'lucide-preact';
 import { dotted } from '#core/dotted.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { Badge } from '#ui/badge.tsx';
+import { joined } from '#core/requests/joined.ts';
+import { succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { IconBox } from '#ui/icon-box.tsx';
 import { openListSheet, type SheetRow } from '../frame/list-sheet.tsx';
 import { isRestaurant } from '../frame/plant-mode.ts';
 import { knownKind, locationFullName, locationKindLabel, locationKinds } from './location-words.ts';

@@ -1,8 +1,8 @@
 import type { Details } from '#contract/manufacturing/action.ts';
-import { type BlobSync, VexlaBlobSync } from '#core/blob-sync.ts';
 import { lang } from '#core/language.ts';
-import { tenantJson, tenantText } from '#core/tenant-storage.ts';
-import { toast } from '#ui/toast.tsx';
+import { type BlobSync, VexlaBlobSync } from '#core/storage/blob-sync.ts';
+import { tenantJson, tenantText } from '#core/storage/tenant-storage.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** A place of the plant. These are the page's own, apart from the company's branches and warehouses. */
 export interface PlantLocation {

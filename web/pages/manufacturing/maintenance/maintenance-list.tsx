@@ -1,11 +1,11 @@
 import { detailText } from '#contract/manufacturing/action.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { joined } from '#core/requests/joined.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { ActionList } from '../corrections/correctable-list.tsx';
 import { flowAction } from '../forms/open-flow.ts';

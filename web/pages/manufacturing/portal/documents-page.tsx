@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { PlantInvoices } from '#features/plant-invoices.tsx';
 import './documents-page.css';
 import { classNames } from '#ui/class-names.ts';

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import type { saveReportWorkbook } from '#documents/reports/report-workbook.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** Saves a workbook under a mode's own name and heading, and says so when that fails. */
 export async function saveModeWorkbook(...workbook: Parameters<typeof saveReportWorkbook>): Promise<void> {

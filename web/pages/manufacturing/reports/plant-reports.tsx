@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'preact/hooks';
-import type { Joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
+import type { Joined } from '#core/requests/joined.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import type { ReportDefinition } from '#documents/reports/report.ts';
 import { plantMode } from '../frame/plant-mode.ts';

@@ -1,13 +1,13 @@
 import type { ComponentChildren } from 'preact';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { renderPrintPage } from '#documents/layouts/print-page.tsx';
 import { openDocumentWindow, presentHtmlInWindow } from '#documents/output/document-window.ts';
 import { cellText, type ReportSection } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import styles from './print-table.css?inline';
 
 const INK = '#17202e';

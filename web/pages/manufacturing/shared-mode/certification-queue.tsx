@@ -1,9 +1,9 @@
 import type { ComponentChildren } from 'preact';
 import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
+import { Card } from '#ui/display/card.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { type Column, dateColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { Details } from '#contract/manufacturing/action.ts';
 import type { Movement } from '#contract/manufacturing/coffee/movement.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 
 interface FleetDriver {
   fullName?: string;

@@ -1,6 +1,6 @@
 import type { ModeSettings } from '#contract/manufacturing/shared-mode/mode-settings.ts';
-import type { Result } from '#core/request.ts';
-import { createResource, type Resource } from '#core/resource.ts';
+import type { Result } from '#core/requests/request.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 
 /** The keys to replace. A function gets the stored settings, for a change of one entry in a list. */
 type Patch<Settings> = Partial<Settings> | ((stored: Settings) => Partial<Settings>);

@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals';
 import { type ComponentChildren, Fragment } from 'preact';
 import { type OptionalItems, present } from '#ui/present.ts';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { flowAction } from '../forms/open-flow.ts';
 
 export interface RecordPanel {

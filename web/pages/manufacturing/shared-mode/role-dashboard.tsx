@@ -1,12 +1,12 @@
 import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Row } from '#ui/layout.tsx';
-import { type Loadable, Loaded } from '#ui/loaded.tsx';
-import type { Action } from '#ui/menu.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { type Loadable, Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { type OptionalItems, present } from '#ui/present.ts';
+import { Row } from '#ui/screen/layout.tsx';
 
 export interface Kpi<Context> {
   label: Words;

@@ -1,15 +1,15 @@
 import { useSignal } from '@preact/signals';
 import { memberDisplayName, memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Result } from '#core/request.ts';
-import { useFresh } from '#core/resource.ts';
+import { fail, type Result } from '#core/requests/request.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { patchModeRoles } from '#features/team/role-keys.ts';
 import { teamMembers } from '#features/team/team-members.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import type { Option } from '#ui/form/options.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { ModeRoles } from './mode-roles.ts';

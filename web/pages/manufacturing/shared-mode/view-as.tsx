@@ -2,7 +2,7 @@ import { UserCog } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
 import { ViewAsNotice } from '#features/role-scope/view-as.tsx';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { openFlow } from '../forms/open-flow.ts';
 import type { ModeRoles } from './mode-roles.ts';

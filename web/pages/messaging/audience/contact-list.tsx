@@ -1,11 +1,11 @@
 import { Upload } from 'lucide-preact';
 import type { DirectoryContact } from '#contract/crm/contact.ts';
-import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { announceChanges } from '#core/requests/changes.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { openMarketing } from '#documents/document-mail.ts';
 import { leadView } from '#documents/sms-history/lead-view-slot.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { ContactDirectory } from '#widgets/contact-directory/contact-directory.tsx';
 import { createContactDirectory } from '#widgets/contact-directory/directory-state.ts';
 import { openMsgImportContacts } from '../frame/openers.ts';

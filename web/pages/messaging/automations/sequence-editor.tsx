@@ -3,7 +3,7 @@ import type { EmailAutomation, SequenceStep } from '#contract/messaging/email-re
 import { lang } from '#core/language.ts';
 import { leadStages } from '#features/audience/audience-groups.ts';
 import { messagingData } from '#features/messaging-data.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -11,7 +11,7 @@ import { FieldSet } from '#ui/form/form-layout.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 const DAYS_BETWEEN_STEPS = 3;
 

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { openSmsCampaignDialog } from '#features/sms-compose/campaign-dialog.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { tenantSenderName } from '../frame/openers.ts';
 import type { Campaign } from './campaigns.ts';
 

@@ -1,9 +1,9 @@
 import type { SmsCampaign } from '#contract/messaging/sms-requests.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { messagingData } from '#features/messaging-data.ts';
 
 export type Campaign = SmsCampaign & { campaignId: string };

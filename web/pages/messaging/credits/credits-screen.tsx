@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { SmsCreditsView } from '#features/sms-credits/credits-view.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 
 export function View() {
   return (

@@ -1,22 +1,22 @@
 import { Send } from 'lucide-preact';
 import { isInternationalPhone, normalizePhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
-import { announceChanges } from '#core/changes.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { failureText, succeed } from '#core/request.ts';
-import { htmlToText } from '#core/sanitise.ts';
+import { htmlToText } from '#core/outside-text/sanitise.ts';
+import { announceChanges } from '#core/requests/changes.ts';
+import { failureText, succeed } from '#core/requests/request.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';
 import { Attachments } from '#documents/mail/attachments.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { RouteNote } from '#features/sms-compose/route-note.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { RichTextField } from '#ui/form/rich-text-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { createForm } from '#ui/form/use-form.ts';
-import { Row } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { RecipientField } from './recipient-field.tsx';
 import { cannotReceive, emailRecipients } from './recipients.ts';
 

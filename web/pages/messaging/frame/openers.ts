@@ -1,6 +1,6 @@
 import type { EmailAutomation } from '#contract/messaging/email-requests.ts';
-import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
 
 export const tenantSenderName = () => notificationSettings.data?.sms?.senderName ?? '';

@@ -3,9 +3,9 @@ import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { smsBalance, smsBalanceText } from '#features/sms-credits/sms-balance.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { openSenderIdConfig, tenantSenderName } from './openers.ts';
 

@@ -1,6 +1,6 @@
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 const statuses = vocabulary({

@@ -1,8 +1,8 @@
 import type { Delivery } from '#contract/messaging/notification-requests.ts';
 import type { ListedSms } from '#contract/messaging/sms-requests.ts';
-import { follow } from '#core/changes.ts';
-import { succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { messagingData } from '#features/messaging-data.ts';
 
 export interface LogRow extends Delivery {

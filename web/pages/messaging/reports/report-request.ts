@@ -1,7 +1,7 @@
 import type { DeliveryReport, ReportQuery } from '#contract/messaging/sms-requests.ts';
-import { addressOf } from '#core/call.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import { addressOf } from '#core/requests/call.ts';
+import type { Result } from '#core/requests/request.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
 import { companyName, memberName, tenantId } from '#core/session/session-store.ts';
 import { messagingData } from '#features/messaging-data.ts';

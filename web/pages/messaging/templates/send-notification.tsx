@@ -6,11 +6,11 @@ import { lang } from '#core/language.ts';
 import { actingUserId, companyName } from '#core/session/session-store.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { Loaded } from '#ui/loaded.tsx';
 import { channelNames } from './template-dialog.tsx';
 import { notificationTemplates, templateKey } from './templates.ts';
 

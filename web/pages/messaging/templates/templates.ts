@@ -1,5 +1,5 @@
 import type { NotificationTemplate } from '#contract/messaging/notification-requests.ts';
-import { writeInBulk } from '#core/changes.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
 import { messagingData } from '#features/messaging-data.ts';
 
 export const notificationTemplates = messagingData.list('GET /notifications/templates', 'templates', { bare: true });

@@ -3,9 +3,9 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { messagingChecks } from '#features/messaging-data.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 const UNLIMITED_ABOVE = 1_000_000_000;

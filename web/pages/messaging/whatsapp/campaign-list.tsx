@@ -1,12 +1,12 @@
 import { useSignal } from '@preact/signals';
 import type { WhatsAppCampaign } from '#contract/messaging/whatsapp-campaign-requests.ts';
 import { lang } from '#core/language.ts';
-import { useFresh, useResource } from '#core/resource.ts';
+import { useFresh, useResource } from '#core/requests/resource.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { sendingToText } from '#features/whatsapp/sending.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { statusBadge } from '../frame/status-badge.ts';

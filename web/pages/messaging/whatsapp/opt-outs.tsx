@@ -1,20 +1,20 @@
 import { formatPhone } from '#contract/phone-number.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 
 function waRemoveOptOut(phone: string): Promise<boolean> {
   return runRequest({

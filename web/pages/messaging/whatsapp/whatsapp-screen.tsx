@@ -1,12 +1,12 @@
 import { signal } from '@preact/signals';
 import { BellOff, FlaskConical } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { ConnectNotice } from '#features/whatsapp/connect-notice.tsx';
 import { senderLines } from '#features/whatsapp/sender-lines.ts';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { CampaignList } from './campaign-list.tsx';
 import { Inbox } from './inbox.tsx';
 

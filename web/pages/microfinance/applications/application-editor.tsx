@@ -1,12 +1,12 @@
 import { isClosed, isReviewed, TERM_FIELDS } from '#contract/microfinance/application-rules.ts';
 import type { LoanApplication } from '#contract/microfinance/application.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 import { withEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { staffName } from '../names.ts';

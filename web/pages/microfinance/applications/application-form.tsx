@@ -1,11 +1,11 @@
 import type { LoanApplication } from '#contract/microfinance/application.ts';
 import { lang } from '#core/language.ts';
-import { type Result, succeed } from '#core/request.ts';
-import type { Resource } from '#core/resource.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
 import { Draft, draftIsKept, draftStore } from '../form-draft.tsx';
 import { formModes } from '../form-field-modes.ts';
 import { clients, errorAndReason, groups, lendingData } from '../lending-data.ts';

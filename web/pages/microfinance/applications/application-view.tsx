@@ -1,14 +1,14 @@
 import { isClosed } from '#contract/microfinance/application-rules.ts';
 import type { LoanApplication } from '#contract/microfinance/application.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { approvalLevels, termInWords, purposes, statusLook } from '#features/microfinance/terms.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { applicationHistoryAction } from '../audit/history-action.ts';

@@ -7,7 +7,7 @@ import { formatMoney } from '#core/money.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { riskGrades } from '#features/microfinance/client-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { type Fact, Facts } from '#ui/facts.tsx';
+import { type Fact, Facts } from '#ui/display/facts.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';

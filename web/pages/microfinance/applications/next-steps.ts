@@ -2,10 +2,10 @@ import { applicationMoves } from '#contract/microfinance/application-rules.ts';
 import type { LoanApplication } from '#contract/microfinance/application.ts';
 import { lang } from '#core/language.ts';
 import { canMove } from '#core/session/rights.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { mfCan } from '../access.ts';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 

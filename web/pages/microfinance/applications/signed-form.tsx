@@ -1,8 +1,8 @@
 import { Paperclip } from 'lucide-preact';
 import { type FiledDocument, newestFirst } from '#contract/microfinance/filed-document.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
+import { failureText } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/file-field.tsx';
 import { openStoredFile } from '../files/stored-file.tsx';

@@ -1,7 +1,7 @@
 import type { AuditEntry } from '#contract/microfinance/office-records.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { formatMoney } from '#core/money.ts';
 import { branches } from '#core/session/locations.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { fieldLabel } from '../field-labels.ts';
 import { groups, products } from '../lending-data.ts';
 import { clientName, staffName } from '../names.ts';

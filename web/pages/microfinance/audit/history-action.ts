@@ -1,6 +1,6 @@
 import type { LoanApplication } from '#contract/microfinance/application.ts';
 import { lang } from '#core/language.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { mfCan } from '../access.ts';
 import type { HistoryScope } from './record-history.tsx';
 

@@ -1,9 +1,9 @@
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { createBackgroundResource } from '#core/resource.ts';
-import { Button } from '#ui/button.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { follow } from '#core/requests/changes.ts';
+import { createBackgroundResource } from '#core/requests/resource.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { mfCan } from '../access.ts';
 import { lendingData } from '../lending-data.ts';
 

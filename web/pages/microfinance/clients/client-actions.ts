@@ -1,9 +1,9 @@
 import type { Client } from '#contract/microfinance/client.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { mfCan } from '../access.ts';
 import { historyAction } from '../audit/history-action.ts';
 import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';

@@ -1,7 +1,7 @@
 import type { ClientPhotos } from '#contract/microfinance/client-profile.ts';
 import { type FiledDocument, newestFirst } from '#contract/microfinance/filed-document.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure, type Result } from '#core/request.ts';
+import { failureText, isNetworkFailure, type Result } from '#core/requests/request.ts';
 import { workSectionOf } from '#features/microfinance/kyc/kyc-values.ts';
 import { uploadError } from '../files/uploads.ts';
 import { lendingData } from '../lending-data.ts';

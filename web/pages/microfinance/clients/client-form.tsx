@@ -1,12 +1,12 @@
 import type { Client } from '#contract/microfinance/client.ts';
 import { lang } from '#core/language.ts';
-import { type Result, succeed } from '#core/request.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { startingBranchId } from '#features/branch-select.tsx';
 import { deadEmail } from '#features/microfinance/kyc/kyc-values.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
-import { toast } from '#ui/toast.tsx';
 import { withEditReason } from '../ask-reason.tsx';
 import { Draft, draftIsKept, draftStore } from '../form-draft.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';

@@ -1,14 +1,14 @@
 import { PORTAL_ADDRESS } from '#contract/microfinance/borrower-portal.ts';
 import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
 import { lang } from '#core/language.ts';
-import { failureText, withQuery } from '#core/request.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { failureText, withQuery } from '#core/requests/request.ts';
 import { shortPasswordProblem } from '#features/microfinance/borrower/password-rule.ts';
-import { writeClipboard } from '#ui/copy-text.ts';
+import { writeClipboard } from '#ui/actions/copy-text.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
 
 export function setClientPortalPassword(client: Client) {

@@ -1,10 +1,10 @@
 import type { Complaint } from '#contract/microfinance/complaint.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { complaintCategories, complaintStatuses } from '#features/microfinance/office-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';

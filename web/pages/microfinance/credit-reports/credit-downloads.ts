@@ -2,10 +2,10 @@ import { today } from '#contract/calendar-day.ts';
 import type { CreditReport } from '#contract/microfinance/credit-report.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { languageChoice } from '#features/microfinance/credit-standing.tsx';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { lendingData } from '../lending-data.ts';
 
 async function saveDownload(file: Result<Blob>, name: string, success: string): Promise<void> {

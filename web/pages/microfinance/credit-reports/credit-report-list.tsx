@@ -1,10 +1,10 @@
 import { Download } from 'lucide-preact';
 import { type CreditReport, scoreTone } from '#contract/microfinance/credit-report.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { CREDIT_WORDS } from '#features/microfinance/credit-standing.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';

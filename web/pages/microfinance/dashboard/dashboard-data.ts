@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
-import { follow } from '#core/changes.ts';
-import { createResource } from '#core/resource.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { lendingData } from '../lending-data.ts';
 
 const BRANCH_KEY = 'mf.dashBranch';

@@ -1,12 +1,12 @@
 import { rolesOf } from '#contract/auth/role-access.ts';
 import { type Dashboard, type Lens, lensOf } from '#contract/microfinance/portfolio.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { mfCan } from '../access.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { branchName } from '../names.ts';

@@ -1,9 +1,9 @@
 import type { LoanApplication } from '#contract/microfinance/application.ts';
 import { lang } from '#core/language.ts';
 import { approvalLevels, statusLook } from '#features/microfinance/terms.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { mayOpen, mfCan } from '../access.ts';

@@ -3,7 +3,7 @@ import type { DashboardFigures } from '#contract/microfinance/portfolio.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { goToSection } from '#shell/sections/section-navigation.ts';
-import { KpiCard, type KpiCardProps, KpiStrip } from '#ui/kpi-card.tsx';
+import { KpiCard, type KpiCardProps, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { mayOpen } from '../access.ts';
 import { mfOpenLoansTab } from '../loans/loans-tab.ts';
 

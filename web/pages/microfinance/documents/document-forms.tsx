@@ -1,8 +1,8 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { FiledDocument, FileOwner } from '#contract/microfinance/filed-document.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { asWords } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';

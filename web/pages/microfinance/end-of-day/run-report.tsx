@@ -1,18 +1,18 @@
 import { Printer } from 'lucide-preact';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { EodRun } from '#contract/microfinance/office-records.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Text } from '#ui/text.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 
 export function durationOf({ startedAt, completedAt }: EodRun): string {
   return startedAt && completedAt ? `${Math.round((Date.parse(completedAt) - Date.parse(startedAt)) / 1000)}s` : '—';

@@ -1,6 +1,6 @@
 import { Camera } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/file-field.tsx';
 import { captureToFile, PICTURES_AND_PDFS } from './uploads.ts';

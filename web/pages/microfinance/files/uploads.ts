@@ -1,7 +1,7 @@
 import type { FileOwner, NewDocument } from '#contract/microfinance/filed-document.ts';
 import { base64ToBytes } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Failure, failureText, mapResult, type Result } from '#core/request.ts';
+import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { lendingData } from '../lending-data.ts';
 

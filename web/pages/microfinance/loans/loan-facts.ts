@@ -1,11 +1,11 @@
 import type { Loan } from '#contract/microfinance/loan.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { frequencies, interestMethods, paymentMethods, purposes } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Fact } from '#ui/facts.tsx';
+import type { Fact } from '#ui/display/facts.tsx';
 import { present } from '#ui/present.ts';
 import { branchName, productName, staffName } from '../names.ts';
 import { LOAN_WORDS } from './loan-words.ts';

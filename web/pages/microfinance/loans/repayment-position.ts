@@ -1,8 +1,8 @@
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
 import { isLive, type LoanPosition } from '#contract/microfinance/loan.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 
 interface RepaymentPosition {

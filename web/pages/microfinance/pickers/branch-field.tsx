@@ -1,12 +1,12 @@
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
 import { branchValues, saveBranch } from '#features/branch-form.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
-import { runRequest } from '#ui/run-request.ts';
 import { serverReason } from '../lending-data.ts';
 
 async function createBranch(name: string): Promise<Option | undefined> {

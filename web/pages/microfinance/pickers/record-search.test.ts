@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { PickerQuery } from '#contract/microfinance/borrower-requests.ts';
-import { fail, type Result, succeed } from '#core/request.ts';
+import { fail, type Result, succeed } from '#core/requests/request.ts';
 import { clientFromTyped, searchRecords } from './record-search.ts';
 
 const search = (answer: (query: PickerQuery) => Result<string[]>, held: string[] = []) =>

@@ -1,5 +1,5 @@
 import type { PickerQuery } from '#contract/microfinance/borrower-requests.ts';
-import { type Result, succeed } from '#core/request.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 
 const MOST_MATCHES = 50;
 const MOST_FILTERED = 500;

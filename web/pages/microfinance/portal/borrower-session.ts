@@ -7,11 +7,11 @@ import {
   type PortalProvider,
 } from '#contract/microfinance/borrower-portal.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { failureText } from '#core/requests/request.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const LAST_LENDER_KEY = 'mf_portal_tenant';
 

@@ -9,9 +9,11 @@ import { formatMoney } from '#core/money.ts';
 import { borrowerData, offeredProducts, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
 import { BORROWER_WORDS } from '#features/microfinance/borrower/borrower-words.ts';
 import { durationUnits, frequencies, statusLook } from '#features/microfinance/terms.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
@@ -19,9 +21,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
 
 const NOTHING_ASKED = { productId: '', amount: 0, duration: 0 };
 

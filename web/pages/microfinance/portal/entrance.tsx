@@ -3,12 +3,12 @@ import { lang } from '#core/language.ts';
 import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
 import { LazyView } from '#shell/portal/lazy-view.tsx';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Stack } from '#ui/layout.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import {
   applyLoginResult,
   forgetLenders,

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
 import { shortPasswordProblem } from '#features/microfinance/borrower/password-rule.ts';
 import { WORDS } from '#ui/common-words.ts';

@@ -12,9 +12,9 @@ import { usePicture } from '#features/microfinance/use-picture.ts';
 import { LazyView } from '#shell/portal/lazy-view.tsx';
 import { PortalFrame, PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { toast } from '#ui/toast.tsx';
 import { isEmbedded, lenders, providerLabel, session, switchNotice, switchProvider } from './borrower-session.ts';
 import { LoanApplicationForm, LoanEstimate } from './borrowing.tsx';
 

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { PortalLoginResult } from '#contract/microfinance/borrower-portal.ts';
 import { lang } from '#core/language.ts';
-import { isNetworkFailure } from '#core/request.ts';
+import { isNetworkFailure } from '#core/requests/request.ts';
 import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
 import {
   borrowerKyc,
@@ -12,17 +12,17 @@ import {
 import { shortPasswordProblem } from '#features/microfinance/borrower/password-rule.ts';
 import { deadEmail, kycInput } from '#features/microfinance/kyc/kyc-values.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { type FormErrors, useForm } from '#ui/form/use-form.ts';
-import { Row } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { Stepper } from '#ui/stepper.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
+import { Stepper } from '#ui/screen/stepper.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { applyLoginResult, isSigningUp, PORTAL_BRAND, signUpLink } from './borrower-session.ts';
 

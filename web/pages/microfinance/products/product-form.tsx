@@ -5,6 +5,7 @@ import { tenantSettings } from '#core/tenant-settings.ts';
 import { propertyKinds } from '#features/microfinance/client-terms.ts';
 import { durationUnits, frequencies, interestMethods } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -13,7 +14,6 @@ import { MoneyField, NumberField, PercentField } from '#ui/form/number-field.tsx
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { withEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';

@@ -1,5 +1,5 @@
 import type { Channel } from '#contract/microfinance/lending-policy.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { channels } from '#features/microfinance/terms.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';

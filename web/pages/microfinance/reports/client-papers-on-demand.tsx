@@ -1,6 +1,6 @@
-import { fail, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { Loaded } from '#ui/loaded.tsx';
+import { fail, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 
 const papers = createResource(() => import('./client-papers.tsx').then(succeed, () => fail('')));
 

@@ -1,11 +1,11 @@
 import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { ItemList } from '#ui/item-list.tsx';
-import { Stack } from '#ui/layout.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { ItemList } from '#ui/display/item-list.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { REPORT_REGISTRY } from './catalogue/registry.ts';
 import { FormsGallery, ReportItem } from './workspace/report-items.tsx';
 

@@ -7,13 +7,13 @@ import { capturePdf } from '#documents/pdf/capture-pdf.ts';
 import { downloadPaper, printPaper } from '#features/microfinance/papers/paper-output.ts';
 import { OnScreen } from '#features/microfinance/papers/paper-table.tsx';
 import type { Paper } from '#features/microfinance/papers/paper.tsx';
-import { ActionButtons } from '#ui/action-buttons.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { toast } from '#ui/toast.tsx';
 import screenStyles from './preview.css?inline';
 
 const PDF_SCALE = 2;

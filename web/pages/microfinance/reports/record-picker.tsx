@@ -2,17 +2,17 @@ import { useSignal } from '@preact/signals';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import type { Option } from '#ui/form/options.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import { searchClients, searchLoans } from '../pickers/record-pickers.tsx';
 
 interface Picking {

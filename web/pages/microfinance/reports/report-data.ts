@@ -1,11 +1,11 @@
-import { joined } from '#core/joined.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { failureText, mapResult, type Result } from '#core/request.ts';
+import { joined } from '#core/requests/joined.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { branches } from '#core/session/locations.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { teamMembers } from '#features/team/team-members.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { readBranchBook } from '../branch-book.ts';
 import { applications, clients, errorAndReason, loans, payments, products } from '../lending-data.ts';
 import { type ReportData, reportData } from './report-records.ts';

@@ -1,8 +1,8 @@
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { saveReportWorkbook } from '#documents/reports/report-workbook.ts';
 import type { TitledReport } from '#features/microfinance/papers/report-paper.tsx';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** A summary sheet, and one for each table with all of its rows. */
 export async function saveReportAsExcel(stem: string, report: TitledReport, institution: string): Promise<void> {

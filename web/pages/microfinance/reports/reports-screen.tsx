@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { Downloads } from './downloads/downloads.tsx';
 import { GeneratedReports } from './generated/generated-reports.tsx';
 import { Workspace } from './workspace/workspace.tsx';

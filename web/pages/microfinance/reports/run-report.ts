@@ -1,11 +1,11 @@
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
-import { failureText, succeed } from '#core/request.ts';
+import { failureText, succeed } from '#core/requests/request.ts';
 import { cellText, type ReportCell } from '#documents/reports/report.ts';
 import { loadBranding } from '#features/microfinance/papers/branding.ts';
 import { reportPaper, type TitledReport } from '#features/microfinance/papers/report-paper.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
 import { say, type Scope } from './catalogue/builders.ts';
 import { type RegisteredReport, REPORT_REGISTRY } from './catalogue/registry.ts';

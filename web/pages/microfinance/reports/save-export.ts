@@ -1,6 +1,6 @@
 import { saveFile } from '#core/files/save-file.ts';
-import { failureText, type Result } from '#core/request.ts';
-import { toast } from '#ui/toast.tsx';
+import { failureText, type Result } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 interface ServerExport {
   request: () => Promise<Result<Blob>>;

@@ -1,7 +1,7 @@
 import type { SavingsAccount } from '#contract/microfinance/savings.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
 import { mfCan } from '../access.ts';
 
 export function moneyActions(account: SavingsAccount): Action[] {

@@ -6,7 +6,7 @@ import { formatMoney } from '#core/money.ts';
 import { savingsKinds } from '#features/microfinance/office-terms.ts';
 import { paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';

@@ -1,15 +1,15 @@
 import type { GuarantorStatus } from '#contract/microfinance/application-requests.ts';
 import type { Guarantor } from '#contract/microfinance/application.ts';
 import { formatPhone } from '#contract/phone-number.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { relationships } from '#features/microfinance/client-terms.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { withEditReason } from '../ask-reason.tsx';
 import { DocumentStrip } from '../files/stored-file.tsx';
 import { lendingData, serverReason } from '../lending-data.ts';

@@ -1,15 +1,15 @@
 import { Plus } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { statusLook } from '#features/microfinance/terms.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { type Loadable, Loaded } from '#ui/loaded.tsx';
-import { type Action, Menu } from '#ui/menu.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { type Action, Menu } from '#ui/actions/menu.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { type Loadable, Loaded } from '#ui/feedback/loaded.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { Text } from '#ui/text.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { mfCan } from '../access.ts';
 
 interface SecurityCardProps<Row> {

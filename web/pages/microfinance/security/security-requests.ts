@@ -1,5 +1,5 @@
 import type { CollateralInput, GuarantorInput } from '#contract/microfinance/application-requests.ts';
-import { type Failure, mapResult, type Result } from '#core/request.ts';
+import { type Failure, mapResult, type Result } from '#core/requests/request.ts';
 import { fileDocument, type Upload, uploadAndFile, uploadMedia } from '../files/uploads.ts';
 import { lendingData } from '../lending-data.ts';
 

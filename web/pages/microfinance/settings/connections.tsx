@@ -4,10 +4,10 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { notificationSettings } from '#features/notification-settings.ts';
 import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { lendingData } from '../lending-data.ts';
 

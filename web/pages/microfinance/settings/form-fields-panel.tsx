@@ -1,14 +1,14 @@
 import { lang } from '#core/language.ts';
 import { saveTenantSettings } from '#core/tenant-settings.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import type { FieldMode } from '#ui/form/use-control.ts';
-import { Notice } from '#ui/notice.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { mfCan } from '../access.ts';
 import { fieldModes, type GovernedForm, MF_FORM_FIELD_CATALOG, modesInForce } from '../form-field-modes.ts';
 import { notSaved, type PanelProps, useSettingsForm } from './settings-form.ts';

@@ -1,22 +1,22 @@
 import { useEffect } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { monthName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { sectionQuery } from '#core/page-navigation.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { saveTenantSettings, settingText } from '#core/tenant-settings.ts';
+import { monthName } from '#core/time/dates.ts';
 import { textsOf } from '#features/microfinance/form-values.ts';
 import { rememberedInstitution } from '#features/microfinance/papers/branding.ts';
 import { PlaceFields } from '#features/place/place-fields.tsx';
 import { uploadFile } from '#features/workspace-images/upload-file.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
 import { ColourField } from '#ui/form/colour-field.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Grid } from '#ui/layout.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 import { PictureUpload } from './picture-upload.tsx';
 import { type PanelProps, useSettingsForm } from './settings-form.ts';
 

@@ -1,12 +1,12 @@
 import { lang } from '#core/language.ts';
 import { settingText } from '#core/tenant-settings.ts';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { type PanelProps, storedNumbers, useSettingsForm } from './settings-form.ts';
 

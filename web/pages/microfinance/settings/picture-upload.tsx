@@ -1,11 +1,11 @@
 import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { PicturePreview } from '#features/workspace-images/picture-preview.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { notSaved } from './settings-form.ts';
 
 interface PictureUploadProps {

@@ -2,8 +2,8 @@ import { useEffect } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { saveTenantSettings } from '#core/tenant-settings.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { toast } from '#ui/toast.tsx';
 import { serverReason } from '../lending-data.ts';
 
 export interface PanelProps {

@@ -1,12 +1,12 @@
 import { useSignal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { BranchesPanel } from './branches/branches-panel.tsx';
 import { ensureMainBranchExists } from './branches/main-branch.ts';
 import { GatewayConnections, MessageConnections } from './connections.tsx';

@@ -1,13 +1,13 @@
 import type { TrashItem } from '#contract/microfinance/office-records.ts';
 import { TRASH_DAYS } from '#contract/trash-days.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { Screen } from '#ui/screen.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
-import { toast } from '#ui/toast.tsx';
 import { TrashList } from '#widgets/trash-list.tsx';
 import { acting, mfCan } from '../access.ts';
 import { recordKinds } from '../audit/record-kinds.ts';

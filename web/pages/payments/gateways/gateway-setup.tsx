@@ -1,10 +1,10 @@
 import { GATEWAY_KEYS, type GatewayKey, GATEWAYS } from '#contract/payments/gateways.ts';
 import { lang } from '#core/language.ts';
 import { openPaymentConfigModal } from '#features/payment-gateways/gateway-dialog.tsx';
-import { Tile } from '#ui/card.tsx';
-import { Stack } from '#ui/layout.tsx';
+import { Tile } from '#ui/display/card.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { knownGateway } from '../payment-labels.ts';
 import { gatewayIcon } from './gateway-states.ts';
 

@@ -1,7 +1,7 @@
 import { CreditCard, Globe, Landmark, type LucideIcon, Smartphone } from 'lucide-preact';
 import type { GatewaySettings, GatewayState } from '#contract/payments/gateways.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 
 const ICONS: Record<string, LucideIcon> = { azampay: Smartphone, pesapal: Globe, clickpesa: Landmark };
 

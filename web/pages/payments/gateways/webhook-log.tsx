@@ -1,10 +1,10 @@
 import type { CallbackEvent } from '#contract/payments/collection.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, codeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { Tone } from '#ui/theme/tone.ts';

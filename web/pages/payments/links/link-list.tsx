@@ -1,14 +1,14 @@
 import { Copy } from 'lucide-preact';
 import type { ListedCheckout } from '#contract/payments/checkout-requests.ts';
 import { lang } from '#core/language.ts';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { safeWebUrl } from '#core/safe-url.ts';
+import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { writeClipboard } from '#ui/copy-text.ts';
-import { Screen } from '#ui/screen.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { toast } from '#ui/toast.tsx';
 import { paymentLinks } from '../payment-data.ts';
 import { gatewayName, statusLook } from '../payment-labels.ts';
 

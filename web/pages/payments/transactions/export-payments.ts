@@ -1,8 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
 import type { Transaction } from '#contract/payments/collection.ts';
 import { saveCsv } from '#core/files/csv.ts';
-import { failureText } from '#core/request.ts';
-import { toast } from '#ui/toast.tsx';
+import { failureText } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { transactions } from '../payment-data.ts';
 import { channelLabel, methodLabel } from '../payment-labels.ts';
 

@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { isNetworkFailure } from '#core/request.ts';
+import { isNetworkFailure } from '#core/requests/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';

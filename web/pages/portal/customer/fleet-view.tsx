@@ -1,20 +1,20 @@
 import { Car, Package } from 'lucide-preact';
 import type { FleetSnapshot } from '#contract/customer-portal/mode-requests.ts';
 import { inWords } from '#contract/wording.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { failureText } from '#core/requests/request.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { jobStatuses } from '#features/clearing/clearing-terms.ts';
 import { RentalDesk, type RentalDeskProps } from '#features/rental-desk/rental-desk.tsx';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Grid, Row } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
+import { Grid, Row } from '#ui/screen/layout.tsx';
 import { portal, visit } from './session/visit.ts';
 
 function Status({ status = 'unknown', label = inWords(status) }: { status: string | undefined; label?: string }) {

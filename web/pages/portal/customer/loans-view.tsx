@@ -1,8 +1,8 @@
 import { FileText, House, Receipt, UserRound, Wallet } from 'lucide-preact';
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
-import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText, type Result } from '#core/request.ts';
+import { announceChanges } from '#core/requests/changes.ts';
+import { fail, failureText, type Result } from '#core/requests/request.ts';
 import { borrower, borrowerData } from '#features/microfinance/borrower/borrower-data.ts';
 import { Dashboard } from '#features/microfinance/borrower/dashboard.tsx';
 import { LoanCards } from '#features/microfinance/borrower/loan-cards.tsx';
@@ -12,7 +12,7 @@ import { PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { sendPortalToken } from '#shell/portal/portal-requests.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded } from '#ui/loaded.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { BORROWER_TOKEN_KEY } from './session/visit.ts';
 
 const borrowerSession = createPortalSession({ key: BORROWER_TOKEN_KEY, keptFor: 'tab' });

@@ -3,12 +3,12 @@ import { Banknote, ClipboardList, House, Send } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { VisitorPage } from '#shell/portal/visitor-page.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 const openTab = signal('overview');
 export const switchToSubmitTab = () => void (openTab.value = 'submit');

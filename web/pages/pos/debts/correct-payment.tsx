@@ -1,7 +1,7 @@
 import { POS_PAYMENT_METHODS, type DebtPayment } from '#contract/pos/pos-records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

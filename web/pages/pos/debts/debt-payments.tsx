@@ -1,10 +1,10 @@
 import type { DebtPayment } from '#contract/pos/pos-records.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { methodLabel } from '../sales/sale-labels.ts';

@@ -1,10 +1,10 @@
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { Card } from '#ui/card.tsx';
+import { useSingleRun } from '#ui/actions/use-single-run.ts';
+import { Card } from '#ui/display/card.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
-import { useSingleRun } from '#ui/use-single-run.ts';
 import { reloadDashboard } from '../report/pos-data.ts';
 import { autoCancelWindowLabel } from '../sales/sale-labels.ts';
 

@@ -1,7 +1,7 @@
 import type { PosExpense } from '#contract/pos/pos-records.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { memberName } from '../report/pos-data.ts';

@@ -3,7 +3,7 @@ import { sumBy } from '#contract/money.ts';
 import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import type { KpiCardProps } from '#ui/kpi-card.tsx';
+import type { KpiCardProps } from '#ui/display/kpi-card.tsx';
 import { itemRate, type Dashboard } from './pos-data.ts';
 import { drawerFlow, grossProfit, inventoryCostLookup, isCompleted } from './takings.ts';
 

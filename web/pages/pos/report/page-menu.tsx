@@ -3,8 +3,8 @@ import { lang } from '#core/language.ts';
 import { installKind } from '#core/web-app/install.ts';
 import { PdfEngineError } from '#documents/pdf/pdf-engine.ts';
 import { offerInstall, showInstallHelp } from '#shell/surface/install-offer.ts';
-import type { ActionGroup } from '#ui/screen-actions.tsx';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import type { ActionGroup } from '#ui/screen/screen-actions.tsx';
 import type { Dashboard } from './pos-data.ts';
 
 function installWay(): string {

@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { DebtPayments } from '../debts/debt-payments.tsx';
 import { PendingCorrections } from '../debts/pending-corrections.tsx';
 import { AutoCancelWindow } from '../desk/auto-cancel-window.tsx';

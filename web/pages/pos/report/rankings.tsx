@@ -1,7 +1,7 @@
 import type { PosSale } from '#contract/pos/pos-records.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
-import { Grid } from '#ui/layout.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { memberName } from './pos-data.ts';

@@ -1,13 +1,13 @@
 import type { PosSale, SaleEdit, SaleLine } from '#contract/pos/pos-records.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
-import { Card } from '#ui/card.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { DebtPaymentItems } from '../debts/debt-payments.tsx';

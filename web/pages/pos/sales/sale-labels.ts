@@ -1,9 +1,9 @@
 import { normalisePaymentSource } from '#contract/accounting/payment-source.ts';
 import type { PosSale } from '#contract/pos/pos-records.ts';
 import { counted } from '#contract/wording.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 
 export const customerOf = (sale: PosSale) => sale.customerName || lang('Walk-in Customer', 'Mteja wa kawaida');
 export const receiptOf = (sale: PosSale) => sale.sourceReference || sale.referenceNumber;

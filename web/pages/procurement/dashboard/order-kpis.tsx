@@ -3,8 +3,8 @@ import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
-import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
-import { partOf } from '#ui/loaded.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { inMillions, orderFigures } from './order-figures.ts';
 
 const figures = partOf(purchaseOrders, (orders) => orderFigures(orders, today()));

@@ -1,6 +1,6 @@
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, isNetworkFailure, type Result } from '#core/request.ts';
+import { type Failure, isNetworkFailure, type Result } from '#core/requests/request.ts';
 
 /** One sentence for a failed request, with the server's code for support to go by. */
 export function procErrText(failure: Failure): string {

@@ -2,13 +2,13 @@ import { documentFrom } from '#contract/accounting/served-document.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { orderFrom, paymentFrom, receiptFrom, requestFrom } from '#contract/procurement/served-records.ts';
-import { follow } from '#core/changes.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { createResource, type Resource, useResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { createResource, type Resource, useResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
-import type { Loadable } from '#ui/loaded.tsx';
+import type { Loadable } from '#ui/feedback/loaded.tsx';
 
 // Each of these is read again after a write to an order, a request or an invoice.
 

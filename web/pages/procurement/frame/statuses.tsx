@@ -1,8 +1,8 @@
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 
 const STATUSES: Record<string, [tone: Tone, swahili: string]> = {

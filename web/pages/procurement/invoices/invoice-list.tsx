@@ -1,13 +1,13 @@
 import { useMemo } from 'preact/hooks';
 import { MINUTE_MS } from '#contract/durations.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { purchaseOrders } from '#features/purchase-orders/order-requests.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openPurchaseInvoice, viewPurchaseOrder } from '../frame/openers.ts';

@@ -4,10 +4,10 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { failedText } from '../frame/failure-text.ts';
 
 async function retryLandedCost(invoice: PurchaseInvoice): Promise<void> {

@@ -20,8 +20,8 @@ import {
 } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
 import { present } from '#ui/present.ts';
 import { convertPOToPurchaseInvoice, openNewPOModal, openPurchaseInvoice, payPO, receivePO } from '../frame/openers.ts';
 import { canRemovePO } from '../frame/rights.ts';

@@ -1,13 +1,13 @@
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
-import type { Failure } from '#core/request.ts';
+import type { Failure } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, companyName } from '#core/session/session-store.ts';
-import { readStored } from '#core/storage.ts';
+import { readStored } from '#core/storage/storage.ts';
 import { createPurchaseOrder } from '#features/purchase-orders/order-requests.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { failedText, procErrText } from '../frame/failure-text.ts';
 import { supplierOf } from '../frame/procurement-data.ts';
 import { clonedOrder, supplierLetter } from './order-copies.ts';

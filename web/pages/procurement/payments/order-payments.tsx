@@ -3,7 +3,7 @@ import type { OrderPayment, PurchaseOrder } from '#contract/procurement/purchase
 import { lang } from '#core/language.ts';
 import { SettlementRow } from '#features/currency/settlement-row.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded } from '#ui/loaded.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { amountColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { useOrderPayments } from '../frame/procurement-data.ts';

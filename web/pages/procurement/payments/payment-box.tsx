@@ -5,7 +5,7 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { SettlementRow } from '#features/currency/settlement-row.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { useOrderPayments } from '../frame/procurement-data.ts';
 import type { Settlement } from '../invoices/settlement.ts';
 

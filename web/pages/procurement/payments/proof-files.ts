@@ -2,10 +2,10 @@ import { fetchFile } from '#core/files/fetch-file.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, mapResult } from '#core/request.ts';
+import { type Failure, failureText, mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 export const PROOF_TYPES = 'image/jpeg,image/png,image/gif,image/webp,image/avif,application/pdf';
 

@@ -1,10 +1,10 @@
 import { Paperclip, Upload } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { useResource } from '#core/resource.ts';
-import { Button } from '#ui/button.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Text } from '#ui/text.tsx';
+import { useResource } from '#core/requests/resource.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { attachPurchaseInvoiceProof, fetchProofs, openProof, type ProofFile } from './proof-files.ts';
 
 export function ProofLink({ file }: { file: ProofFile }) {

@@ -4,7 +4,7 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { openHtmlDocument } from '#documents/document-print.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { supplierOf } from '../frame/procurement-data.ts';
 import { goodsReceivedModel, orderRequestModel, purchaseOrderModel } from './print-models.ts';
 

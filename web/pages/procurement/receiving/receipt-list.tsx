@@ -1,10 +1,10 @@
 import type { GoodsReceipt } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Text } from '#ui/text.tsx';
 import { userName } from '../frame/member-names.ts';
 import { viewPurchaseOrder } from '../frame/openers.ts';
 import { receipts } from '../frame/procurement-data.ts';

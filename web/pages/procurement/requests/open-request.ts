@@ -1,4 +1,4 @@
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { procErrText } from '../frame/failure-text.ts';
 import { readOrderRequest } from '../frame/procurement-data.ts';
 import { openRequestEditor } from './request-editor.tsx';

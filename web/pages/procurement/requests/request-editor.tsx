@@ -6,8 +6,9 @@ import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ItemNameField } from '#features/line-sheet/item-name-field.tsx';
 import { writerBranch } from '#features/purchase-orders/order-requests.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
@@ -17,7 +18,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
 import { orFailedText } from '../frame/failure-text.ts';
 
 function lineValues({

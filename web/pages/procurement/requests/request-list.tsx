@@ -1,9 +1,9 @@
 import { MINUTE_MS } from '#contract/durations.ts';
 import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openOrderRequest } from '../frame/openers.ts';

@@ -1,7 +1,7 @@
 import type { OrderGroup, OrderRequest, RequestLine } from '#contract/procurement/order-request.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 
 /** 2/5: the lines of which nothing is left to order, over all lines. */
 export function coverage(lines: readonly Pick<RequestLine, 'quantityOpen' | 'quantityRequested'>[]): string {

@@ -2,15 +2,15 @@ import type { OrderRequest, RequestLine } from '#contract/procurement/order-requ
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Text } from '#ui/display/text.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Stack } from '#ui/layout.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { Text } from '#ui/text.tsx';
 import { viewPurchaseOrder } from '../frame/openers.ts';
 
 /** What the buyer takes of one line into the next order. */

@@ -5,8 +5,8 @@ import { openPerson } from '#documents/document-mail.ts';
 import { tidyTexts } from '#features/suppliers/party-texts.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { SupplierFields, supplierValues } from '#features/suppliers/supplier-fields.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { failedText, orFailedText } from '../frame/failure-text.ts';
 
 export function sendSupplierMessage(supplier: Vendor) {

@@ -1,9 +1,9 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { personColumn } from '#ui/table/person-column.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';

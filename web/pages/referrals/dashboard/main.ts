@@ -1,4 +1,4 @@
-import { writeStored } from '#core/storage.ts';
+import { writeStored } from '#core/storage/storage.ts';
 import { startPortal } from '#shell/portal/start-portal.tsx';
 import { PROFILE_KEY, session } from '../referrer-session.ts';
 

@@ -1,19 +1,19 @@
 import { isValidTzPhone, normalizePhone } from '#contract/phone-number.ts';
 import type { PayoutMethod } from '#contract/referrals/referral-requests.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 import { referralData } from '../referrer-session.ts';
 
 const WALLETS = [

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { BRAND } from '../referrer-session.ts';
 
 export function Terms() {

@@ -1,9 +1,9 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { moneyCell, type Report, type ReportKpi } from '#documents/reports/report.ts';
 import { statusWords } from '#features/business-overview/invoice-statuses.ts';
 import { WORDS } from '#ui/common-words.ts';

@@ -11,9 +11,9 @@ import {
 } from 'lucide-preact';
 import type { ReportKey } from '#contract/reporting/report-export.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Grid, Row } from '#ui/layout.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Grid, Row } from '#ui/screen/layout.tsx';
 import { YearScreen } from '../year-screen.tsx';
 import { exportReport } from './export-report.ts';
 

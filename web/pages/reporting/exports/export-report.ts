@@ -4,11 +4,11 @@ import type { ReportKey } from '#contract/reporting/report-export.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Failure } from '#core/request.ts';
+import { failureText, type Failure } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { exportCSV, type StatementKind } from '#features/financial-data/statement-export.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { reportingPeriod, yearFigures } from '../chosen-year.ts';
 
 const STATEMENT_KINDS: Partial<Record<ReportKey, StatementKind>> = { 'profit-loss': 'pnl', 'balance-sheet': 'bs' };

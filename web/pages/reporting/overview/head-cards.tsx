@@ -3,8 +3,8 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { computeKPIs, type FinancialKpis } from '#features/financial-data/financial-kpis.ts';
 import { marginText } from '#features/financial-data/margin-text.ts';
-import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
-import { partOf } from '#ui/loaded.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { gainTone } from '#ui/theme/tone.ts';
 import { yearFigures } from '../chosen-year.ts';
 

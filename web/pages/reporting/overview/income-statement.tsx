@@ -1,12 +1,12 @@
 import type { IncomeRow } from '#contract/reporting/executive-dashboard.ts';
-import { fiscalQuarters } from '#core/fiscal-year.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { fiscalQuarters } from '#core/time/fiscal-year.ts';
 import { statementOf } from '#features/financial-data/statement-export.ts';
 import { StatementTable } from '#features/financial-data/statement-tables.tsx';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded, partOf } from '#ui/loaded.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { fiscalYear, yearFigures } from '../chosen-year.ts';

@@ -8,12 +8,12 @@ import { computeKPIs, type FinancialKpis } from '#features/financial-data/financ
 import { monthLabels } from '#features/financial-data/monthly-results-chart.tsx';
 import { payablesScope } from '#features/financial-data/payables-scope.ts';
 import type { AccountingSnapshot } from '#features/financial-data/snapshot.ts';
-import { Card } from '#ui/card.tsx';
 import { DonutChart, type DonutSegment } from '#ui/charts/donut-chart.tsx';
 import { LineChart } from '#ui/charts/line-chart.tsx';
-import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { Loaded, partOf } from '#ui/loaded.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { yearFigures } from '../chosen-year.ts';
 import { YearScreen } from '../year-screen.tsx';

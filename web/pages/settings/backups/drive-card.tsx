@@ -1,20 +1,20 @@
 import { CloudUpload } from 'lucide-preact';
 import type { DriveFile, DriveStatus } from '#contract/backup/drive-backup.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { serverData } from '#core/server-data.ts';
+import { useFresh } from '#core/requests/resource.ts';
+import { serverData } from '#core/requests/server-data.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { openBackupPanel } from '#features/cloud-backup/backup-panel.tsx';
 import { connectDrive, disconnectDrive, startBackup } from '#features/cloud-backup/drive-requests.ts';
 import { driveStatus } from '#features/cloud-backup/drive-status.ts';
 import { ConnectionCard } from '#features/connection-card.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { Facts } from '#ui/display/facts.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 

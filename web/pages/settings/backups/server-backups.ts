@@ -1,15 +1,15 @@
 import { signal } from '@preact/signals';
 import type { ServerBackup } from '#contract/backup/server-backup.ts';
-import { addressOf } from '#core/call.ts';
 import { lang } from '#core/language.ts';
-import { poll } from '#core/polling.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { serverData } from '#core/server-data.ts';
+import { addressOf } from '#core/requests/call.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
+import { poll } from '#core/time/polling.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const POLL_MS = 5000;
 const PATIENCE_MS = 300_000;

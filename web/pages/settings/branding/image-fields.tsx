@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { PictureField } from '#features/workspace-images/picture-field.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { Binding } from '#ui/form/field.ts';
-import { toast } from '#ui/toast.tsx';
 
 type ImageFieldProps = Binding<string> & { label: string };
 

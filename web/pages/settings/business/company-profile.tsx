@@ -7,7 +7,7 @@ import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { SettingsForm } from '../frame/settings-form.tsx';
 
 function readProfile(settings: TenantSettings) {

@@ -5,7 +5,7 @@ import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { SettingsForm } from '../frame/settings-form.tsx';
 import { DUE_ON_RECEIPT, isBlankOrPositive, readInvoiceDefaults, writeInvoiceDefaults } from './document-defaults.ts';
 

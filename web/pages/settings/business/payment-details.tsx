@@ -1,13 +1,13 @@
 import { Eye } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { sanitizeRichTextHtml } from '#core/sanitise.ts';
-import { writeStored } from '#core/storage.ts';
+import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
+import { writeStored } from '#core/storage/storage.ts';
 import { settingText } from '#core/tenant-settings.ts';
 import { normalizeHtml } from '#features/payment-details.ts';
+import { SafeHtml } from '#ui/display/safe-html.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { RichTextField } from '#ui/form/rich-text-field.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { SafeHtml } from '#ui/safe-html.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { SettingsForm } from '../frame/settings-form.tsx';
 
 const tidy = (html: string) => normalizeHtml(sanitizeRichTextHtml(html));

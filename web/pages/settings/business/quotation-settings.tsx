@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { SettingsForm } from '../frame/settings-form.tsx';
 import { isBlankOrPositive, readQuotationDefaults, writeQuotationDefaults } from './document-defaults.ts';
 

@@ -1,9 +1,9 @@
 import { ArrowRightLeft, Trash2 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Row } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { openDeleteOrgModal } from './delete-dialog.tsx';
 import { openTransferOwnershipModal } from './transfer-dialog.tsx';
 

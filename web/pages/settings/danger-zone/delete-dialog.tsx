@@ -1,16 +1,16 @@
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { serverData } from '#core/server-data.ts';
+import { failureText } from '#core/requests/request.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { pageAddress } from '#core/session/page-address.ts';
 import { companyName, tenantId } from '#core/session/session-store.ts';
 import { forgetSession } from '#core/session/sign-out.ts';
-import { writeStored } from '#core/storage.ts';
+import { writeStored } from '#core/storage/storage.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Notice } from '#ui/notice.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
 import { tryAgainText } from '../frame/try-again-text.ts';
 
 const LEAVE_AFTER_MS = 2000;

@@ -1,15 +1,15 @@
 import type { WorkspaceUser } from '#contract/tenants/workspace-requests.ts';
 import { lang } from '#core/language.ts';
-import { rowsOf } from '#core/list-reply.ts';
-import { mapResult, type Result, failureText } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
+import { mapResult, type Result, failureText } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
+import { Text } from '#ui/display/text.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Text } from '#ui/text.tsx';
 import { tryAgainText } from '../frame/try-again-text.ts';
 
 const RELOAD_AFTER_MS = 2000;

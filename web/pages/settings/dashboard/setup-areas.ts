@@ -14,7 +14,7 @@ import type { NotificationSettings } from '#contract/notifications/senders.ts';
 import { type GatewaySettings, isGatewayConnected } from '#contract/payments/gateways.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { driveStatus } from '#features/cloud-backup/drive-status.ts';
 import { notificationSettings } from '#features/notification-settings.ts';

@@ -1,6 +1,6 @@
 import type { ImportCounts } from '#contract/crm/contact.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import type { ImportIssue } from '#widgets/data-import/build-records.ts';
 import { holdsTwoNumbers, toNumber } from '#widgets/data-import/cell-values.ts';

@@ -2,19 +2,19 @@ import { useRef } from 'preact/hooks';
 import type { SendingDomain } from '#contract/notifications/senders.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { failureText } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { writeClipboard } from '#ui/copy-text.ts';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { isAuthenticated, sendDomainStep, sendingDomain } from './sending-domain.ts';
 
 function CopyField({ id, label, value }: { id: string; label: string; value: string }) {

@@ -1,11 +1,12 @@
 import { useRef } from 'preact/hooks';
 import type { EmailSender } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { presetServer, providerHint, providerOptions } from '#documents/mail/mail-providers.ts';
 import { CredentialsFooter } from '#features/connection-card.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -13,7 +14,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Text } from '#ui/text.tsx';
 import { discoveredServers, explainEmailFailure, type HandEdits, IMAP_PORT, SSL_PORT } from './mail-rules.ts';
 import { useMailLookup } from './use-mail-lookup.ts';
 

@@ -1,7 +1,7 @@
 import { Mail } from 'lucide-preact';
 import type { EmailSender } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import type { CardMessage } from '#features/connection-card.tsx';

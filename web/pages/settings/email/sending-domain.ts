@@ -1,11 +1,11 @@
 import type { SendingDomain } from '#contract/notifications/senders.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { couldNotRemove } from '#features/connection-card.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 
 /** The company's authenticated domain, or the one on its way there; null when it has none. */
 export const sendingDomain = createResource(async () =>

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
 import type { MailDiscovery } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 

@@ -1,5 +1,5 @@
 import { showSection } from '#core/page-navigation.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 
 const REQUESTED_SECTION_KEY = 'vexla-settings-section';
 

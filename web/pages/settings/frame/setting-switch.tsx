@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 
 interface SettingSwitchProps {
   settingKey: string;

@@ -2,14 +2,14 @@ import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type FailureWording } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { failureText, type FailureWording } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { changeTenantSettings, saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { type FormErrors, type FormState, useForm } from '#ui/form/use-form.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { toast } from '#ui/toast.tsx';
 
 interface WithSettingsProps {
   /** Asks the server again, for a form that writes a whole object back. */

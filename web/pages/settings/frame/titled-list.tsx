@@ -1,6 +1,6 @@
-import { Badge } from '#ui/badge.tsx';
-import { Row } from '#ui/layout.tsx';
-import { dataOf, type Loadable } from '#ui/loaded.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { dataOf, type Loadable } from '#ui/feedback/loaded.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 
 /** One of several short lists on a screen: under its title and count, without search or pages. */

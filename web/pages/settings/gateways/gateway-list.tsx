@@ -10,12 +10,12 @@ import {
 import { lang } from '#core/language.ts';
 import { openPaymentConfigModal } from '#features/payment-gateways/gateway-dialog.tsx';
 import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { SettingSwitch } from '../frame/setting-switch.tsx';
 
 function statusLook(status: string | undefined): BadgeLook {

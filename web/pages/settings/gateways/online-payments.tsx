@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { WithSettings } from '../frame/settings-form.tsx';
 import { GatewayList } from './gateway-list.tsx';
 

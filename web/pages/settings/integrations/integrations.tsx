@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { SmsSenderCard } from '#features/sms-sender/sms-sender-card.tsx';
 import { WhatsAppCard } from '#features/whatsapp/whatsapp-card.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { EmailSenderCard } from '../email/email-sender-card.tsx';
 import { SendingDomainCard } from '../email/sending-domain-card.tsx';
 import { GatewayList } from '../gateways/gateway-list.tsx';

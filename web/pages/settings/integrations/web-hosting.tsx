@@ -3,10 +3,10 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { Badge } from '#ui/badge.tsx';
-import { LinkButton } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { LinkButton } from '#ui/actions/button.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 
 const hostingAccount = companyData.resource('GET /web-hosting/settings/integrations');
 

@@ -5,11 +5,11 @@ import { branches, warehouses } from '#core/session/locations.ts';
 import { BranchFields, branchValues, saveBranch } from '#features/branch-form.tsx';
 import { kindLabel } from '#features/location-kind.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { isActive, locationError, secondLocationNotice, sortedBranches } from './location-rules.ts';
 
 /** Adds a branch, or edits the one given. */

@@ -1,10 +1,10 @@
 import type { Branch, Warehouse } from '#contract/company/location.ts';
-import { onChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
+import { onChanges } from '#core/requests/changes.ts';
 import { companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { teamMembers } from '#features/team/team-members.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { locationError } from './location-rules.ts';
 
 export const locationTrash = companyInQuery.list('GET /tenants/branches/trash', 'entries');

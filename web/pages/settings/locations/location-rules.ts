@@ -1,6 +1,6 @@
 import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/request.ts';
+import { type Failure, failureText } from '#core/requests/request.ts';
 import { refusedOrRetry } from '../frame/network-wording.ts';
 
 export const isActive = (location: Branch | Warehouse) => activeLocations([location]).length > 0;

@@ -1,19 +1,19 @@
 import { KeyRound, MonitorSmartphone } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import type { SessionEntry } from '#contract/auth/account-security.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { formatDateTime } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 export const sessions = serverData.list('GET /auth/sessions', 'sessions');
 

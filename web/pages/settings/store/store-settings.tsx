@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { FaviconField, ShareImageField } from '../branding/image-fields.tsx';
 import { type DeclaredField, DeclaredSettings } from '../frame/declared-settings.tsx';
 import { HostedDomainHint } from '../integrations/web-hosting.tsx';

@@ -3,9 +3,9 @@ import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
 import { roleCatalogs } from '#features/team/role-catalogs.ts';
 import { splitRoles } from '#features/team/role-keys.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { appName } from './app-name.ts';
 import { describeRole } from './roles/team-roles.ts';
 

@@ -1,6 +1,6 @@
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

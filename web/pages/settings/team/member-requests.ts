@@ -1,9 +1,9 @@
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
 
 export const shortPasswordError = (password: string) =>
   password.length < SHORTEST_PASSWORD &&

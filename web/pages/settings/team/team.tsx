@@ -3,7 +3,7 @@ import { memberDisplayName, type TeamMember } from '#contract/team/team-member.t
 import { lang } from '#core/language.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openInviteModal } from './invitations/invite-dialog.tsx';

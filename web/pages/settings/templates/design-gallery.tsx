@@ -1,8 +1,8 @@
 import { CircleCheck } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { type Design, getTemplateOptions } from '#documents/templates/design-library.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
 import { typeLabel } from './document-types.ts';
 import { designOf, withDesign } from './template-entries.ts';
 import type { TemplateEditor } from './use-template-editor.ts';

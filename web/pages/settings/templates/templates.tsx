@@ -1,13 +1,13 @@
 import { useRef } from 'preact/hooks';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
 import { Form } from '#ui/form/form.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { Tabs } from '#ui/tabs.tsx';
 import { WithSettings } from '../frame/settings-form.tsx';
 import { ArtworkCards } from './artwork-cards.tsx';
 import { DesignGallery } from './design-gallery.tsx';

@@ -1,9 +1,9 @@
 import { useSignal } from '@preact/signals';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { succeed, failureText } from '#core/request.ts';
+import { succeed, failureText } from '#core/requests/request.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { saveTenantSettings } from '#core/tenant-settings.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { useForm } from '#ui/form/use-form.ts';
 import { showSaved } from '../frame/settings-form.tsx';

@@ -1,9 +1,9 @@
 import { Moon, Rows2, Rows3, Rows4, Sun } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { density, theme } from '#shell/top-bar/appearance.ts';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 
 export function View() {
   return (

@@ -1,10 +1,10 @@
 import { lang } from '#core/language.ts';
 import { type App, appCatalogue, type AppGroup, appLabel, groupLabel } from '#shell/apps/app-catalogue.ts';
 import { moduleLook } from '#shell/apps/module-icons.ts';
-import { Card } from '#ui/card.tsx';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { SettingSwitch } from '../frame/setting-switch.tsx';
 import { WithSettings } from '../frame/settings-form.tsx';
 import { moduleSwitchKey } from '../frame/visibility.ts';

@@ -1,14 +1,14 @@
 import { Package, Plus } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import type { AgencyPackage } from '#contract/agency/agency.ts';
-import { announceChanges } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import { packagePrice } from '#features/agency/agency-words.ts';
 import { openPackageForm } from '#features/agency/package-form.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { Screen } from '#ui/screen.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { channelColumn, clientColumn } from '../connections/manage-connections.tsx';

@@ -3,21 +3,21 @@ import type { AgencyClient } from '#contract/agency/agency.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { type Failure, failureText } from '#core/request.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { type Failure, failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { billingModels, clientStatuses } from '#features/agency/agency-words.ts';
 import { BillBadge } from '#features/agency/bill-badge.tsx';
 import { openClientForm } from '#features/agency/client-form.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { personColumn } from '#ui/table/person-column.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { toast } from '#ui/toast.tsx';
 import { activeClientId, clients, packages, smSetActiveClient, socialData } from '../social-data.ts';
 
 export async function editClient(client?: AgencyClient): Promise<unknown> {

@@ -1,9 +1,9 @@
 import type { AccountStats } from '#contract/social-media/post.ts';
-import { follow } from '#core/changes.ts';
-import { succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
-import type { Loadable } from '#ui/loaded.tsx';
+import { follow } from '#core/requests/changes.ts';
+import { succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
+import type { Loadable } from '#ui/feedback/loaded.tsx';
 import { activeClientId, perClient, socialData } from '../social-data.ts';
 
 const cache = tenantJson<{ stats?: AccountStats[]; ts: number; clientId: string | undefined }>('vexla_sm_stats_');

@@ -1,10 +1,10 @@
 import { sumBy } from '#contract/money.ts';
-import { weekdayName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { weekdayName } from '#core/time/dates.ts';
 import { NoChartData } from '#ui/charts/chart-frame.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { heatCellOf } from './analytics-rules.ts';
 import './heatmap.css';
 

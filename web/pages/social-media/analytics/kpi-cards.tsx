@@ -11,7 +11,7 @@ import {
 import type { ChannelFilter } from '#contract/social-media/social-requests.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { KpiCard, type KpiCardProps, LoadedKpi } from '#ui/kpi-card.tsx';
+import { KpiCard, type KpiCardProps, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { conversations, inbox } from '../inbox/inbox-store.ts';
 import { postDay } from '../posts/post-rules.ts';
 import { daysOf, periodBefore, runningTotals, snapshotDay } from './analytics-rules.ts';

@@ -1,12 +1,12 @@
 import { connectionName, providerLabel, type SocialConnection } from '#contract/social-media/connection.ts';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { present } from '#ui/present.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { clients, connections, failedAs, scope, socialData } from '../social-data.ts';

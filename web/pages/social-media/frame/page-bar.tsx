@@ -4,11 +4,11 @@ import { providerLabel } from '#contract/social-media/connection.ts';
 import type { HealthResult } from '#contract/social-media/social-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Avatar } from '#ui/avatar.tsx';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Menu } from '#ui/menu.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Menu } from '#ui/actions/menu.tsx';
+import { Avatar } from '#ui/display/avatar.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { activeClient, clients, perClient, smSetActiveClient, socialData } from '../social-data.ts';
 import { smOpenConnectProfileModal, smOpenManageClients } from './openers.ts';
 

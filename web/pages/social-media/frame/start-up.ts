@@ -1,15 +1,15 @@
 import { effect } from '@preact/signals';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { capitalise, counted } from '#contract/wording.ts';
-import { announceChanges } from '#core/changes.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
-import { poll } from '#core/polling.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { announceChanges } from '#core/requests/changes.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
+import { poll } from '#core/time/polling.ts';
 import { linkedTab } from '#shell/links/deep-link.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { toast } from '#ui/toast.tsx';
 import { inbox } from '../inbox/inbox-store.ts';
 import { connections } from '../social-data.ts';
 

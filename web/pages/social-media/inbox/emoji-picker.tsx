@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { Smile, X } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 
 const EMOJI = ['👍', '❤️', '😂', '😮', '😢', '🙏', '😊', '🎉', '✅'];

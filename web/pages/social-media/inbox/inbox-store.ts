@@ -1,10 +1,10 @@
 import { computed, signal } from '@preact/signals';
 import { chatPhone, type InboxMessage } from '#contract/social-media/inbox.ts';
 import type { ClientScope } from '#contract/social-media/social-requests.ts';
-import { follow } from '#core/changes.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { perClient, scope, socialData } from '../social-data.ts';
 import {
   type Conversation,

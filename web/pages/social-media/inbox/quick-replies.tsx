@@ -1,8 +1,8 @@
 import { Pencil } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { succeed } from '#core/requests/request.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';

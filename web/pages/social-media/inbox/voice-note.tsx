@@ -2,9 +2,9 @@ import { useSignal } from '@preact/signals';
 import { Mic, Send } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { TakeStrip } from '#widgets/voice-recorder/take-strip.tsx';
 import { canRecord, startTake, type Take } from '#widgets/voice-recorder/take.ts';
 

@@ -1,6 +1,6 @@
 import { X } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { mediaName, MediaTile } from '#widgets/media-view.tsx';
 import { fixMediaUrl } from './media-rules.ts';
 import './media.css';

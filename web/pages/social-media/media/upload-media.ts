@@ -1,6 +1,6 @@
 import type { OfTenant } from '#contract/requests.ts';
 import { type UploadProgress, uploadWithProgress } from '#core/files/upload.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 
 interface UploadOptions {

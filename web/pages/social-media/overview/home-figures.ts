@@ -3,7 +3,7 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { dataOf } from '#ui/loaded.tsx';
+import { dataOf } from '#ui/feedback/loaded.tsx';
 import { statsAtOnce } from '../analytics/account-stats.ts';
 import { engagementOf } from '../analytics/analytics-rules.ts';
 import { inbox, unreadCount } from '../inbox/inbox-store.ts';

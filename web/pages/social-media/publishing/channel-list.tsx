@@ -4,12 +4,12 @@ import { connectionName, providerLabel, type SocialConnection } from '#contract/
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { SearchBox } from '#ui/search-box.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import { ProviderChip } from '../connections/providers.tsx';
 import { providersOf } from '../posts/post-rules.ts';
 import { chooseChannelGroup } from './channel-groups.tsx';

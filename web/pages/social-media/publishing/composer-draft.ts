@@ -3,8 +3,8 @@ import { isConnected, providerLabel } from '#contract/social-media/connection.ts
 import type { PostContent, TikTokPost } from '#contract/social-media/post.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { toast } from '#ui/toast.tsx';
+import { failureText } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { scheduledTime } from '../posts/post-rules.ts';
 import { connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE, type Purpose } from './attachments.ts';

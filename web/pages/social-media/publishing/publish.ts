@@ -1,8 +1,8 @@
 import type { SocialConnection } from '#contract/social-media/connection.ts';
 import type { PostContent } from '#contract/social-media/post.ts';
-import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import { type Failure, failureText } from '#core/requests/request.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';

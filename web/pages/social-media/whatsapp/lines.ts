@@ -2,8 +2,8 @@ import { computed } from '@preact/signals';
 import type { ReplyOf } from '#contract/requests.ts';
 import { isConnected } from '#contract/social-media/connection.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { useFollow, useResource } from '#core/resource.ts';
+import { succeed } from '#core/requests/request.ts';
+import { useFollow, useResource } from '#core/requests/resource.ts';
 import { connections, failedAs, socialData } from '../social-data.ts';
 
 /** The connected numbers, each by its phone number id. */

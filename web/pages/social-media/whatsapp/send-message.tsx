@@ -1,15 +1,15 @@
 import { describeTemplate, needsMedia, type TemplateShape } from '#contract/social-media/whatsapp-template.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure } from '#core/request.ts';
+import { failureText, isNetworkFailure } from '#core/requests/request.ts';
 import { blankKey, blanksOf, type BlankValues, filledComponents } from '#features/whatsapp/composer/template-blanks.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { rebuildInbox } from '../inbox/inbox-store.ts';
 import { confirmedBy, connections, socialData } from '../social-data.ts';
 import { failedTo, lineOrFirst, lines, useLineTemplates } from './lines.ts';

@@ -1,9 +1,9 @@
 import type { ActivityDetail, ActivityEntry } from '#contract/solvane/event.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';

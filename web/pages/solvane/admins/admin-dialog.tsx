@@ -1,11 +1,11 @@
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
 import { eventData, signed, withWorkspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { useGuestOptions } from '../payments/payment-fields.tsx';

@@ -2,8 +2,8 @@ import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import { addedIn } from '#contract/solvane/added-window.ts';
 import type { Call } from '#contract/solvane/event.ts';
 import { balanceOf, type Guest, guestAudienceTest, hasPhone } from '#contract/solvane/guest.ts';
-import { formatCalendarDate, formatTime } from '#core/dates.ts';
 import { lang, language } from '#core/language.ts';
+import { formatCalendarDate, formatTime } from '#core/time/dates.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { inGroup } from '../guests/guest-filters.ts';
 

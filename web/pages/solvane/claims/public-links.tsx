@@ -1,11 +1,11 @@
 import { Copy, ExternalLink } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { withQuery } from '#core/request.ts';
-import { Button, LinkButton } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { withQuery } from '#core/requests/request.ts';
+import { Button, LinkButton } from '#ui/actions/button.tsx';
+import { copyText } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { copyText } from '#ui/copy-text.ts';
-import { Grid, Row, Stack } from '#ui/layout.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import type { InEvent } from '../frame/event-view.tsx';
 
 function LinkRow({ label, path, token }: { label: string; path: string; token: string | undefined }) {

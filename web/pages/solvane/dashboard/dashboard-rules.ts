@@ -3,9 +3,9 @@ import { sumBy } from '#contract/money.ts';
 import { type CardCuts, contributionCardType } from '#contract/solvane/card-rule.ts';
 import type { CollectedBreakdown, FamilyEvent } from '#contract/solvane/event.ts';
 import { type Guest, paidOf } from '#contract/solvane/guest.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { formatMonth } from '#core/time/dates.ts';
 
 const MOST_HOLDER_ROWS = 7;
 const URGENT_DAYS = 30;

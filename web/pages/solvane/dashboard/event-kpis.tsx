@@ -7,7 +7,7 @@ import { COMMITTEE_GROUP, groupOf, guestAudienceTest, isFamily, paidOf, pledgeOf
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { KpiCard, type KpiChange, KpiStrip } from '#ui/kpi-card.tsx';
+import { KpiCard, type KpiChange, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { type OptionalItems, present } from '#ui/present.ts';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import type { Tone } from '#ui/theme/tone.ts';

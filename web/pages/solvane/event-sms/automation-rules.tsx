@@ -6,25 +6,25 @@ import {
   type Automations,
   RULE_BODY_LENGTH,
 } from '#contract/solvane/automation.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { failureText } from '#core/requests/request.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData, signed, type Workspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';

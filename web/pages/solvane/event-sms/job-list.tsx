@@ -1,10 +1,10 @@
 import { SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
 import type { ListedJob } from '#contract/solvane/sms-requests.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatDateTime } from '#core/time/dates.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { JobAudience } from '#contract/solvane/sms-job.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { selectedEventId } from '../event-data.ts';
 
 const MODE_KEY = 'solvane.smsMode';

@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { useFresh } from '#core/requests/resource.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { AutomationRules } from './automation-rules.tsx';
 import { JobList } from './job-list.tsx';

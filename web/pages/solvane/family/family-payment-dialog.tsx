@@ -1,9 +1,9 @@
 import type { FamilyPot } from '#contract/solvane/family-pot.ts';
 import { lang } from '#core/language.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { potOf, saveSettings, withWorkspace } from '../event-data.ts';
 import { AmountChips } from '../payments/amount-chips.tsx';
 import { amountChips, nearestThousand } from '../payments/payment-rules.ts';

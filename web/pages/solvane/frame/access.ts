@@ -3,7 +3,7 @@ import { isSolvaneProductTenant } from '#core/session/access.ts';
 import { actor } from '#core/session/session-store.ts';
 import { isStandalone } from '#core/surface/surface.ts';
 import { assistantSlot } from '#shell/slots.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { eventAdmins, selectedEventId, workspace } from '../event-data.ts';
 
 declare global {

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 const QUIET_CHECK_MS = 2500;
 

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { SearchMenu } from '#widgets/search-menu.tsx';
 import { eventList, selectedEventId, selectEvent } from '../event-data.ts';
 import { createGroups } from './page-actions.ts';

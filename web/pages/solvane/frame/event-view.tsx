@@ -2,12 +2,12 @@ import { PartyPopper, Plus } from 'lucide-preact';
 import type { ComponentType } from 'preact';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Skeleton } from '#ui/skeleton.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Skeleton } from '#ui/feedback/skeleton.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { eventList, selectedEventId, type Workspace, workspace } from '../event-data.ts';
 import { EVENT_WORDS } from '../words.ts';
 

@@ -2,7 +2,7 @@ import { cardCutsFromSettings } from '#contract/solvane/card-rule.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 
 /** Leads to the settings of the amounts that earn a card or meet the committee's minimum. */
 export function SetAmounts({ children }: { children: string }) {

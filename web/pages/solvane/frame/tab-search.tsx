@@ -1,7 +1,7 @@
 import { type Signal, signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
-import { SearchBox } from '#ui/search-box.tsx';
+import { SearchBox } from '#ui/screen/search-box.tsx';
 import { selectedEventId } from '../event-data.ts';
 
 export const guestSearch = signal('');

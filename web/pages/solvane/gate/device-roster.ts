@@ -8,8 +8,8 @@ import {
 } from '#contract/solvane/card.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { tenantJson, tenantText } from '#core/tenant-storage.ts';
-import { toast } from '#ui/toast.tsx';
+import { tenantJson, tenantText } from '#core/storage/tenant-storage.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { eventData, signed } from '../event-data.ts';
 import { inGateOrder } from './gate-entry.ts';
 import { QUEUE_KEY } from './kept-gate.ts';

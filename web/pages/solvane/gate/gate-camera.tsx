@@ -3,8 +3,8 @@ import { Camera, CameraOff, Flashlight } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import type { CardRead } from '#contract/solvane/card-number.ts';
 import { lang, language } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { openReader } from './camera-reader.ts';
 
 const IDLE_MS = 90_000;

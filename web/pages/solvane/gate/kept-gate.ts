@@ -1,4 +1,4 @@
-import { tenantText } from '#core/tenant-storage.ts';
+import { tenantText } from '#core/storage/tenant-storage.ts';
 
 /** Followed by the event and the company. */
 export const QUEUE_KEY = 'solvane.gate.queue:';

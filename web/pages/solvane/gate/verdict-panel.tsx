@@ -1,14 +1,14 @@
 import { useSignal } from '@preact/signals';
 import type { GateReport } from '#contract/solvane/card.ts';
-import { formatTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatTime } from '#core/time/dates.ts';
 import { cardTypeLook } from '#features/event-cards/card-face.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { useSingleRun } from '#ui/actions/use-single-run.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
-import { Row } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
-import { useSingleRun } from '#ui/use-single-run.ts';
+import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 const MOST_AT_ONCE = 2000;

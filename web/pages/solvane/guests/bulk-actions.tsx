@@ -1,12 +1,12 @@
 import { COMMITTEE_GROUP, DEFAULT_GROUP, groupOf, type Guest, pledgeOf, slugOf } from '#contract/solvane/guest.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { eventData, saveSettings, signed, withWorkspace, type Workspace } from '../event-data.ts';
 import { EVENT_WORDS, groupNamer, groupOptions } from '../words.ts';
 import { groupChoice } from './guest-filters.ts';

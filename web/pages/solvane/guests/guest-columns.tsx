@@ -3,12 +3,12 @@ import { type Guest, isFamily, paidOf, pledgeOf } from '#contract/solvane/guest.
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Badge } from '#ui/badge.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { amountColumn, type Column, textColumn } from '#ui/table/columns.tsx';
-import { Text } from '#ui/text.tsx';
 import { eventData, type Workspace } from '../event-data.ts';
 import { composeSmsTo } from '../event-sms/sms-mode.ts';
 import { EVENT_WORDS, fitPhone, groupNamer, refusals, statusLabel, TAB_NAMES } from '../words.ts';

@@ -7,8 +7,8 @@ import { byRankAndName, type Guest, guestAudienceTest, paidOf, pledgeOf, slugOf 
 import { IMPORT_HEADERS } from '#contract/solvane/import-sample.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
 import { withWorkspace, type Workspace } from '../event-data.ts';
 import { guestSearch } from '../frame/tab-search.tsx';
 import { audiences, EVENT_WORDS, groupNamer, groupOptions, statusGroups, statusLabel, TAB_NAMES } from '../words.ts';

@@ -1,8 +1,8 @@
 import type { CatalogueItem } from '#contract/solvane/card-catalogue.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
-import { openExternal } from '#core/safe-url.ts';
-import { toast } from '#ui/toast.tsx';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { eventData, perEvent } from '../event-data.ts';
 
 export const cardsTab = perEvent((params) => eventData.call('GET /solvane/events/:eventId/cards', { params }));

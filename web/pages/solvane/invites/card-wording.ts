@@ -7,9 +7,9 @@ import type {
   SendOutcome,
   SmsAllProgress,
 } from '#contract/solvane/card.ts';
-import { formatDayFirst } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatDayFirst } from '#core/time/dates.ts';
 
 export function cardSentLabel({ sentAt, sentChannel = '' }: Card): string {
   if (sentAt && sentChannel !== 'sending') {

@@ -7,11 +7,11 @@ import {
   type InviteDesign,
 } from '#contract/solvane/card-catalogue.ts';
 import { lang, language } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { eventData, signed, type Workspace } from '../event-data.ts';

@@ -1,9 +1,9 @@
 import { ScanLine } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { isNetworkFailure } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { isNetworkFailure } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { eventList, selectedEventId, workspace } from '../event-data.ts';
 import { openGate } from '../gate/gate-screen.tsx';
 import { keptTitle } from '../gate/kept-gate.ts';

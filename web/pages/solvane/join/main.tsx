@@ -1,17 +1,17 @@
-import { addressOf } from '#core/call.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { pause } from '#core/pause.ts';
-import { withQuery } from '#core/request.ts';
+import { addressOf } from '#core/requests/call.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { withQuery } from '#core/requests/request.ts';
 import { navigateAfterAuth } from '#core/session/access.ts';
 import { saveAuth } from '#core/session/session-store.ts';
-import { writeStored } from '#core/storage.ts';
+import { writeStored } from '#core/storage/storage.ts';
+import { pause } from '#core/time/pause.ts';
 import { showInSwahili, SwahiliPage } from '#features/event-claims/swahili-page.tsx';
 import { startPublicPage } from '#shell/start-public-page.tsx';
-import { LinkButton } from '#ui/button.tsx';
+import { LinkButton } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Notice } from '#ui/notice.tsx';
 
 const WORKSPACE = '/solvane/';
 const WELCOME_MS = 600;

@@ -1,7 +1,7 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { meetingTitle } from '#contract/solvane/meeting.ts';
-import { formatDayFirst, weekdayName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatDayFirst, weekdayName } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField, DateTimeField, TimeField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -11,7 +11,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField, SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { Segmented } from '#ui/tabs.tsx';
+import { Segmented } from '#ui/screen/tabs.tsx';
 import { committeeData, withWorkspace } from '../event-data.ts';
 import { shownPlan } from '../preparations/save-plan.ts';
 import { SmsTextField } from '../sms-sending/sms-text-field.tsx';

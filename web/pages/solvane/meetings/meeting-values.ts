@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import { type Meeting, type MeetingSeries, meetingTitle, momentOf } from '#contract/solvane/meeting.ts';
 import { language } from '#core/language.ts';
-import { type Result, succeed } from '#core/request.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { randomUuid } from '#core/uuid.ts';
 import type { Workspace } from '../event-data.ts';
 import { savePlan, shownPlan, withRecord } from '../preparations/save-plan.ts';

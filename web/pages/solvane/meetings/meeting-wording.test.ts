@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { asOf } from '#contract/clock.ts';
-import { fail, succeed } from '#core/request.ts';
+import { fail, succeed } from '#core/requests/request.ts';
 import { defaultMeetingOrdinal, meetingReversalBody, stripKikaoChaPrefix, stripNonGsm7 } from './meeting-wording.ts';
 import { noticeOutcome } from './notice-outcome.ts';
 

@@ -3,8 +3,8 @@ import type { Locale } from '#contract/solvane/guest.ts';
 import { type Meeting, type MeetingAudience, ORDINAL_WORDS, type ReversalMode } from '#contract/solvane/meeting.ts';
 import type { JobAudience } from '#contract/solvane/sms-job.ts';
 import { capitalise } from '#contract/wording.ts';
-import { formatDayFirst, formatTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatDayFirst, formatTime } from '#core/time/dates.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const meetingTypes = vocabulary<string>({

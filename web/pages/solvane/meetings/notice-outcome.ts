@@ -2,7 +2,7 @@ import { sumBy } from '#contract/money.ts';
 import { SIMULATED_JOB, type SmsJob } from '#contract/solvane/sms-job.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type Result } from '#core/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
 
 export type JobReply = Result<{ job?: SmsJob }>;
 

@@ -1,7 +1,7 @@
 import { dotted } from '#core/dotted.ts';
 import { formatMoney } from '#core/money.ts';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 interface AmountChipsProps {
   chips: readonly { label: string; amount: number }[];

@@ -3,7 +3,7 @@ import { formatPhone } from '#contract/phone-number.ts';
 import type { Guest } from '#contract/solvane/guest.ts';
 import type { Payment } from '#contract/solvane/payment.ts';
 import { lang } from '#core/language.ts';
-import { type Result, succeed } from '#core/request.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';

@@ -1,6 +1,6 @@
 import type { Plan } from '#contract/solvane/plan.ts';
-import type { Result } from '#core/request.ts';
-import { runRequest } from '#ui/run-request.ts';
+import type { Result } from '#core/requests/request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { saveSettings, type Workspace } from '../event-data.ts';
 import { EVENT_WORDS } from '../words.ts';
 import { planOf } from './plan-rules.ts';

@@ -1,12 +1,12 @@
 import type { PublicInvitation } from '#contract/solvane/card-requests.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { LinkedPage, showInSwahili, SwahiliPage } from '#features/event-claims/swahili-page.tsx';
 import { startPublicPage } from '#shell/start-public-page.tsx';
-import { Badge } from '#ui/badge.tsx';
-import { Facts } from '#ui/facts.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 const lastSegment = location.pathname.split('/').findLast(Boolean) ?? '';
 const token = ['invite', 'invite.html'].includes(lastSegment)

@@ -1,7 +1,8 @@
 import type { EventDetails } from '#contract/solvane/event.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -9,7 +10,6 @@ import { Form } from '#ui/form/form.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData, selectEvent, signed } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';

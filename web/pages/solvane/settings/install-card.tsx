@@ -2,8 +2,8 @@ import { MonitorDown } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { installKind } from '#core/web-app/install.ts';
 import { offerInstall } from '#shell/surface/install-offer.ts';
-import { Tile } from '#ui/card.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Tile } from '#ui/display/card.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { updateProgress } from '../frame/desktop-updates.ts';
 

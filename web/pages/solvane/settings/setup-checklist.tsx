@@ -5,11 +5,11 @@ import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { Card } from '#ui/card.tsx';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Progress } from '#ui/progress.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { automations } from '../event-sms/sms-data.ts';
 
 type Words = [english: string, swahili: string];

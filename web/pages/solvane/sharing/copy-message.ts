@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { writeClipboard } from '#ui/copy-text.ts';
-import { toast } from '#ui/toast.tsx';
+import { writeClipboard } from '#ui/actions/copy-text.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** When the clipboard refuses, the message on screen is selected, to be copied by hand. */
 export async function copyMessage(text: string, preview: HTMLElement | null): Promise<void> {

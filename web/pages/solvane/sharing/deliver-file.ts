@@ -4,7 +4,7 @@ import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { loadSpreadsheetLibrary, writeWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { EVENT_WORDS } from '../words.ts';
 
 function saveFailure(error: unknown): string {

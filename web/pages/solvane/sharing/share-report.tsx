@@ -1,14 +1,14 @@
 import { ChevronLeft, ChevronRight, Copy, MessageCircle } from 'lucide-preact';
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { lang, language } from '#core/language.ts';
-import { openExternal } from '#core/safe-url.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { Button, IconButton } from '#ui/actions/button.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData, withWorkspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';

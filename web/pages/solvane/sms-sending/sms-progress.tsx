@@ -1,11 +1,11 @@
 import { signal } from '@preact/signals';
 import { Check, Send, X } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
+import { IconBox } from '#ui/display/icon-box.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { type DialogHandle, mountDialog } from '#ui/overlay/open-dialog.tsx';
-import { Progress } from '#ui/progress.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 
 const LOOKS = {
   sending: { icon: Send, tone: 'accent' },

@@ -6,7 +6,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { VariableChips } from '#features/sms-compose/variable-chips.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { Stack } from '#ui/layout.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 
 /** A message with its length, its SMS parts, and the variables that the server fills in. */
 export function SmsTextField({ value, onChange }: { value: string; onChange: (text: string) => void }) {

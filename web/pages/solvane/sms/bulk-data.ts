@@ -1,10 +1,10 @@
 import type { OfTenant } from '#contract/requests.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
-import type { Result } from '#core/request.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import type { Result } from '#core/requests/request.ts';
 import { memberName, tenantId } from '#core/session/session-store.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 export const bulkData = createModuleData({
   supplies: () => ({ tenantId: tenantId() }),

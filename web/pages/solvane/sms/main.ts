@@ -11,7 +11,7 @@ import {
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { VexlaSolvaneAi } from '#features/assistant/host-page.ts';
 import { startInEventsLanguage } from '#features/events-language.ts';
 import { askForMode, ModeSwitcher } from '#features/events-mode/events-mode.tsx';

@@ -1,8 +1,8 @@
 import { formatPhone } from '#contract/phone-number.ts';
 import type { BulkContact } from '#contract/solvane/bulk.ts';
-import { monthName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { monthName } from '#core/time/dates.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const BULK_WORDS = {

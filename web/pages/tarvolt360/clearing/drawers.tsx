@@ -3,13 +3,13 @@ import { chargeTotals, headAmount, ledgerBalance } from '#contract/fleet/clearin
 import type { ChargeHead, ClearingJob, ClearingQuotation } from '#contract/fleet/clearing/clearing-records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
+import { copyLink } from '#ui/actions/copy-text.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { copyLink } from '#ui/copy-text.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
-import { toast } from '#ui/toast.tsx';
 import type { Drawers } from '../drawer/drawer-spec.ts';
 import { label, routeText, statusLook } from '../register/display.ts';
 import { customerLoginLink } from '../register/login-link.ts';

@@ -1,9 +1,9 @@
 import { chargeTotals } from '#contract/fleet/clearing/charge-rules.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
-import { Facts } from '#ui/facts.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { AttentionCard } from '../register/attention.tsx';
 import { label, statusLook } from '../register/display.ts';
 import { newAction } from '../register/openers.ts';

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import type { RecordOf, RecordType } from '#contract/fleet/record-types.ts';
-import type { Fact } from '#ui/facts.tsx';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
+import type { Fact } from '#ui/display/facts.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 
 /** What a type's drawer has beyond what every drawer has. */

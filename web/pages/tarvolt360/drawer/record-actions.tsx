@@ -8,11 +8,11 @@ import {
   textIn,
 } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import type { Action } from '#ui/menu.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { label, recordTitle } from '../register/display.ts';
 import { findRecord, fleetData, listOf, may } from '../register/records.ts';
 

@@ -8,17 +8,17 @@ import {
   STATUS_FLOW,
   textIn,
 } from '#contract/fleet/record-types.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { formatDateTime } from '#core/time/dates.ts';
+import { Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { type Fact, Facts } from '#ui/facts.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Menu } from '#ui/menu.tsx';
+import { type Fact, Facts } from '#ui/display/facts.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { present } from '#ui/present.ts';
+import { Row } from '#ui/screen/layout.tsx';
 import type { FormField, Forms } from '../forms/form-spec.ts';
 import { loadForm } from '../forms/form-table.ts';
 import { humanDisplay, label, recordTitle, statusLook } from '../register/display.ts';

@@ -1,11 +1,11 @@
 import { useState } from 'preact/hooks';
 import { EXPIRY_WARNING_DAYS, SERVICE_WARNING_KM } from '#contract/fleet/fleet-rules.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { Card } from '#ui/display/card.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { Row } from '#ui/screen/layout.tsx';
 import { number, text, yesNo } from '../forms/fields.tsx';
 import { fleetData, may } from '../register/records.ts';
 import type { SettingsScreens } from '../settings/settings-spec.ts';

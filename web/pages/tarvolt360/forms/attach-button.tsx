@@ -1,7 +1,7 @@
 import { Check, Paperclip } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
+import { succeed } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FilesField } from './files-field.tsx';

@@ -11,14 +11,14 @@ import {
 import type { PickerItem } from '#contract/fleet/register-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { label as termLabel, recordTitle } from '../register/display.ts';
 import { openForm } from '../register/openers.ts';
 import { findRecord, fleetData, fromRecords, mayKeep, rowsOf } from '../register/records.ts';

@@ -1,7 +1,7 @@
 import { Bell, CarFront, HandCoins, Ship, Truck, Users } from 'lucide-preact';
 import { MODE_ORDER } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
-import { tenantText } from '#core/tenant-storage.ts';
+import { tenantText } from '#core/storage/tenant-storage.ts';
 import { activeMode } from '#shell/current-page.ts';
 import { mode as fleet } from '../fleet/mode.ts';
 import type { FleetMode, SettingsCategory } from './fleet-mode.ts';

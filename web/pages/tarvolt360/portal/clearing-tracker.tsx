@@ -1,9 +1,9 @@
 import { Check, RotateCw } from 'lucide-preact';
 import type { ClearingSnapshot, PaymentChannel } from '#contract/fleet/portal-requests.ts';
-import { formatCalendarDate, formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
 import { formatMoney } from '#core/money.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import {
   cargoStatuses,
   chargeStatuses,
@@ -14,21 +14,21 @@ import {
   milestoneTypes,
 } from '#features/clearing/clearing-terms.ts';
 import { VisitorPage } from '#shell/portal/visitor-page.tsx';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Timeline } from '#ui/display/timeline.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { Text } from '#ui/text.tsx';
-import { Timeline } from '#ui/timeline.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 const SERVICE = 'Tarvolt 360 C&F';

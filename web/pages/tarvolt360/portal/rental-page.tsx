@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { RentalDesk } from '#features/rental-desk/rental-desk.tsx';
 import { VisitorPage } from '#shell/portal/visitor-page.tsx';
 

@@ -1,8 +1,8 @@
 import { hasStatus, isOpenDefect, isOpenMaintenance, isUnfinished } from '#contract/fleet/fleet-rules.ts';
 import { firstTextIn, recordId, type RecordOf, type RecordType, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
-import { LoadFailure } from '#ui/loaded.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { LoadFailure } from '#ui/feedback/loaded.tsx';
 import { label } from './display.ts';
 import { DOCUMENT_RISK_NEEDS, documentRisk } from './document-risk.ts';
 import { type RecordLine, RecordLines } from './panels.tsx';

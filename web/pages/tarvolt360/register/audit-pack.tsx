@@ -1,10 +1,10 @@
 import { Printer } from 'lucide-preact';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { printPage } from './print-page.tsx';

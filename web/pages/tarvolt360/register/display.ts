@@ -3,7 +3,7 @@ import { firstTextIn, type RecordType, textIn } from '#contract/fleet/record-typ
 import type { Reminder } from '#contract/fleet/register-requests.ts';
 import { BUYER_MESSAGES } from '#contract/fleet/sales/buyer-messages.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { ENGLISH_TERMS, SWAHILI_TERMS } from './terms.ts';
 

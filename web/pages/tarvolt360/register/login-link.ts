@@ -1,7 +1,7 @@
 import { KeyRound } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { mayMintPortalLink, mintCustomerPortalLink } from '#features/customer-portal-link/portal-link.tsx';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 
 /** Opens the customer portal as this customer, who sees there the invoices, the shipments and the hires. */
 export function customerLoginLink(customerId: string | undefined, displayName = ''): Action | false {

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-preact';
 import { FORM_KINDS, type FormKind, type RecordType } from '#contract/fleet/record-types.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { mayKeep } from './records.ts';
 
 export async function openRecord(type: RecordType, id: string): Promise<void> {

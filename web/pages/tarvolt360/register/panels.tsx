@@ -1,12 +1,12 @@
 import type { RecordType } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { KpiCard, type KpiCardProps, KpiStrip } from '#ui/kpi-card.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Progress } from '#ui/progress.tsx';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { KpiCard, type KpiCardProps, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { label, statusLook } from './display.ts';
 import { openRecord } from './openers.ts';

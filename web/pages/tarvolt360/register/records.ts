@@ -9,11 +9,11 @@ import {
   type RecordType,
   textIn,
 } from '#contract/fleet/record-types.ts';
-import { pickRows } from '#core/call.ts';
-import { announceChanges, follow } from '#core/changes.ts';
-import { joined, type Joined } from '#core/joined.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { createResource, type Resource } from '#core/resource.ts';
+import { pickRows } from '#core/requests/call.ts';
+import { announceChanges, follow } from '#core/requests/changes.ts';
+import { joined, type Joined } from '#core/requests/joined.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import { createResource, type Resource } from '#core/requests/resource.ts';
 import { can, followRoles } from '#core/session/rights.ts';
 
 export const fleetData = createModuleData({ changes: { '/tarvolt360/mode-settings': [] } });

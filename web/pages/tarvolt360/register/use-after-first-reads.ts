@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'preact/hooks';
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 
 /** False until the page's first reads have come: whatever can wait leaves the connections to them. */
 export function useAfterFirstReads(): boolean {

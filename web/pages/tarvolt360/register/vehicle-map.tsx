@@ -1,5 +1,5 @@
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import type { MapShape } from '#widgets/map/map-shapes.ts';
 import { MapView, useMapSoon } from '#widgets/map/map-view.tsx';
 import { tracksOf, watchedZones } from '../fleet/tracking/tracking-rules.ts';

@@ -3,8 +3,8 @@ import { dynamicMultiplier, rentalSeason } from '#contract/fleet/rental/rental-p
 import type { RentalRatePlan } from '#contract/fleet/rental/rental-records.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
-import { Facts } from '#ui/facts.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

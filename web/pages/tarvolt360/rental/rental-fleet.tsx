@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { latestPositions } from '../fleet/tracking/tracking-rules.ts';
 import { label } from '../register/display.ts';

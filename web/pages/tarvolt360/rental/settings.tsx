@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { number, yesNo } from '../forms/fields.tsx';
 import type { SettingsScreens } from '../settings/settings-spec.ts';
 import { copyDeskLink } from './bookings/desk-link.ts';

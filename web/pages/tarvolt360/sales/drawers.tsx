@@ -8,14 +8,14 @@ import {
   salesVehicleTitle,
   takesPayments,
 } from '#contract/fleet/sales/sales-rules.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { showPrint } from '#features/instalments/prints/print-contract.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { amountColumn, dateColumn, numberColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';

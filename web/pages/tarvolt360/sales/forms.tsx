@@ -8,7 +8,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { methods } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { choice, day, heading, money, notes, number, text } from '../forms/fields.tsx';
 import type { Forms, OpenForm } from '../forms/form-spec.ts';
 import { pick } from '../forms/pickers.tsx';

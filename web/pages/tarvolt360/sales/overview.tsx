@@ -2,9 +2,9 @@ import { isForSale, salesVehicleTitle } from '#contract/fleet/sales/sales-rules.
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Card } from '#ui/card.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { newAction } from '../register/openers.ts';
 import { Kpis, RecordLines, StatusBoard } from '../register/panels.tsx';
 import { findRecord, rowsOf } from '../register/records.ts';

@@ -1,10 +1,10 @@
 import { pos } from '#contract/fleet/sales/sales-rules.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Grid } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { DerivedList } from '../register/derived-list.tsx';
 import { Kpis } from '../register/panels.tsx';

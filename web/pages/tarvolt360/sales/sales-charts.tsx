@@ -1,7 +1,7 @@
 import { lastSixMonths, today } from '#contract/calendar-day.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
+import { formatMonth } from '#core/time/dates.ts';
+import { Card } from '#ui/display/card.tsx';
 import { Bars } from '../register/panels.tsx';
 import { rowsOf } from '../register/records.ts';
 import { WithRecords } from '../register/register-list.tsx';

@@ -1,9 +1,9 @@
 import type { SalesAgreement, SalesPayment, ScheduleTerms } from '#contract/fleet/sales/sales-records.ts';
 import { pos } from '#contract/fleet/sales/sales-rules.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { frequencies, methods } from '#features/instalments/schedule-terms.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { findRecord } from '../register/records.ts';

@@ -1,11 +1,11 @@
 import { MODE_API } from '#contract/fleet/record-types.ts';
 import type { Reminder } from '#contract/fleet/register-requests.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
-import { Facts } from '#ui/facts.tsx';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { LinkTable } from '../drawer/record-tabs.tsx';
 import { currentMode } from '../frame/modes.ts';
 import { label, reminderTitle } from '../register/display.ts';

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { TeamChat } from '#features/chat/team-chat.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import './chat-section.css';
 
 export function View() {

@@ -1,7 +1,7 @@
 import { MessageSquarePlus, MessagesSquare } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { afterFirstReads } from '#core/page-reads.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { unreadTotal } from '#features/chat/host-page.ts';
 import type { PageAction, Section } from '#shell/page-declaration.ts';
 

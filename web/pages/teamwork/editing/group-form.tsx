@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { randomUuid } from '#core/uuid.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -8,7 +9,6 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { logActivity, taskDetails, type TaskGroup, taskGroups } from '../tasks/task-store.ts';
 import { PROJECT_COLORS, TASK_WORDS } from '../tasks/task-terms.ts';

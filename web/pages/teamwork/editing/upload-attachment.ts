@@ -2,7 +2,7 @@ import { MOST_CAPTURE_BYTES } from '#contract/fiscal/capture.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { loadPicture, readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { attachToTask, type CaptureStep, done, refused } from '#features/fiscal-capture/capture-steps.ts';
 import { toDataUrl } from '#widgets/photo-capture/downscale.ts';
 

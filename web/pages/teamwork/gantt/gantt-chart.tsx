@@ -2,12 +2,12 @@ import { signal, useSignal } from '@preact/signals';
 import { ChartGantt } from 'lucide-preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { addDays, addMonths, daysBetween, startOfMonth, startOfWeek, today } from '#contract/calendar-day.ts';
-import { formatCalendarDate, formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { FilterSelect } from '#ui/filter-select.tsx';
+import { formatCalendarDate, formatMonth } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import './gantt-chart.css';
 

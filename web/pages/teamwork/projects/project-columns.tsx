@@ -1,6 +1,6 @@
 import { formatNumber } from '#core/money.ts';
+import { Text } from '#ui/display/text.tsx';
 import { type Column, numberColumn } from '#ui/table/columns.tsx';
-import { Text } from '#ui/text.tsx';
 import { PROJECT_WORDS } from './project-terms.ts';
 
 type Figure = number | null | undefined;

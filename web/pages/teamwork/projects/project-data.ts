@@ -2,7 +2,7 @@ import { computed } from '@preact/signals';
 import type { ProjectFlags } from '#contract/teamwork/project-roles.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { tenantText } from '#core/tenant-storage.ts';
+import { tenantText } from '#core/storage/tenant-storage.ts';
 import { VexlaProjects } from '#features/projects/project-source.ts';
 
 export const projectList = companyData.resource('GET /teamwork/projects', { query: { limit: 500 } });

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
-import type { FailureWording } from '#core/request.ts';
+import type { FailureWording } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Text } from '#ui/text.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { PROJECT_WORDS } from './project-terms.ts';
 
 /** Our own words first, then the server's reason. */

@@ -3,10 +3,10 @@ import type { ProjectRole } from '#contract/teamwork/project-roles.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { failureText, mapResult, type Result } from '#core/request.ts';
+import { failureText, mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { chooseMode } from '#shell/sections/section-navigation.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openProject, projectList, projectSettings, selectProject } from './project-data.ts';
 
 const projectForm = () => import('./record/project-form.tsx');

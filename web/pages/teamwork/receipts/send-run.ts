@@ -2,11 +2,11 @@ import { signal } from '@preact/signals';
 import { receiptMessageKey } from '#contract/fiscal/capture.ts';
 import type { ChannelReport } from '#contract/notifications/tracking-requests.ts';
 import { lang } from '#core/language.ts';
-import { pause } from '#core/pause.ts';
-import { type Failure, isNetworkFailure } from '#core/request.ts';
+import { type Failure, isNetworkFailure } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { pause } from '#core/time/pause.ts';
 import { ALL_CHANNELS, channelName } from '#documents/send-progress/channel-outcome.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { completeTask } from '../tasks/task-requests.ts';
 import { rowState, type SendOutcome, settledOutcome } from './fiscal-task.ts';
 

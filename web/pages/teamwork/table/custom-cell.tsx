@@ -1,11 +1,11 @@
 import { useSignal } from '@preact/signals';
 import { Stars } from '#features/job-posting/stars.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import type { LocalTask } from '../tasks/local-task.ts';
 import { type CellValue, type CustomField, taskFields } from './table-records.ts';
 

@@ -1,12 +1,12 @@
 import { Columns3, Link2, Plus } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button, IconButton } from '#ui/button.tsx';
+import { useFresh } from '#core/requests/resource.ts';
+import { Button, IconButton } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Row } from '#ui/layout.tsx';
-import { Loaded, LoadFailure } from '#ui/loaded.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { Loaded, LoadFailure } from '#ui/feedback/loaded.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import type { LocalTask } from '../tasks/local-task.ts';
 import { openTaskDetail } from '../tasks/open-dialogs.ts';

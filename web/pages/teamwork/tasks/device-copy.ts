@@ -1,8 +1,8 @@
 import { computed } from '@preact/signals';
-import { readTenantBlob, writeTenantBlob } from '#core/blob-sync.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { createResource, type ResourceState } from '#core/resource.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { createResource, type ResourceState } from '#core/requests/resource.ts';
+import { readTenantBlob, writeTenantBlob } from '#core/storage/blob-sync.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 
 /** What the server holds, with this device's last copy standing in until it answers, or when it cannot. */
 export function withDeviceCopy<Data>(name: string, read: () => Promise<Result<Data>>, slim = (data: Data) => data) {

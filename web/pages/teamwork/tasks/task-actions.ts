@@ -1,12 +1,12 @@
 import { isFiscalTask } from '#contract/teamwork/task.ts';
-import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, failureText, type Result } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import { type Failure, failureText, type Result } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { completeEfdTask, needsReceiptText } from '../receipts/send-run.ts';
 import { isDone, type LocalTask, type PageStatus } from './local-task.ts';
 import { BLANK_TASK, newTaskSaver, removeTask, setStatus } from './task-requests.ts';

@@ -1,8 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Badge } from '#ui/display/badge.tsx';
 import { badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 import { isDone, isOverdue, type LocalTask } from './local-task.ts';

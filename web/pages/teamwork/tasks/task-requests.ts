@@ -1,5 +1,5 @@
 import type { TaskChanges, TeamworkTask } from '#contract/teamwork/task.ts';
-import { mapResult, type Result, succeed } from '#core/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, memberName } from '#core/session/session-store.ts';
 import { type LocalTask, type PageStatus, SERVER_PRIORITIES, SERVER_STATUSES, type TaskDetails } from './local-task.ts';

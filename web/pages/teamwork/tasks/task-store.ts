@@ -1,11 +1,11 @@
 import { computed } from '@preact/signals';
 import type { ListedTask } from '#contract/teamwork/task.ts';
-import { follow } from '#core/changes.ts';
-import { rowsOf } from '#core/list-reply.ts';
-import { mapResult } from '#core/request.ts';
-import type { ResourceState } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
+import { mapResult } from '#core/requests/request.ts';
+import type { ResourceState } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { mirrored, withDeviceCopy } from './device-copy.ts';
 import { fileCount, type LocalTask, type TaskDetails, toLocalTask } from './local-task.ts';
 import { team } from './team.ts';

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
-import { rowsOf } from '#core/list-reply.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { rowsOf } from '#core/requests/list-reply.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';

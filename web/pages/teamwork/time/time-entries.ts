@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { mirrored } from '../tasks/device-copy.ts';
 import type { LocalTask } from '../tasks/local-task.ts';
 import { logActivity } from '../tasks/task-store.ts';

@@ -1,11 +1,11 @@
 import { signal } from '@preact/signals';
 import { ChevronLeft, ChevronRight } from 'lucide-preact';
 import { addDays, today, weekday } from '#contract/calendar-day.ts';
-import { formatCalendarDate, weekdayName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { formatCalendarDate, weekdayName } from '#core/time/dates.ts';
+import { IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { TASK_WORDS } from '../tasks/task-terms.ts';

@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { FilterSelect } from '#ui/filter-select.tsx';
-import { Text } from '#ui/text.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import type { LocalTask } from '../tasks/local-task.ts';
 import { openTaskModal } from '../tasks/open-dialogs.ts';
 import { bulkChangeStatus, bulkDelete, deleteTask } from '../tasks/task-actions.ts';

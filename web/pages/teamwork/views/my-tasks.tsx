@@ -1,9 +1,9 @@
 import { CircleCheck } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Text } from '#ui/text.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { byDueDate, isAssignedTo, isDone, type LocalTask } from '../tasks/local-task.ts';
 import { createTaskFilters, FILTERS } from '../tasks/task-filters.tsx';
 import { COLUMNS, TaskList } from '../tasks/task-list.tsx';

@@ -4,7 +4,7 @@ import type { SharedBooking } from '#contract/hr-payroll/leave.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { BookingItem } from '#widgets/bookings-calendar/booking-rules.ts';
 import { BookingsCalendar } from '#widgets/bookings-calendar/bookings-calendar.tsx';
 import type { LocalTask } from '../tasks/local-task.ts';

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { CircleCheck, CloudDownload, Send } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import {
   type CaptureStatus,
   type CaptureStep,
@@ -9,17 +9,17 @@ import {
   fetchByCode,
   uploadFile,
 } from '#features/fiscal-capture/capture-steps.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Stack } from '#ui/layout.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { captureTasks } from '../fiscal-data.ts';
 import { type CaptureTask, type RowInvoice, taskOfInvoice } from '../receipts/receipt-rows.ts';
 

@@ -1,10 +1,10 @@
 import { Landmark, Percent, ReceiptText, RefreshCw } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { partOf } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { receiptRows } from '../fiscal-data.ts';
 import { ConnectButton, issueAction, syncAction } from '../page-buttons.tsx';
 import { RetryAlert } from '../receipts/retry-alert.tsx';

@@ -1,8 +1,8 @@
 import type { DeviceProfile } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { refusedAs } from '../fiscal-data.ts';
 import { profileParams } from './device-data.ts';
 

@@ -1,9 +1,9 @@
 import { type DeviceProfile, DIRECT_PROVIDER, type FiscalProvider } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 
 export const deviceProfiles = companyData.list('GET /tra-vfd/profiles', 'profiles');
 

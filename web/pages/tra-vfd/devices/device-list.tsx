@@ -1,7 +1,7 @@
 import type { DeviceProfile } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, codeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { ConnectButton } from '../page-buttons.tsx';

@@ -2,11 +2,11 @@ import type { DeviceProfile, FiscalProvider, ProfileChanges } from '#contract/fi
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { companyName, tenant } from '#core/session/session-store.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { CredentialFields, shownCredentials } from './credential-fields.tsx';
 import { environmentOptions, profileParams, providerCatalogue, providerOf } from './device-data.ts';
 

@@ -2,17 +2,17 @@ import type { DeviceProfile, FiscalProvider } from '#contract/fiscal/device.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { failureText } from '#core/request.ts';
-import { Badge } from '#ui/badge.tsx';
+import { failureText } from '#core/requests/request.ts';
 import { classNames } from '#ui/class-names.ts';
-import { Row } from '#ui/layout.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { deviceProfiles, providerCatalogue, providerKey, serialOf } from './device-data.ts';
 import { openProfileEditor } from './profile-editor.tsx';
-import '#ui/card.css';
+import '#ui/display/card.css';
 import './vendor-picker.css';
 
 interface Vendor {

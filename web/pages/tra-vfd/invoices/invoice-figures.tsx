@@ -3,7 +3,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { fiscalInvoices } from '../fiscal-data.ts';
 import { complianceRate, inState, runningCounts } from './fiscal-status.ts';
 

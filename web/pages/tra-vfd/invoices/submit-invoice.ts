@@ -1,10 +1,10 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { announceChanges, writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure } from '#core/request.ts';
+import { announceChanges, writeInBulk } from '#core/requests/changes.ts';
+import { failureText, isNetworkFailure } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { reasonOf, refusedAs } from '../fiscal-data.ts';
 
 export function prepareInvoice(invoice: AccountingDocument) {

@@ -2,14 +2,14 @@ import { useSignal } from '@preact/signals';
 import { vxTaxIdLine, vxTaxIdValue } from '#contract/documents/tax-id.ts';
 import type { TinCheck } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
-import { isNetworkFailure, mapResult, type Result } from '#core/request.ts';
+import { isNetworkFailure, mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Text } from '#ui/display/text.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Text } from '#ui/text.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import type { ReceiptValues } from './receipt-values.ts';
 

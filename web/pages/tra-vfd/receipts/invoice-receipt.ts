@@ -1,6 +1,6 @@
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { readCaptureTasks, readReceipts } from '../fiscal-data.ts';
 import { showVerificationDetails } from './receipt-detail.tsx';
 import { fetchOfficialPdf, type FileUse, handOver, openAttachment } from './receipt-files.ts';

@@ -4,10 +4,10 @@ import { base64ToBytes, blobToBase64 } from '#core/files/base64.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, isNetworkFailure, type Result } from '#core/request.ts';
+import { type Failure, isNetworkFailure, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { reasonOf } from '../fiscal-data.ts';
 import { type CaptureTask, receiptParams, recordId } from './receipt-rows.ts';
 

@@ -1,10 +1,10 @@
 import type { FilingRun } from '#contract/fiscal/fiscal-requests.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { refusedAs } from '../fiscal-data.ts';
 import { receiptParams, recordId } from './receipt-rows.ts';
 

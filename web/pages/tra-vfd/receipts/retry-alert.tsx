@@ -1,7 +1,7 @@
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { receiptRows } from '../fiscal-data.ts';
 import { retryAllFailed } from './resubmit.ts';
 

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure } from '#core/request.ts';
+import { failureText, isNetworkFailure } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { refusedAs } from '../fiscal-data.ts';
 import { tellRun } from './resubmit.ts';
 

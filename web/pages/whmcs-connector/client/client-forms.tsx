@@ -3,8 +3,8 @@ import type { AccountingCustomerMatch } from '#contract/hosting/connector-reques
 import type { ClientDetails, ClientProfile, Settings } from '#contract/hosting/records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { mapResult, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

@@ -1,5 +1,5 @@
 import { fullName, type HostingClient, type HostingClientState, type Roster } from '#contract/hosting/records.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { connector, createSnapshot } from '../frame/connector.ts';
 
 export const nameOf = (client: HostingClient) => fullName(client) || client.email || `#${client.whmcsClientId}`;

@@ -1,7 +1,7 @@
 import type { Renewal } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

@@ -2,8 +2,8 @@ import { Receipt } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { poll } from '#core/polling.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { poll } from '#core/time/polling.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
 import { connectionStatus, connector, createSnapshot } from '../frame/connector.ts';
 

@@ -1,9 +1,9 @@
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { QuestionOptions } from '#ui/overlay/question-box.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 
 const WAITING_MS = 120_000;
 const READING_MS = 6000;

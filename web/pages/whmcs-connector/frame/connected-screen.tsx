@@ -2,10 +2,10 @@ import { Plug } from 'lucide-preact';
 import type { ComponentProps } from 'preact';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { connectionStatus } from './connector.ts';
 
 /** A screen that shows the billing system's records. Until one is connected, it offers that step and nothing else. */

@@ -1,12 +1,12 @@
 import { RefreshCw } from 'lucide-preact';
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { createModuleData } from '#core/module-data.ts';
-import type { Result } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import type { Result } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 
 export const connector = createModuleData({
   supplies: () => ({ tenantId: tenantId() }),

@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import type { HostingProduct } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/resource.ts';
-import { Button } from '#ui/button.tsx';
+import { createResource } from '#core/requests/resource.ts';
+import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';

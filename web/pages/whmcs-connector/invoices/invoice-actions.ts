@@ -1,7 +1,7 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import type { UnpaidInvoice } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
-import { pause } from '#core/pause.ts';
+import { pause } from '#core/time/pause.ts';
 import { act } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
 

@@ -5,11 +5,11 @@ import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { Progress } from '#ui/progress.tsx';
 import { connector } from '../frame/connector.ts';
 
 const AT_ONCE = 3;

@@ -1,10 +1,10 @@
 import { signal } from '@preact/signals';
 import { domainOf } from '#contract/mail/account.ts';
 import { lang } from '#core/language.ts';
-import { LinkButton } from '#ui/button.tsx';
+import { LinkButton } from '#ui/actions/button.tsx';
 import { type Fields, fieldsOf } from '#ui/form/field.ts';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { bareDomain, jobSource, type Source } from './rules.ts';
 
 const BLANK = { username: '', password: '', apiToken: '' };

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import type { AdoptedDomain, OrderInput, PlacedOrder } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { connector, worded } from '../frame/connector.ts';
 import { orderPlaceFingerprint } from './order-draft.ts';
 

@@ -1,10 +1,10 @@
 import type { ClientLogin } from '#contract/hosting/records.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { roster } from '../clients/roster.ts';
 import { connector, worded } from '../frame/connector.ts';
 import { deleteClient, type PurgeStep, purgeSteps, transactionsNote } from './purge-run.ts';

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
 import { vocabulary } from '#ui/vocabulary.ts';

@@ -1,8 +1,8 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import type { PackageChange, PackageQuote } from '#contract/hosting/records.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 
 export const numbered = (ids: Id[] = []) => ids.map((id) => `#${id}`).join(', ');
 

@@ -1,9 +1,9 @@
 import type { Connection } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 
 const stored = (isStored?: boolean) => (isStored ? lang('stored', 'imehifadhiwa') : lang('missing', 'inakosekana'));
 

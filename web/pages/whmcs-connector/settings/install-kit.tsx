@@ -1,11 +1,11 @@
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
-import { Card } from '#ui/card.tsx';
-import { copyText } from '#ui/copy-text.ts';
-import { Facts } from '#ui/facts.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
+import { copyText } from '#ui/actions/copy-text.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { act, tell, warn } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
 import { buildWhmcsHookContent, type InstallKit } from './hook-file.ts';

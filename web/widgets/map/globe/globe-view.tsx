@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { Text } from '#ui/text.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import type { MapFeature } from '../map-features.ts';
 import { PlainDrawing } from '../plain-drawing.tsx';
 import type { GlobeContent } from './globe-scene.ts';

@@ -1,12 +1,12 @@
 import type { ServedContract, ServedReceipt } from '#contract/accounting/instalment-requests.ts';
 import { lang } from '#core/language.ts';
-import { fail } from '#core/request.ts';
+import { fail } from '#core/requests/request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { callOff, postReversal, postToBooks, remind } from '../instalment-requests.ts';
 import { isOutOfBooks } from '../receipt-columns.tsx';
 

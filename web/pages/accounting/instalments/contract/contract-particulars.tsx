@@ -1,13 +1,13 @@
 import type { ServedContract } from '#contract/accounting/instalment-requests.ts';
 import { cashTotal } from '#contract/accounting/instalment-rules.ts';
 import type { ContractItem } from '#contract/accounting/instalment-sale.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { instalmentsText } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { type Fact, Facts } from '#ui/facts.tsx';
+import { type Fact, Facts } from '#ui/display/facts.tsx';
 import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { categories, deliveryTerms } from '../instalment-terms.ts';

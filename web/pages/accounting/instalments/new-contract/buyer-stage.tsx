@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';

@@ -2,7 +2,7 @@ import { cashTotal } from '#contract/accounting/instalment-rules.ts';
 import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { catalogue, fetchInventoryItems, isOnSale } from '#features/item-catalogue/catalogue.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
@@ -12,7 +12,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
-import { Stack } from '#ui/layout.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { categories, identifierHint } from '../instalment-terms.ts';
 import { blankItem, type ContractValues, type ItemRow, readItems } from './contract-values.ts';
 

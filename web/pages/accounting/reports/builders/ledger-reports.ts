@@ -1,9 +1,9 @@
 import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
 import type { TrialBalance } from '#contract/ledger/statements.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Report, ReportCell } from '#documents/reports/report.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { WORDS } from '#ui/common-words.ts';

@@ -1,10 +1,10 @@
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import type { ProfitAndLoss, StatementLine, StatementSection } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { moneyCell, type Report } from '#documents/reports/report.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { restate } from '#features/financial-data/restate.ts';

@@ -1,7 +1,7 @@
 import type { ComposedAd } from '#contract/ads-manager/ai-requests.ts';
 import { isVideo, mediaWithIds } from '#contract/ads-manager/media.ts';
 import { lang, language } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { adsData } from '../../ads-data.ts';
 import { answerOf } from '../../frame/failures.ts';
 import { checkSiteTags, tagLine } from '../../frame/site-tags.ts';

@@ -1,9 +1,9 @@
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { SetUpProposal } from '#contract/ads-manager/ai-requests.ts';
 import { lang } from '#core/language.ts';
+import { Text } from '#ui/display/text.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import type { OfFlow } from '../flow.ts';
 
 function rowsOf({ audiences = [], funnel, rules = [] }: SetUpProposal) {

@@ -1,12 +1,12 @@
 import { useSignal } from '@preact/signals';
 import { ADS_MEDIA_ACCEPT, type AdsMedia, isVideo } from '#contract/ads-manager/media.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Spinner } from '#ui/feedback/spinner.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
-import { Row } from '#ui/layout.tsx';
-import { Spinner } from '#ui/spinner.tsx';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { adsData } from '../../ads-data.ts';
 import { answerOf } from '../../frame/failures.ts';
 import { PlatformMark } from '../../frame/marks.tsx';

@@ -1,12 +1,12 @@
 import { CircleCheck, CircleDashed } from 'lucide-preact';
 import type { SetUpResult } from '#contract/ads-manager/ai-requests.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { friendlyError } from '../../frame/failures.ts';
 import { PlatformMark } from '../../frame/marks.tsx';

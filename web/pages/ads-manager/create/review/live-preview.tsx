@@ -1,7 +1,7 @@
 import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Stack } from '#ui/layout.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { AdMockUp, type Frame, frameOn } from '../../preview/ad-mock-up.tsx';
 import { creativeFor } from '../draft/creative.ts';
 import type { LoadedDraft } from '../draft/draft.ts';

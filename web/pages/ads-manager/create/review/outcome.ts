@@ -1,4 +1,4 @@
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import type { Target } from '../draft/targets.ts';
 
 export type Outcome = 'live' | 'queued' | 'draft' | 'partial' | 'approval' | 'launchFailed';

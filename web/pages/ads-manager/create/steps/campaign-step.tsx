@@ -7,14 +7,14 @@ import {
 } from '#contract/ads-manager/account.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { Text } from '#ui/display/text.tsx';
+import { dataOf } from '#ui/feedback/loaded.tsx';
 import { CheckboxGroupField, RadioField } from '#ui/form/choice-field.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { dataOf } from '#ui/loaded.tsx';
-import { Text } from '#ui/text.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { activeClientId, clients } from '../../ads-data.ts';
 import { ADS_WORDS } from '../../frame/ads-words.ts';
 import { PlatformMark } from '../../frame/marks.tsx';

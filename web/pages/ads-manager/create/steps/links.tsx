@@ -1,9 +1,9 @@
 import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
+import { Text } from '#ui/display/text.tsx';
 import { Chip } from '#ui/form/chip.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { addLink, linkFor, removeLink, shortLink, typeLink, withScheme } from '../draft/links.ts';
 import type { OfFlow } from '../flow.ts';
 

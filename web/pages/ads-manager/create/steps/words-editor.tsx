@@ -1,12 +1,12 @@
 import { Plus, X } from 'lucide-preact';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Text } from '#ui/display/text.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Tabs } from '#ui/tabs.tsx';
-import { Text } from '#ui/text.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import type { LoadedDraft, Words } from '../draft/draft.ts';
 import { leadingNetwork, networksOf, platformsOf } from '../draft/targets.ts';
 import { changeWords, GOOGLE_LIMITS, wordsOf } from '../draft/words.ts';

@@ -1,10 +1,10 @@
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { lang } from '#core/language.ts';
-import { failureText, mapResult, type Result, succeed } from '#core/request.ts';
+import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { openDocumentWindow } from '#documents/output/document-window.ts';
 import { postDocumentSend } from '#documents/send-progress.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { firm } from '../../firm-data.ts';
 import { firmFailure } from '../../firm-failures.ts';
 import { clientsById } from '../../labels/record-names.ts';

@@ -2,11 +2,11 @@ import type { MatterPack, TrustIntent } from '#contract/attorneys/case-records.t
 import type { PaymentLinkReply } from '#contract/attorneys/case-requests.ts';
 import { trustBalance } from '#contract/attorneys/matter.ts';
 import { instantOf } from '#contract/calendar-day.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import type { Field } from '#ui/form/field.ts';

@@ -1,6 +1,6 @@
 import type { Engagement, MatterPack, StaffAssignment } from '#contract/attorneys/case-records.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

@@ -7,7 +7,7 @@ import {
 import { instantOf } from '#contract/calendar-day.ts';
 import { uploadName } from '#contract/filing-pro/uploaded-document.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/request.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateTimeField } from '#ui/form/date-field.tsx';

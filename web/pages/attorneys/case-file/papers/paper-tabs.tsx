@@ -1,11 +1,11 @@
 import type { CaseDocument, Filing, MatterPack } from '#contract/attorneys/case-records.ts';
 import { now } from '#contract/clock.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { type Loadable, partOf } from '#ui/loaded.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import { type Loadable, partOf } from '#ui/feedback/loaded.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { AttachmentList } from '#widgets/attachment-list.tsx';

@@ -1,7 +1,7 @@
 import type { Hearing } from '#contract/attorneys/case-records.ts';
 import { now } from '#contract/clock.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';

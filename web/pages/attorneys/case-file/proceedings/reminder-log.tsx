@@ -1,12 +1,12 @@
 import type { ClientReminder, MatterPack } from '#contract/attorneys/case-records.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import type { Action } from '#ui/menu.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { formatDateTime } from '#core/time/dates.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { firm } from '../../firm-data.ts';
 import { firmFailure } from '../../firm-failures.ts';
 import { shownName } from '../../labels/human-label.ts';

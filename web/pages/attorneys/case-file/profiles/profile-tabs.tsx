@@ -1,11 +1,11 @@
 import { now } from '#contract/clock.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
-import { Card } from '#ui/card.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { type Fact, Facts } from '#ui/facts.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { type Fact, Facts } from '#ui/display/facts.tsx';
 import { may } from '../../access.ts';
 import { shownName } from '../../labels/human-label.ts';
 import { countries } from '../../labels/terms.ts';

@@ -1,10 +1,11 @@
 import type { CustomFieldDef } from '#contract/farming/labour/projects.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Fact } from '#ui/facts.tsx';
+import type { Fact } from '#ui/display/facts.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -12,7 +13,6 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { manageData } from '../../store/farm-requests.ts';
 
 type Values = Record<string, unknown>;

@@ -5,13 +5,13 @@ import { normalizeLatLng, pointText } from '#contract/farming/map/coordinates.ts
 import type { Point } from '#contract/farming/map/geometry.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { FARM_WORDS } from '../../manage/terms.ts';
 import { accuracyText, sampleDeviceGps } from '../../map/boundary/device-gps.ts';
 import { OutsideLinks } from '../../map/outside-maps.tsx';

@@ -1,13 +1,13 @@
 import { Trash2 } from 'lucide-preact';
 import type { WorkLogEntry } from '#contract/farming/labour/labour-records.ts';
-import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import type { OptionalItems } from '#ui/present.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { editAction } from '../../manage/actions.ts';
 import { withFarms } from '../../manage/open.ts';
 import { recordAudit } from '../../oversight/audit-trail.ts';

@@ -3,6 +3,7 @@ import type { PieceRateJob, Subject, WorkLogEntry } from '#contract/farming/labo
 import { idsOf, placeOfEntry } from '#contract/farming/manage/farm-index.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
@@ -10,7 +11,6 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { PlaceField, placeWithId } from '../../manage/places/place-field.tsx';
 import { FARM_WORDS } from '../../manage/terms.ts';
 import { mirrorWorker } from '../../manage/workers/worker-sync.ts';

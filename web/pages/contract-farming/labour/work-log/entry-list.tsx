@@ -2,7 +2,7 @@ import type { WorkLogEntry } from '#contract/farming/labour/labour-records.ts';
 import { placeOfEntry } from '#contract/farming/manage/farm-index.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { amountColumn, badgeColumn, type Column, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 import { openDashboard } from '../../dashboards/open-dashboard.ts';

@@ -5,10 +5,10 @@ import { indexFarms, placeOfEntry } from '#contract/farming/manage/farm-index.ts
 import { unitStatistics } from '#contract/farming/manage/unit-quantities.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { chosenPeriod, initialPeriod, PERIODS } from '#ui/period/period-options.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { type ListFilter, statusFilter } from '#ui/table/list-filters.ts';
 import { openUnit } from '../../manage/open.ts';
 import { placeOptions } from '../../manage/places/place-field.tsx';

@@ -1,12 +1,12 @@
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { sumBy } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { joined } from '#core/requests/joined.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';

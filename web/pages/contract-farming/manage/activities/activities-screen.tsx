@@ -1,6 +1,6 @@
 import { flowOf } from '#contract/farming/manage/activity-flow.ts';
-import { joined } from '#core/joined.ts';
-import { Screen } from '#ui/screen.tsx';
+import { joined } from '#core/requests/joined.ts';
+import { Screen } from '#ui/screen/screen.tsx';
 import { farmIndex, farmView } from '../../store/farm-view.ts';
 import { addActivityAction } from '../actions.ts';
 import { FARM_WORDS } from '../terms.ts';

@@ -1,7 +1,7 @@
 import { nextStatus, plannedActivity } from '#contract/farming/manage/activity-flow.ts';
 import { type Activity, stepsOf } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { submitPaidActivityChange } from '../../oversight/approvals.ts';
 import { recordAudit } from '../../oversight/audit-trail.ts';
 import { may } from '../../oversight/rights.ts';

@@ -5,8 +5,9 @@ import type { Activity, Practice } from '#contract/farming/manage/farm-records.t
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -14,7 +15,6 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { may } from '../../oversight/rights.ts';
 import { addRecords, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { activityKinds } from '../cost-kinds.ts';

@@ -3,13 +3,13 @@ import { base64ToBytes } from '#core/files/base64.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { loadPicture, readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/safe-url.ts';
-import { Button } from '#ui/button.tsx';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import type { Field } from '#ui/form/field.ts';
-import { Row, Stack } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { toDataUrl } from '#widgets/photo-capture/downscale.ts';
 import './activity-photos.css';
 

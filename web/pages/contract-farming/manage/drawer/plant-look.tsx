@@ -6,7 +6,7 @@ import { sumBy, toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import type { RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { addAction, editAction } from '../actions.ts';
 import { openEditPlant, openStepForm } from '../open.ts';

@@ -1,9 +1,9 @@
 import { type FarmExpense, isExpensePaid } from '#contract/farming/manage/farm-records.ts';
 import { expenseAmount } from '#contract/farming/manage/roll-ups.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
+import { joined } from '#core/requests/joined.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { mayPay } from '../../oversight/rights.ts';

@@ -1,7 +1,7 @@
 import { namesOf, placeOfNamed, placePath } from '#contract/farming/manage/farm-index.ts';
 import { type FarmRecord, live, type NamedPlace, type Posted } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { farmIndex } from '../../store/farm-view.ts';
 import { FARM_WORDS } from '../terms.ts';

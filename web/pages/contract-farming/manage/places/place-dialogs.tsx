@@ -1,7 +1,7 @@
 import { type Farm, type Land, live, type Mapped, type Plot } from '#contract/farming/manage/farm-records.ts';
 import { polygonText, typedBoundary } from '#contract/farming/map/coordinates.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';

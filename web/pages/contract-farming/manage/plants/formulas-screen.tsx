@@ -1,10 +1,10 @@
 import { Leaf, ListOrdered } from 'lucide-preact';
 import { stepsOf } from '#contract/farming/manage/farm-records.ts';
 import { sumBy } from '#contract/money.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { KpiStrip, LoadedKpi } from '#ui/kpi-card.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { joined } from '#core/requests/joined.ts';
+import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { farmBlob, farmStore } from '../../store/farm-store.ts';
 import { addAction } from '../actions.ts';
 import { openAddPlant } from '../open.ts';

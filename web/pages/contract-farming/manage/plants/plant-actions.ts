@@ -2,8 +2,8 @@ import { live, type Plant, stepsOf } from '#contract/farming/manage/farm-records
 import { PLANTS_DB_DEFAULT } from '#contract/farming/manage/plant-library.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 import { addRecords, changeRecord, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { openEditPlant } from '../open.ts';
 

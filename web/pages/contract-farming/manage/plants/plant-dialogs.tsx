@@ -1,6 +1,6 @@
 import { type Plant, stepsOf } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';

@@ -1,11 +1,11 @@
 import { Copy, Download, Star } from 'lucide-preact';
 import { type FarmBlob, live, type Plant, stepsOf } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import type { Loadable } from '#ui/loaded.tsx';
-import type { Action } from '#ui/menu.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import type { Loadable } from '#ui/feedback/loaded.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { farmBlob } from '../../store/farm-store.ts';

@@ -1,7 +1,7 @@
 import { live, type Plant } from '#contract/farming/manage/farm-records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { farmBlob, findRecord } from '../../store/farm-store.ts';

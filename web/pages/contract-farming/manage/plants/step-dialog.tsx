@@ -1,6 +1,6 @@
 import { type Practice, stepsOf } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
+import { succeed } from '#core/requests/request.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';

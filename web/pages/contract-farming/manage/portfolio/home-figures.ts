@@ -1,8 +1,8 @@
 import { Wallet } from 'lucide-preact';
 import { portfolioFigures } from '#contract/farming/manage/roll-ups.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { joined } from '#core/requests/joined.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
 import { farmIndex, farmView } from '../../store/farm-view.ts';
 import { FARM_WORDS } from '../terms.ts';

@@ -1,7 +1,7 @@
 import { ledgerOf } from '#contract/farming/manage/roll-ups.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { gainTone } from '#ui/theme/tone.ts';
 import { farmIndex } from '../../store/farm-view.ts';
 import { FARM_WORDS } from '../terms.ts';

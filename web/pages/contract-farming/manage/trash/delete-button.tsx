@@ -1,8 +1,8 @@
 import { Trash2 } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { useDialog } from '#ui/overlay/open-dialog.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 interface DeleteButtonProps {
   form: { reset: () => void };

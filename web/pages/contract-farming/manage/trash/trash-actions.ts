@@ -1,9 +1,9 @@
 import type { FarmList, Kibarua } from '#contract/farming/manage/farm-records.ts';
 import { movedToTrash, purged, restored } from '#contract/farming/manage/farm-trash.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { toast } from '#ui/toast.tsx';
 import { recordAudit } from '../../oversight/audit-trail.ts';
 import { actorRole, may } from '../../oversight/rights.ts';
 import { manageData } from '../../store/farm-requests.ts';

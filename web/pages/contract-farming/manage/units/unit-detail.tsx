@@ -7,15 +7,15 @@ import { unitKey, withUnitRenamed } from '#contract/farming/manage/unit-rename.t
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { toast } from '#ui/toast.tsx';
 import { weeklySettlements } from '../../labour/labour-data.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { changeFarm, farmBlob } from '../../store/farm-store.ts';

@@ -1,7 +1,7 @@
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import type { Kibarua } from '#contract/farming/manage/farm-records.ts';
 import { matchWorkers, mirrorOf } from '#contract/farming/manage/worker-links.ts';
-import { type Result, succeed } from '#core/request.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { addRecords, changeFarm, changeRecord, farmBlob } from '../../store/farm-store.ts';
 import { serverWorkers } from '../../store/farm-view.ts';

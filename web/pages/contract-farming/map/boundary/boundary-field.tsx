@@ -4,12 +4,12 @@ import { closedPolygon, parsePolygonText, polygonText } from '#contract/farming/
 import { distanceM, meanPoint, planarAreaSqm, SQM_PER_ACRE } from '#contract/farming/map/geometry.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { OutsideLinks } from '../outside-maps.tsx';
 import { BoundarySketch, typedAreaText } from './boundary-sketch.tsx';
 import { accuracyText, type Fix, fixOf, MOST_ERROR_M, sampleDeviceGps } from './device-gps.ts';

@@ -2,8 +2,8 @@ import { centroid, pointInZone, simplifyToMax } from '#contract/farming/map/geom
 import { isArea, type LandZone, largestOf, MOST_PATH_POINTS, type NewZone } from '#contract/farming/map/land-zone.ts';
 import { surveyedBoundary } from '#contract/farming/map/surveyed-land.ts';
 import { sumBy } from '#contract/money.ts';
-import { writeInBulk } from '#core/changes.ts';
-import { type Result, succeed } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { changeRecord, findRecord } from '../../store/farm-store.ts';
 import { createPlotFromZone, createSubPlotFromZone, isLiveRecord, landOf, linkZone } from '../zone-actions.ts';

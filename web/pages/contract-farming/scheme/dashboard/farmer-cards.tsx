@@ -8,14 +8,14 @@ import {
   issuedValue,
 } from '#contract/farming/scheme.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Item, ShortList } from '#ui/item-list.tsx';
-import { Grid, Row, Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ShortList } from '#ui/display/item-list.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { idOfFarmer, nearestHarvestFarmer, recordsByFarmer } from '../farmer-rules.ts';
 import { cropOf, dotted, farmerKind, inputTypeOf, withUnit } from '../records/record-kinds.ts';
 import { contracts, farmers, inputIssues, selectedFarmerId } from '../scheme-data.ts';

@@ -1,9 +1,9 @@
 import { Plus } from 'lucide-preact';
 import type { Farmer } from '#contract/farming/scheme.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';

@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Grid } from '#ui/layout.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
 import { trace, TraceChain, TraceForm, traceType, traceTypes } from '../trace/trace-search.tsx';
 
 function HowItWorks() {

@@ -1,10 +1,10 @@
 import { computed, signal } from '@preact/signals';
 import { type PrimaryView, type SecondaryView, type Workspace, WORKSPACE_VIEWS } from '#contract/farming/workspace.ts';
-import { follow } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource, useFresh } from '#core/resource.ts';
-import { toast } from '#ui/toast.tsx';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource, useFresh } from '#core/requests/resource.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { farmingData } from '../../farming-data.ts';
 

@@ -1,11 +1,11 @@
 import type { LucideIcon } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { farmerNameOf, type ActionType, type SchemeRecord } from '#contract/farming/scheme.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { KpiCard, type KpiCardProps, KpiStrip } from '#ui/kpi-card.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { KpiCard, type KpiCardProps, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 import { openSchemeForm } from '../forms/open-form.ts';

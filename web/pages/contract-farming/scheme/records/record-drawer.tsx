@@ -1,8 +1,8 @@
 import { detail, type Farmer, type SchemeRecord } from '#contract/farming/scheme.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { type Fact, Facts } from '#ui/facts.tsx';
-import { partOf } from '#ui/loaded.tsx';
+import { type Fact, Facts } from '#ui/display/facts.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { present } from '#ui/present.ts';

@@ -18,13 +18,13 @@ import {
   type Settlement,
   type Visit,
 } from '#contract/farming/scheme.ts';
-import type { Joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import type { Joined } from '#core/requests/joined.ts';
 import { goToSection } from '#shell/sections/section-navigation.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { amountColumn, type Column, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { may } from '../../oversight/rights.ts';

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { trace, TraceChain, traceFailure, TraceForm, traceType, traceTypes } from './trace-search.tsx';
 
 function searchState(): string {

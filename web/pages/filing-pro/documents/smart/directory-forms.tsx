@@ -2,7 +2,7 @@ import { isEmailAddress } from '#contract/email-address.ts';
 import type { NewSignatureEntry } from '#contract/filing-pro/business-document.ts';
 import { noticePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
-import type { FailureOptions } from '#core/request.ts';
+import type { FailureOptions } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/file-field.tsx';

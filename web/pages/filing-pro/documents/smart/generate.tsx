@@ -1,13 +1,13 @@
 import { CATEGORIES, DOC_TYPES, documentTypeOf, needsRecipient } from '#contract/filing-pro/document-types.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
+import { succeed } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
 import { aiChat } from '../ai-chat.ts';
 import { jsonIn, listIn, textIn } from '../ai-replies.ts';
 import { DetailControl } from '../detail-control.tsx';

@@ -1,7 +1,7 @@
 import { extractDetails, SECTION_GROUPS, type SectionKey } from '#contract/filing-pro/detail-fields.ts';
 import { documentTypeOf, sectionsOf } from '#contract/filing-pro/document-types.ts';
 import { lang } from '#core/language.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { aiChat } from '../ai-chat.ts';
 import { jsonIn, textIn } from '../ai-replies.ts';
 import { recordIn } from '../letterhead-settings.ts';

@@ -3,17 +3,17 @@ import { useState } from 'preact/hooks';
 import type { GeneratedField } from '#contract/recruiting/library-requests.ts';
 import type { FormField } from '#contract/recruiting/library.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { ApplicationField } from '#features/job-posting/application-field.tsx';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Menu } from '#ui/actions/menu.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
 import { fieldsOf, type Field } from '#ui/form/field.ts';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { Grid, Row, Stack } from '#ui/layout.tsx';
-import { Menu } from '#ui/menu.tsx';
+import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import {
   defaultFormTitle,
   FIELD_TYPES,

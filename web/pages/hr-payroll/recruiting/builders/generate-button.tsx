@@ -1,9 +1,9 @@
 import { Sparkles } from 'lucide-preact';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
-import { Button } from '#ui/button.tsx';
-import { toast } from '#ui/toast.tsx';
+import type { Result } from '#core/requests/request.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** What the AI is told of the job. */
 export interface JobBrief {

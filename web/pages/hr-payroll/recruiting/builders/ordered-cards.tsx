@@ -2,7 +2,7 @@ import { ArrowDown, ArrowUp, GripVertical, Plus, Trash2 } from 'lucide-preact';
 import { Fragment, type ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { IconButton } from '#ui/button.tsx';
+import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import './builders.css';
 

@@ -1,12 +1,12 @@
 import type { GeneratedCriterion } from '#contract/recruiting/library-requests.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { fieldsOf, type Field } from '#ui/form/field.ts';
 import { PercentField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { GenerateButton, type JobBrief, titleForAi } from './generate-button.tsx';
 import { criterionDraft, defaultScorecardName, type ScorecardDraft } from './scorecard-draft.ts';
 

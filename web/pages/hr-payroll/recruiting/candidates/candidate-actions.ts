@@ -1,8 +1,8 @@
 import { CalendarPlus, FileCheck, Pencil, UserX } from 'lucide-preact';
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
 import { present } from '#ui/present.ts';
 import { openCreateInterview } from '../interviews/interview-dialog.tsx';
 import { openCreateOffer } from '../offers/offer-dialog.tsx';

@@ -1,7 +1,7 @@
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Screen } from '#ui/screen.tsx';
+import { useFresh } from '#core/requests/resource.ts';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { candidates, recruitingRecords } from '../recruiting-records.ts';

@@ -1,7 +1,7 @@
 import type { CandidateStage } from '#contract/recruiting/candidate.ts';
 import { lang } from '#core/language.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { candidates } from '../recruiting-records.ts';
 import { failed, STAGES } from '../recruiting-terms.ts';
 

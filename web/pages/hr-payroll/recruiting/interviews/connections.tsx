@@ -1,9 +1,9 @@
 import { Video } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Card } from '#ui/card.tsx';
-import { Grid } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { useFresh } from '#core/requests/resource.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { connections, PROVIDERS, ProviderStatus } from './video-connections.tsx';
 
 export function View() {

@@ -1,11 +1,11 @@
 import type { Interview } from '#contract/recruiting/interview.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

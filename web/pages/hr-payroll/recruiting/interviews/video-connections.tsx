@@ -1,16 +1,16 @@
 import { useState } from 'preact/hooks';
 import type { VideoConnection, VideoProvider } from '#contract/recruiting/interview.ts';
 import { lang } from '#core/language.ts';
-import { poll } from '#core/polling.ts';
-import { failureText } from '#core/request.ts';
-import { safeWebUrl } from '#core/safe-url.ts';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { failureText } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { poll } from '#core/time/polling.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import { Button } from '#ui/button.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { Text } from '#ui/text.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { Text } from '#ui/display/text.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { failed } from '../recruiting-terms.ts';
 
 const POLL_EVERY_MS = 2000;

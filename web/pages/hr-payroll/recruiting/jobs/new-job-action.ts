@@ -1,6 +1,6 @@
 import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { lang } from '#core/language.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 
 /** The wizard and its builders load when they are first wanted. */
 export async function openJobWizard(job?: ServedJob): Promise<void> {

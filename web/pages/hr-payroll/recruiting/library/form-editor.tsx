@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
 import { FormBuilder } from '../builders/form-builder.tsx';
 import { formDraft, savedFields } from '../builders/form-draft.ts';
 

@@ -2,10 +2,10 @@ import { FileText, ListOrdered, Star, type LucideIcon } from 'lucide-preact';
 import type { ServedForm, ServedScorecard } from '#contract/recruiting/library-requests.ts';
 import type { Pipeline } from '#contract/recruiting/library.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
-import type { Resource } from '#core/resource.ts';
+import type { Result } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 
 /** One kind of record in the library: where it is kept, how its card reads and how it is copied. */

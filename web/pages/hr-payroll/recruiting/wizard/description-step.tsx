@@ -3,15 +3,15 @@ import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { sanitizeHtml } from '#features/job-posting/sanitise-description.ts';
-import { Button, IconButton } from '#ui/button.tsx';
+import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { ArticleField } from '#ui/form/article-field.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { fieldsOf, type Field } from '#ui/form/field.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Grid, Row, Stack } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import type { JobDraft } from './job-draft.ts';
 
 const PICTURE_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/webp'];

@@ -1,7 +1,7 @@
 import type { JobDetails, ServedJob } from '#contract/recruiting/job-requests.ts';
 import { listItemText, type ListItem } from '#contract/recruiting/public-job.ts';
-import { escapeHtml } from '#core/escape-html.ts';
-import { htmlToText } from '#core/sanitise.ts';
+import { escapeHtml } from '#core/outside-text/escape-html.ts';
+import { htmlToText } from '#core/outside-text/sanitise.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { formDraft } from '../builders/form-draft.ts';
 import type { JobBrief } from '../builders/generate-button.tsx';

@@ -3,11 +3,11 @@ import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { JobDescription } from '#features/job-posting/job-description.tsx';
 import { EMPLOYMENT_TYPES, WORKPLACE_TYPES } from '#features/job-posting/job-terms.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Button } from '#ui/button.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Badge } from '#ui/display/badge.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { PAY_PERIODS } from './details-step.tsx';
 import { detailsBody, type JobDraft } from './job-draft.ts';
 

@@ -1,13 +1,13 @@
 import { Check, Copy, ExternalLink } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/safe-url.ts';
+import { openExternal } from '#core/outside-text/safe-url.ts';
 import { publicJobLink } from '#features/job-posting/careers-site.ts';
-import { Button } from '#ui/button.tsx';
-import { copyLink } from '#ui/copy-text.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { copyLink } from '#ui/actions/copy-text.ts';
+import { IconBox } from '#ui/display/icon-box.tsx';
 import { InputBox } from '#ui/form/field-frame.tsx';
-import { IconBox } from '#ui/icon-box.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
 import { useDialog } from '#ui/overlay/open-dialog.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 
 export function PublishedPanel({ title, slug }: { title: string; slug: string }) {
   const { dismiss } = useDialog();

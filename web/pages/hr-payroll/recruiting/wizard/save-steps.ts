@@ -1,7 +1,7 @@
 import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText, mapResult, succeed, type Result } from '#core/request.ts';
+import { fail, failureText, mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { defaultFormTitle, savedFields } from '../builders/form-draft.ts';

@@ -1,10 +1,10 @@
 import type { ComponentChildren } from 'preact';
 import { detailNumber, type Details } from '#contract/manufacturing/action.ts';
-import { type Joined, joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import type { Failure } from '#core/request.ts';
+import { type Joined, joined } from '#core/requests/joined.ts';
+import type { Failure } from '#core/requests/request.ts';
 import { actionFailureText, postAction } from '#features/manufacturing-records/action-data.ts';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import type { PlainForm } from '../../forms/plain-form.ts';
 import { typeName } from '../frame/chain-words.ts';

@@ -1,9 +1,9 @@
 import { computed } from '@preact/signals';
 import { detailText, nameKey } from '#contract/manufacturing/action.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { joined } from '#core/requests/joined.ts';
+import { succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { textOptions } from '../../forms/common-fields.ts';
 import type { FormField, Typed } from '../../forms/plain-form.ts';

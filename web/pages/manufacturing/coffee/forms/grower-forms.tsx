@@ -14,7 +14,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
-import { Facts } from '#ui/facts.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { dateField, NOTES, paymentField, textOptions } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { kgText, ofType } from '../frame/figures.ts';

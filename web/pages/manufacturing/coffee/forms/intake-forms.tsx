@@ -13,7 +13,7 @@ import {
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { NOTES, paymentField } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { kgText } from '../frame/figures.ts';

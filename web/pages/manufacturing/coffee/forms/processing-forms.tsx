@@ -2,7 +2,7 @@ import { detailNumber } from '#contract/manufacturing/action.ts';
 import { type Conversion, CONVERSIONS, moistureBands, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
-import { Text } from '#ui/text.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { NOTES, textOptions } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { kgText, moistureVerdict } from '../frame/figures.ts';

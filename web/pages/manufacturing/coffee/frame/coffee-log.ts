@@ -1,5 +1,5 @@
 import { COFFEE_TYPES, TAB_FLOWS } from '#contract/manufacturing/coffee/chain.ts';
-import { joined } from '#core/joined.ts';
+import { joined } from '#core/requests/joined.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { batchesOf, releasesIn } from './roll-ups.ts';
 

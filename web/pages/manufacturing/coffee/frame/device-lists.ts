@@ -1,5 +1,5 @@
 import { nameKey } from '#contract/manufacturing/action.ts';
-import { tenantJson } from '#core/tenant-storage.ts';
+import { tenantJson } from '#core/storage/tenant-storage.ts';
 
 const BUILT_IN_GRADES = {
   arabica: ['AA', 'A', 'AB', 'B', 'PB', 'C', 'E', 'F', 'AF', 'TT', 'UG', 'TEX'],

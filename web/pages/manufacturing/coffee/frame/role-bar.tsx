@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { LoadFailure } from '#ui/loaded.tsx';
-import { toast } from '#ui/toast.tsx';
+import { LoadFailure } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { RoleButton, ViewAsBanner } from '../../shared-mode/view-as.tsx';
 import { roles, settingsStore } from './works.ts';
 

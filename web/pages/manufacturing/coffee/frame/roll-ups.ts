@@ -12,7 +12,7 @@ import { shortageKg, twoPlaces } from '#contract/manufacturing/coffee/weight-cha
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { restated } from '#features/manufacturing-records/record-money.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { momentOf } from '../../history/detail-columns.ts';
 import { kgText, ofType, type Records, totalOf } from './figures.ts';
 

@@ -1,7 +1,7 @@
 import { isFlowOn, isTabOn } from '#contract/manufacturing/coffee/chain.ts';
 import { COFFEE_RULES, REPORT_RULES } from '#contract/manufacturing/coffee/roles.ts';
 import { type CoffeeSettings, withDefaults } from '#contract/manufacturing/coffee/settings.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { createModeRoles } from '../../shared-mode/mode-roles.ts';
 import { createModeSettings } from '../../shared-mode/mode-settings.ts';

@@ -1,4 +1,4 @@
-import { formatDateTime } from '#core/dates.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import type { ReportSection } from '#documents/reports/report.ts';
 import { saveModeWorkbook } from '../../reports/mode-workbook.ts';
 

@@ -1,8 +1,8 @@
 import type { Movement, MovementStatus, TrailStep } from '#contract/manufacturing/coffee/movement.ts';
 import { capitalise } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
+import { joined } from '#core/requests/joined.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { actorName } from '../../history/feed.ts';

@@ -1,14 +1,14 @@
 import { signal } from '@preact/signals';
 import type { Movement, MovementDecision } from '#contract/manufacturing/coffee/movement.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { teamMembers } from '#features/team/team-members.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
 import { coffeeFailureText } from '../forms/coffee-form.tsx';
 import { kgText } from '../frame/figures.ts';

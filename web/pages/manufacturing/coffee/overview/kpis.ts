@@ -11,8 +11,8 @@ import { acceptedKg, PRICE_KEY } from '#contract/manufacturing/coffee/weight-cha
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
 import { sumBy } from '#contract/money.ts';
 import { counted } from '#contract/wording.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
+import { joined } from '#core/requests/joined.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import type { Kpi } from '../../shared-mode/role-dashboard.tsx';
 import { coffeeLog } from '../frame/coffee-log.ts';

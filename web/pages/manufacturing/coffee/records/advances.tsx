@@ -1,8 +1,8 @@
 import { detailNumber } from '#contract/manufacturing/action.ts';
 import { DELIVERY_TYPES, FARMING_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import { ADVANCE, isGrant } from '#contract/manufacturing/coffee/growers.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { WORDS } from '#ui/common-words.ts';

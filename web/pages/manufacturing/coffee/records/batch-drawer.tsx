@@ -1,13 +1,13 @@
 import { detailText, isServerKey, type ManufacturingAction, plainText } from '#contract/manufacturing/action.ts';
 import { capitalise } from '#contract/wording.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Facts } from '#ui/facts.tsx';
-import { partOf } from '#ui/loaded.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
+import { Facts } from '#ui/display/facts.tsx';
+import { Timeline } from '#ui/display/timeline.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
-import { Timeline } from '#ui/timeline.tsx';
 import { PHASE_NAMES, typeName } from '../frame/chain-words.ts';
 import { batches } from '../frame/coffee-log.ts';
 import { kgText } from '../frame/figures.ts';

@@ -2,7 +2,7 @@ import { isServerKey, LOCATION_KEYS, type ManufacturingAction, plainText } from 
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
-import type { Action } from '#ui/menu.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import { typeName } from '../frame/chain-words.ts';
 import { HEADS } from '../frame/terms.ts';
 import { seesPrices } from '../frame/works.ts';

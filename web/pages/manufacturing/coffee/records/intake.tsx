@@ -10,13 +10,13 @@ import {
   settlementTypeOf,
   weighedKg,
 } from '#contract/manufacturing/coffee/weight-chain.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
-import { Text } from '#ui/text.tsx';
 import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
 import { stageLabel } from '../frame/figures.ts';

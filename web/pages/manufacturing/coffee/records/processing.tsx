@@ -2,10 +2,10 @@ import { detailNumber, type Details, detailText, nameKey, plainNumber } from '#c
 import { type Conversion, CONVERSIONS, moistureBands, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
-import { Text } from '#ui/text.tsx';
 import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
 import { kgText, moistureVerdict, shareText } from '../frame/figures.ts';

@@ -1,12 +1,12 @@
 import { detailNumber, detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { batchOf, CERTIFIABLE_TYPES, typeCounts } from '#contract/manufacturing/coffee/chain.ts';
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
-import type { Joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import type { Joined } from '#core/requests/joined.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { currencyOf, moneyText } from '#features/manufacturing-records/record-money.ts';
-import { Button } from '#ui/button.tsx';
-import type { Action } from '#ui/menu.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import type { Action } from '#ui/actions/menu.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

@@ -1,6 +1,6 @@
 import { detailText } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { CorrectableList } from '../../corrections/correctable-list.tsx';

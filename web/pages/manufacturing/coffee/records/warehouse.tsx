@@ -1,9 +1,9 @@
 import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { detailColumn, figureColumn } from '../../history/detail-columns.ts';

@@ -12,8 +12,8 @@ import { type CoffeeSettings, rateOf } from '#contract/manufacturing/coffee/sett
 import type { StockLedger } from '#contract/manufacturing/coffee/stock.ts';
 import { acceptedKg, outrightAmount } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Report } from '#documents/reports/report.ts';
 import { currencyOf, moneyText, restated } from '#features/manufacturing-records/record-money.ts';
 import { WORDS } from '#ui/common-words.ts';

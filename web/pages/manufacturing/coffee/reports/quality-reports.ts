@@ -5,9 +5,9 @@ import { CONVERSIONS, twoPlaces } from '#contract/manufacturing/coffee/weight-ch
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
 import { sumBy } from '#contract/money.ts';
 import { capitalise } from '#contract/wording.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Report } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { PHASE_NAMES, typeName } from '../frame/chain-words.ts';

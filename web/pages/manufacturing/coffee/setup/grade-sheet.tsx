@@ -1,9 +1,9 @@
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Stack } from '#ui/layout.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { GRADED_CROPS, gradesOf, saveGrades } from '../frame/device-lists.ts';
 import { NameList } from './name-list.tsx';
 

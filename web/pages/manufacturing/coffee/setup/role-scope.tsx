@@ -3,7 +3,7 @@ import { COFFEE_RULES, PERMISSION, REPORT_RULES } from '#contract/manufacturing/
 import { reportsEarned } from '#contract/manufacturing/shared-mode/mode-access.ts';
 import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, isNetworkFailure } from '#core/request.ts';
+import { type Failure, isNetworkFailure } from '#core/requests/request.ts';
 import type { ScopeTable } from '#features/role-scope/scope-editor.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { plantModes } from '../../frame/plant-mode.ts';

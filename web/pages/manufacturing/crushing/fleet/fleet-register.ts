@@ -1,8 +1,8 @@
 import type { FieldsOf, RecordOf } from '#contract/fleet/record-types.ts';
 import { nameKey } from '#contract/manufacturing/action.ts';
-import { follow } from '#core/changes.ts';
-import { mapResult } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 
 /** An older record has its plate under another name. */

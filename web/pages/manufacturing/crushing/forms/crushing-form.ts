@@ -2,7 +2,7 @@ import type { Details } from '#contract/manufacturing/action.ts';
 import { kindOf } from '#contract/manufacturing/crushing/products.ts';
 import { isUsable, type Process, type ProductKind } from '#contract/manufacturing/crushing/settings.ts';
 import { lang } from '#core/language.ts';
-import type { Failure } from '#core/request.ts';
+import type { Failure } from '#core/requests/request.ts';
 import { actionFailureText, postAction } from '#features/manufacturing-records/action-data.ts';
 import type { Option } from '#ui/form/options.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';

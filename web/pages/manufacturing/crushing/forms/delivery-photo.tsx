@@ -1,11 +1,11 @@
 import { Camera } from 'lucide-preact';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { ChooseFiles } from '#ui/form/choose-files.tsx';
-import { Row, Stack } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import type { FieldControlProps } from '../../forms/plain-form.ts';
 import './delivery-photo.css';
 

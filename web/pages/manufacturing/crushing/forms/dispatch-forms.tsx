@@ -4,14 +4,14 @@ import { crushingDate, isCustomerSale, PASS_KEY, TYPE } from '#contract/manufact
 import { crushingMatchProduct } from '#contract/manufacturing/crushing/products.ts';
 import { netTonnes } from '#contract/manufacturing/crushing/stock-position.ts';
 import { roundMoney } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
+import { joined } from '#core/requests/joined.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { actionsOf, readFrom } from '#features/manufacturing-records/action-data.ts';
+import { Text } from '#ui/display/text.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
-import { Notice } from '#ui/notice.tsx';
-import { Text } from '#ui/text.tsx';
 import { dateField } from '../../forms/common-fields.ts';
 import type { FieldControlProps, FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { crushingFmt, deliveriesByPass, type Records } from '../frame/figures.ts';

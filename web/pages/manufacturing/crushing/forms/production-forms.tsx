@@ -3,7 +3,7 @@ import { detailNumber } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { consumedKey, outputKey } from '#contract/manufacturing/crushing/stock-position.ts';
 import { lang } from '#core/language.ts';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { dateField, textOptions } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { outputOf, tonnesText, yieldText } from '../frame/figures.ts';

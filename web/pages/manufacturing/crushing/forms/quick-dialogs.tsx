@@ -1,16 +1,16 @@
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { plainNumber } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, succeed } from '#core/request.ts';
+import { mapResult, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { quickCreate } from '#ui/form/quick-create.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { ensureVehicle, SOURCE_MODULE } from '../fleet/fleet-register.ts';
 import { customerOption } from './picker-lists.ts';

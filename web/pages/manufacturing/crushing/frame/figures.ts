@@ -3,8 +3,8 @@ import { isFuelPurchase, PASS_KEY } from '#contract/manufacturing/crushing/chain
 import { outputsOf } from '#contract/manufacturing/crushing/stock-position.ts';
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { formatNumber } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 
 export type Records = readonly ManufacturingAction[];
 

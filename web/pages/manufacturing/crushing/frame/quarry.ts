@@ -1,9 +1,9 @@
 import { CRUSHING_FLOW_TAB, isFlowOn } from '#contract/manufacturing/crushing/chain.ts';
 import { CRUSHING_REPORT_DEFS, CRUSHING_RULES, ROLE_NAMES } from '#contract/manufacturing/crushing/roles.ts';
 import { type CrushingSettings, withDefaults } from '#contract/manufacturing/crushing/settings.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { tenantText } from '#core/tenant-storage.ts';
+import { tenantText } from '#core/storage/tenant-storage.ts';
 import { VexlaCrushing } from '#features/crushing/crushing-probe.ts';
 import { createModeRoles } from '../../shared-mode/mode-roles.ts';
 import { createModeSettings } from '../../shared-mode/mode-settings.ts';

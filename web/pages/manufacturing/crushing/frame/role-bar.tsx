@@ -1,8 +1,8 @@
 import { accessOf } from '#contract/manufacturing/shared-mode/mode-access.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
-import { LoadFailure } from '#ui/loaded.tsx';
-import { toast } from '#ui/toast.tsx';
+import { LoadFailure } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { RoleButton, ViewAsBanner } from '../../shared-mode/view-as.tsx';
 import { ROLE_SWITCH } from './names.ts';
 import { roles, settingsStore } from './quarry.ts';

@@ -5,13 +5,13 @@ import { CERTIFIABLE_TYPES, CRUSHING_SCOPE_UNITS, TYPE } from '#contract/manufac
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Card } from '#ui/card.tsx';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Segmented } from '#ui/screen/tabs.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
-import { Segmented } from '#ui/tabs.tsx';
 import { flowAction, openFlow } from '../../forms/open-flow.ts';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import { CertificationQueue } from '../../shared-mode/certification-queue.tsx';

@@ -3,11 +3,11 @@ import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { certificationOf, type Verdict } from '#contract/manufacturing/shared-mode/certification.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { roles } from '../frame/quarry.ts';
 
 export type QueueFilter = 'waiting' | 'approved' | 'rejected';

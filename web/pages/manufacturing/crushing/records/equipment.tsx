@@ -2,7 +2,7 @@ import { detailText } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
-import { Notice } from '#ui/notice.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { recordDateColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
 import { crushingFmt, litresText, reservoirLitres } from '../frame/figures.ts';

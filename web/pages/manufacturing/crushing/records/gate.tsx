@@ -1,10 +1,10 @@
 import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { isCustomerSale, PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { badgeColumn } from '#ui/table/columns.tsx';

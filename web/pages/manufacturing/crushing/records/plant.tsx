@@ -2,7 +2,7 @@ import { detailNumber, detailText, type ManufacturingAction } from '#contract/ma
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { consumedBy, outputsOf, type StockRow } from '#contract/manufacturing/crushing/stock-position.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';

@@ -1,8 +1,8 @@
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { crushingComputeStock, type StockRow, type Tonnes } from '#contract/manufacturing/crushing/stock-position.ts';
 import { sumBy } from '#contract/money.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
+import { joined } from '#core/requests/joined.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { crushingFmt } from '../frame/figures.ts';
 import { settings, settingsStore } from '../frame/quarry.ts';

@@ -1,7 +1,7 @@
 import { detailNumber, detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { CRUSHING_TYPES } from '#contract/manufacturing/crushing/chain.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { badgeColumn, type Column, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import type { RecordListProps } from '#ui/table/record-list.tsx';
 import { ActionList } from '../../corrections/correctable-list.tsx';

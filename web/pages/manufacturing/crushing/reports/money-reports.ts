@@ -5,7 +5,7 @@ import { detailNumber, detailText, nameKey } from '#contract/manufacturing/actio
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import type { Report } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';

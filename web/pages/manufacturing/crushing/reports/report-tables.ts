@@ -1,8 +1,8 @@
 import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { crushingDate } from '#contract/manufacturing/crushing/chain.ts';
 import { roundMoney } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import type { ReportCell, ReportKpi } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { type Records, totalOf } from '../frame/figures.ts';

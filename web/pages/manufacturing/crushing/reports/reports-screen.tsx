@@ -1,10 +1,10 @@
 import type { Period } from '#contract/ledger/report-period.ts';
 import { crushingDate } from '#contract/manufacturing/crushing/chain.ts';
 import { CRUSHING_REPORT_DEFS, type ReportKey } from '#contract/manufacturing/crushing/roles.ts';
-import { formatDateTime } from '#core/dates.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
+import { joined } from '#core/requests/joined.ts';
 import { actor, companyName } from '#core/session/session-store.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { type Report, type ReportDefinition, sectionsOf } from '#documents/reports/report.ts';
 import { saveModeWorkbook } from '../../reports/mode-workbook.ts';
 import { PlantReports, type SourcedReport } from '../../reports/plant-reports.tsx';

@@ -1,14 +1,14 @@
 import { nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import type { Option } from '#ui/form/options.ts';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Stack } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { crushingCustomers } from '../forms/picker-lists.ts';
 import { createCustomer } from '../forms/quick-dialogs.tsx';
 import { settings } from '../frame/quarry.ts';

@@ -1,9 +1,9 @@
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
-import { useFresh } from '#core/resource.ts';
-import { Loaded } from '#ui/loaded.tsx';
-import { Screen } from '#ui/screen.tsx';
-import { Tabs } from '#ui/tabs.tsx';
+import { useFresh } from '#core/requests/resource.ts';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { openFlow } from '../../forms/open-flow.ts';
 import { TeamRoles } from '../../shared-mode/team-roles.tsx';
 import { ROLE_SWITCH, SETUP_PREFIX, setupSections, tabs } from '../frame/names.ts';

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
-import { writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { type Failure, type Result, succeed } from '#core/request.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
+import { type Failure, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';

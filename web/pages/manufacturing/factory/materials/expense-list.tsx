@@ -1,9 +1,9 @@
 import { detailNumber, detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { currencyOf, moneyText, restated } from '#features/manufacturing-records/record-money.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { ActionList } from '../../corrections/correctable-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';

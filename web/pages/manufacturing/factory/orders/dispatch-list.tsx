@@ -1,10 +1,10 @@
 import { Printer } from 'lucide-preact';
 import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { ActionList } from '../../corrections/correctable-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
 import { detailColumn, figureColumn, momentOf, newestFirst, recordDateColumn } from '../../history/detail-columns.ts';

@@ -1,6 +1,6 @@
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, type Column, textColumn } from '#ui/table/columns.tsx';
 import type { RecordListProps } from '#ui/table/record-list.tsx';

@@ -1,7 +1,7 @@
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { CorrectableList } from '../../corrections/correctable-list.tsx';

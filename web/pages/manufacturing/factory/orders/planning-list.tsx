@@ -1,10 +1,10 @@
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
-import { formatCalendarDate } from '#core/dates.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { joined } from '#core/requests/joined.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { orders } from '../factory-data.ts';

@@ -1,6 +1,6 @@
 import { ORDER_KEY, type ProductionOrder } from '#contract/manufacturing/order.ts';
 import { lang } from '#core/language.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';

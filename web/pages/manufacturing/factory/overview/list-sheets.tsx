@@ -1,8 +1,8 @@
 import { formatQuantity } from '#core/money.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
-import { Badge } from '#ui/badge.tsx';
-import { partOf } from '#ui/loaded.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
 import { openListSheet } from '../../frame/list-sheet.tsx';
 import { products } from '../factory-data.ts';

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { activeSection } from '#core/page-navigation.ts';
 import { MenuCards } from '#features/menu-catalogue/menu-cards.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { flowAction } from '../../forms/open-flow.ts';
 import { isRestaurant } from '../../frame/plant-mode.ts';
 import { modeWords } from '../mode-words.ts';

@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { marginOf } from '#features/menu-catalogue/catalogue-item.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { numberColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { modeWords } from '../mode-words.ts';

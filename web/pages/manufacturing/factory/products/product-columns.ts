@@ -1,4 +1,4 @@
-import { joined } from '#core/joined.ts';
+import { joined } from '#core/requests/joined.ts';
 import { recipeCost } from '#features/manufacturing-records/materials.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { costedCatalogue } from '#features/menu-catalogue/catalogue-data.ts';

@@ -1,10 +1,10 @@
 import { nameKey } from '#contract/manufacturing/action.ts';
-import { joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
+import { joined } from '#core/requests/joined.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import type { CatalogueItem } from '#features/menu-catalogue/catalogue-item.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { numberColumn } from '#ui/table/columns.tsx';
 import { CorrectableList } from '../../corrections/correctable-list.tsx';
 import { flowAction } from '../../forms/open-flow.ts';

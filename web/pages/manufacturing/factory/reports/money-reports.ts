@@ -1,6 +1,6 @@
 import { sumBy } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Report, ReportChart } from '#documents/reports/report.ts';
 import type { MaterialLine } from '#features/manufacturing-records/materials.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';

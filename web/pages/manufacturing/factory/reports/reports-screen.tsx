@@ -1,13 +1,13 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
 import { detailNumber, detailText, itemRows, type ManufacturingAction } from '#contract/manufacturing/action.ts';
-import { joined } from '#core/joined.ts';
-import { useFresh } from '#core/resource.ts';
+import { joined } from '#core/requests/joined.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import type { Report, ReportDefinition } from '#documents/reports/report.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { restated } from '#features/manufacturing-records/record-money.ts';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
-import { Loaded } from '#ui/loaded.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { paymentMethods } from '../../forms/payment-methods.ts';
 import { isRestaurant } from '../../frame/plant-mode.ts';
 import { momentOf } from '../../history/detail-columns.ts';

@@ -1,8 +1,8 @@
 import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import type { Report } from '#documents/reports/report.ts';
 import { type MaterialCost, type MaterialLine, unitCostsOf } from '#features/manufacturing-records/materials.ts';
 import { WORDS } from '#ui/common-words.ts';

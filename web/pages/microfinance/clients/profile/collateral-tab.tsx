@@ -1,11 +1,11 @@
 import { Download } from 'lucide-preact';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang, language } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Menu } from '#ui/menu.tsx';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { errorAndReason, lendingData } from '../../lending-data.ts';
 import { CollateralCard } from '../../security/collateral-card.tsx';
 

@@ -2,10 +2,10 @@ import type { FullProfile } from '#contract/microfinance/client-profile.ts';
 import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
 import type { Loan } from '#contract/microfinance/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { identityKinds } from '#features/identity/identity-fields.tsx';
 import {
   employmentStatuses,
@@ -15,15 +15,15 @@ import {
   riskGrades,
 } from '#features/microfinance/client-terms.ts';
 import { asWords, statusLook } from '#features/microfinance/terms.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { type Fact, Facts } from '#ui/facts.tsx';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Grid, Row } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { type Fact, Facts } from '#ui/display/facts.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Grid, Row } from '#ui/screen/layout.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Text } from '#ui/text.tsx';
 import { StoredAvatar } from '../../files/stored-file.tsx';
 import { groups, lendingData } from '../../lending-data.ts';
 import { branchName, staffName } from '../../names.ts';

@@ -1,11 +1,11 @@
 import { today } from '#contract/calendar-day.ts';
 import type { Loan, ScheduleLine } from '#contract/microfinance/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { clientName } from '../../names.ts';

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-preact';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';

@@ -1,8 +1,8 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import type { ReportClient } from '../report-records.ts';
 import {
   daysFrom,

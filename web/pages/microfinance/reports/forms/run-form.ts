@@ -1,9 +1,9 @@
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { loadBranding } from '#features/microfinance/papers/branding.ts';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { errorAndReason } from '../../lending-data.ts';
 import { say } from '../catalogue/builders.ts';
 import { deliver, type OutputAction } from '../preview.tsx';

@@ -6,16 +6,16 @@ import type {
 } from '#contract/microfinance/generated-report.ts';
 import { lang } from '#core/language.ts';
 import { hexColour } from '#documents/letterhead/colours.ts';
-import { Card } from '#ui/card.tsx';
 import { BarChart } from '#ui/charts/bar-chart.tsx';
 import { NoChartData } from '#ui/charts/chart-frame.tsx';
 import { DonutChart } from '#ui/charts/donut-chart.tsx';
 import { LineChart } from '#ui/charts/line-chart.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Text } from '#ui/text.tsx';
 import { formatReportMetricValue, noteText, reportText } from './report-text.ts';
 
 const FIGURES = new Set(['currency', 'percent', 'count', 'ratio']);

@@ -2,9 +2,9 @@ import { signal } from '@preact/signals';
 import { addMonths, today } from '#contract/calendar-day.ts';
 import { periodAround } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
+import { Text } from '#ui/display/text.tsx';
 import { chosenPeriod, lastDays, type PeriodChoice, type PeriodOption, PERIODS } from '#ui/period/period-options.ts';
 import { PeriodPicker } from '#ui/period/period-picker.tsx';
-import { Text } from '#ui/text.tsx';
 import { type Filters, filterState, rangeText } from '../report-filters.ts';
 
 const datePreset = signal('all-time');

@@ -1,13 +1,13 @@
 import type { Signal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import type { TenantValue } from '#core/tenant-storage.ts';
-import { Button } from '#ui/button.tsx';
+import type { TenantValue } from '#core/storage/tenant-storage.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Row } from '#ui/layout.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 
 interface PresetsProps<Preset> {
   store: TenantValue<Preset[]>;

@@ -1,12 +1,12 @@
 import { Lock } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { ActionButtons } from '#ui/action-buttons.tsx';
-import { Badge } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
+import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Stack } from '#ui/layout.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { groupsOf, say } from '../catalogue/builders.ts';

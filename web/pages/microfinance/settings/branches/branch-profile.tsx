@@ -7,12 +7,12 @@ import { memberDisplayName, type TeamMember } from '#contract/team/team-member.t
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { mapResult, type Result } from '#core/request.ts';
-import { useResource } from '#core/resource.ts';
+import { mapResult, type Result } from '#core/requests/request.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { amountColumn, badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';

@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
 import { saveBranch } from '#features/branch-form.tsx';
-import { toast } from '#ui/toast.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 
 let underWay: Promise<void> | undefined;
 

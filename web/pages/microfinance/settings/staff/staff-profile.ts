@@ -2,7 +2,7 @@ import { lending } from '#contract/microfinance/lending-roles.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import type { StaffProfile } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
+import type { Result } from '#core/requests/request.ts';
 import { changeTenantSettings, settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { asWords } from '#features/microfinance/terms.ts';
 import { PLATFORM_ROLES, platformRoleNames } from '#features/team/role-keys.ts';

@@ -9,9 +9,9 @@ import type {
   SharedActivity,
   SharedDocument,
 } from '#contract/customer-portal/case-requests.ts';
-import { formatCalendarDate, formatTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate, formatTime } from '#core/time/dates.ts';
 import { WORDS, word } from '#ui/common-words.ts';
 import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
 import type { ActivityRow } from '#widgets/activity-drawer/activity-entry.tsx';

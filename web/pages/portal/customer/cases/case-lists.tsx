@@ -7,13 +7,13 @@ import type {
   SharedActivity,
   SharedDocument,
 } from '#contract/customer-portal/case-requests.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Item, ItemList, ShortList } from '#ui/item-list.tsx';
-import { Progress } from '#ui/progress.tsx';
-import { Text } from '#ui/text.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Item, ItemList, ShortList } from '#ui/display/item-list.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Progress } from '#ui/feedback/progress.tsx';
 import { openActivity, openAppointment, openUpdate } from './case-drawers.ts';
 import {
   activityTitle,

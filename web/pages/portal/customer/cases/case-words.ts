@@ -8,10 +8,10 @@ import type {
   SharedActivity,
 } from '#contract/customer-portal/case-requests.ts';
 import { inWords } from '#contract/wording.ts';
-import { formatCalendarDate, formatDateTime, weekdayName } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import { formatCalendarDate, formatDateTime, weekdayName } from '#core/time/dates.ts';
 import { word } from '#ui/common-words.ts';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 /** The text without the firm's bracketed codes at its start. Where no words are left, it stays as it is. */

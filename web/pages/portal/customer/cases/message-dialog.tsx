@@ -2,7 +2,7 @@ import { type MessageTarget, MOST_MESSAGE_BYTES, MOST_MESSAGE_FILES } from '#con
 import { sumBy } from '#contract/money.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
-import { fail } from '#core/request.ts';
+import { fail } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FileField } from '#ui/form/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

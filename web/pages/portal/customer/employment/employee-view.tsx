@@ -1,6 +1,6 @@
 import { Banknote, Clock, FileText, House, Inbox, ListChecks, Palmtree, Target, UserRound } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { fail, type Result } from '#core/request.ts';
+import { fail, type Result } from '#core/requests/request.ts';
 import { Account } from '#features/hr/self-service/account.tsx';
 import { Documents } from '#features/hr/self-service/documents.tsx';
 import { Leave } from '#features/hr/self-service/leave.tsx';
@@ -12,7 +12,7 @@ import { PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { sendPortalToken } from '#shell/portal/portal-requests.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Loaded } from '#ui/loaded.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { EMPLOYEE_TOKEN_KEY } from '../session/visit.ts';
 import { Arrival, AttendanceMonth } from './attendance.tsx';
 import { Overview } from './overview.tsx';

@@ -2,17 +2,17 @@ import { Banknote, CircleCheck, ListChecks, Palmtree, Percent } from 'lucide-pre
 import { addMonths, calendarDay, today } from '#contract/calendar-day.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { isOpenTask, type ListedTask } from '#contract/teamwork/task.ts';
-import { formatMonth } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { useResource } from '#core/resource.ts';
+import { useResource } from '#core/requests/resource.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import { EmployeeFacts } from '#features/hr/employee-facts.tsx';
 import { netPayText, payPeriod } from '#features/hr/payslip-model.ts';
 import { loadLeave, loadPayslips, loadTasks, type PanelProps } from '#features/hr/self-service/portal-data.ts';
-import { Card } from '#ui/card.tsx';
 import { BarChart } from '#ui/charts/bar-chart.tsx';
 import { word } from '#ui/common-words.ts';
-import { KpiCard, KpiStrip } from '#ui/kpi-card.tsx';
-import { Loaded } from '#ui/loaded.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 
 const MONTHS_SHOWN = 6;
 const isDone = ({ status }: ListedTask) => status === 'completed';

@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals';
 import { STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { writeStored } from '#core/storage.ts';
+import { failureText } from '#core/requests/request.ts';
+import { writeStored } from '#core/storage/storage.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { addressOf, noteSignedOut, portal, SESSION_KEY, TENANT_KEY } from '../session/visit.ts';

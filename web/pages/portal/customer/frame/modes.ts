@@ -3,8 +3,8 @@ import { Factory, HardHat, IdCard, type LucideIcon, ReceiptText, Scale, Truck, W
 import type { ComponentType } from 'preact';
 import { type Capabilities, MODE_KEYS, type ModeKey } from '#contract/customer-portal/session-requests.ts';
 import { lang } from '#core/language.ts';
-import { fail, type Result, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { fail, type Result, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { word } from '#ui/common-words.ts';
 import { portal } from '../session/visit.ts';
 

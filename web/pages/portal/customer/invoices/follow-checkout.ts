@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { pause } from '#core/pause.ts';
+import { pause } from '#core/time/pause.ts';
 import { withoutSession } from '../session/visit.ts';
 
 const CHECKS = 31;

@@ -1,7 +1,7 @@
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
-import { follow } from '#core/changes.ts';
-import { succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
+import { follow } from '#core/requests/changes.ts';
+import { succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
 import { portal } from '../session/visit.ts';
 import { balanceOf, issueDayOf, openInvoices, paymentHistory } from './invoice-figures.ts';
 

@@ -1,7 +1,7 @@
 import { escapeHtml } from '#contract/escape-html.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import { sanitizeRichTextHtml } from '#core/sanitise.ts';
+import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
+import { failureText } from '#core/requests/request.ts';
 import { openHtmlDocument } from '#documents/document-print.ts';
 import { VexlaDocViewer } from '#documents/document-viewer.ts';
 import { rememberTenantContext } from '#documents/letterhead/tenant-context.ts';

@@ -1,4 +1,4 @@
-import { readStored, writeStored } from '#core/storage.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { phonePlugins } from '#core/surface/surface.ts';
 import { DEVICE_KEY, isStaffView, portalByQuery } from '../session/visit.ts';
 import { notices, openBell } from './bell.tsx';

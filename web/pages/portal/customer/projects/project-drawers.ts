@@ -1,10 +1,10 @@
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
 import type { Certificate, ClientProject } from '#contract/customer-portal/mode-requests.ts';
 import { counted, inWords } from '#contract/wording.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { word } from '#ui/common-words.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

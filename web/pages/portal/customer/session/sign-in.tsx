@@ -1,14 +1,14 @@
 import { useSignal } from '@preact/signals';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText } from '#core/request.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { fail, failureText } from '#core/requests/request.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Notice } from '#ui/notice.tsx';
 import { addressKeys, addressOf, gateState, SESSION_KEY, TENANT_KEY, withoutSession } from './visit.ts';
 
 /** ju***@example.com, or +255****678. */

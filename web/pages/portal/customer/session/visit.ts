@@ -1,7 +1,14 @@
 import { signal } from '@preact/signals';
 import { type CustomerSession, STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
-import { createModuleData } from '#core/module-data.ts';
-import { readForTab, readStored, readStoredJson, writeForTab, writeStored, writeStoredJson } from '#core/storage.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
+import {
+  readForTab,
+  readStored,
+  readStoredJson,
+  writeForTab,
+  writeStored,
+  writeStoredJson,
+} from '#core/storage/storage.ts';
 import type { PortalSession } from '#shell/portal/portal-session.ts';
 
 export const SESSION_KEY = 'vexla-portal-session';

@@ -1,9 +1,9 @@
 import { lang } from '#core/language.ts';
 import { type RoleCatalog, roleCatalogs } from '#features/team/role-catalogs.ts';
 import { PLATFORM_ROLES } from '#features/team/role-keys.ts';
-import { Badge } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { type Column, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { appName, catalogLabel } from '../app-name.ts';

@@ -1,7 +1,7 @@
-import { failureText } from '#core/request.ts';
-import { safeWebUrl } from '#core/safe-url.ts';
-import { serverData } from '#core/server-data.ts';
-import { toast } from '#ui/toast.tsx';
+import { safeWebUrl } from '#core/outside-text/safe-url.ts';
+import { failureText } from '#core/requests/request.ts';
+import { serverData } from '#core/requests/server-data.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** Leaves for Google's sign-in, which binds the account to whoever is signed in here. */
 export async function startGoogleLink(unavailable: string): Promise<void> {

@@ -3,13 +3,13 @@ import { generateMemberPassword } from '#contract/team/member-password.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { serverData } from '#core/server-data.ts';
+import { serverData } from '#core/requests/server-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { forgetSession, goToSignIn } from '#core/session/sign-out.ts';
-import { Button } from '#ui/button.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { shortPasswordError } from '../member-requests.ts';
 

@@ -1,18 +1,18 @@
 import { useSignal } from '@preact/signals';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { changeTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { memberMustHaveSignature, signatureOf, type Signer, withStaffProfile } from '#features/team/staff-profiles.ts';
 import { PicturePreview } from '#features/workspace-images/picture-preview.tsx';
 import { uploadFile } from '#features/workspace-images/upload-file.ts';
+import { Text } from '#ui/display/text.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DropZone } from '#ui/form/drop-zone.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { Text } from '#ui/text.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { ACCEPT_MIME, readTransparentImage, TransparencyHint } from '#widgets/transparent-image/transparent-image.tsx';
 
 /** Answers what went wrong, if anything did. */

@@ -1,11 +1,11 @@
 import { Megaphone, Send } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { useFresh } from '#core/resource.ts';
-import { Card } from '#ui/card.tsx';
-import { EmptyState } from '#ui/empty-state.tsx';
-import { Loaded } from '#ui/loaded.tsx';
-import { MainButton } from '#ui/screen-actions.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { useFresh } from '#core/requests/resource.ts';
+import { Card } from '#ui/display/card.tsx';
+import { EmptyState } from '#ui/feedback/empty-state.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
+import { MainButton } from '#ui/screen/screen-actions.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { bulkData } from '../bulk-data.ts';
 import { openCompose } from '../page-actions.ts';
 import { BULK_WORDS } from '../words.ts';

@@ -1,12 +1,12 @@
 import { Trash2 } from 'lucide-preact';
 import type { Campaign } from '#contract/solvane/bulk.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
-import { Badge } from '#ui/badge.tsx';
-import { IconButton } from '#ui/button.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
+import { IconButton } from '#ui/actions/button.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { runRequest } from '#ui/run-request.ts';
+import { Badge } from '#ui/display/badge.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { bulkData } from '../bulk-data.ts';
 import { BULK_WORDS, contactsCount, repeats } from '../words.ts';
 import { sendStatuses } from './delivery-words.ts';

@@ -1,6 +1,6 @@
 import type { CampaignRecipient } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const sendStatuses = vocabulary({

@@ -1,12 +1,12 @@
 import type { ImportTally } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { connectGoogle } from '#features/google-contacts/connection.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
-import { toast } from '#ui/toast.tsx';
 import { bulkData, groupOptions, signed } from '../bulk-data.ts';
 
 export const everyoneInGroup = () => lang('Put everyone in a group (optional)', 'Weka wote kwenye kundi (si lazima)');

@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { GROUP_NAME_LENGTH } from '#contract/solvane/bulk.ts';
 import { readTable } from '#core/files/read-table.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/file-field.tsx';

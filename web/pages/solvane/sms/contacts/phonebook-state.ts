@@ -1,10 +1,10 @@
 import { effect, signal } from '@preact/signals';
 import { type ContactAction, MOST_IDS_AT_ONCE, PAGE_ALL } from '#contract/solvane/bulk.ts';
-import { follow, writeInBulk } from '#core/changes.ts';
 import { lang } from '#core/language.ts';
-import { type Result, succeed } from '#core/request.ts';
-import { createResource } from '#core/resource.ts';
-import { readStored, writeStored } from '#core/storage.ts';
+import { follow, writeInBulk } from '#core/requests/changes.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { readStored, writeStored } from '#core/storage/storage.ts';
 import { bulkData, signed } from '../bulk-data.ts';
 import { BULK_WORDS } from '../words.ts';
 

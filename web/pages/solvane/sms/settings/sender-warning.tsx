@@ -1,8 +1,8 @@
 import type { SenderRecord } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
 import { smsLink } from '#features/events-sms.ts';
-import { LinkButton } from '#ui/button.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { LinkButton } from '#ui/actions/button.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { bulkData } from '../bulk-data.ts';
 
 export const LINK_SETTINGS = '/solvane/?tab=settings&section=sms';

@@ -1,12 +1,12 @@
 import { stands } from '#contract/fleet/clearing/charge-rules.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Card } from '#ui/card.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Grid } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { AuditPack } from '../../register/audit-pack.tsx';
 import { label } from '../../register/display.ts';
 import { Bars, countBars, Kpis } from '../../register/panels.tsx';

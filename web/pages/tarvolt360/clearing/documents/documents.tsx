@@ -1,10 +1,10 @@
 import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Grid } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
-import { Tabs } from '#ui/tabs.tsx';
 import { label, statusLook } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';
 import { Kpis } from '../../register/panels.tsx';

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { StageBoard } from '#ui/stage-board.tsx';
+import { StageBoard } from '#ui/display/stage-board.tsx';
 import { label, statusLook } from '../../register/display.ts';
 import { openRecord } from '../../register/openers.ts';
 import { rowsOf } from '../../register/records.ts';

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import type { BadgeLook } from '#ui/display/badge.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { DerivedList } from '../../register/derived-list.tsx';

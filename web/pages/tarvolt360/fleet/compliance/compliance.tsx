@@ -1,11 +1,11 @@
 import { useState } from 'preact/hooks';
 import { isOpenDefect } from '#contract/fleet/fleet-rules.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
+import { Tabs } from '#ui/screen/tabs.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
-import { Tabs } from '#ui/tabs.tsx';
 import { AuditPack, type AuditSection } from '../../register/audit-pack.tsx';
 import { expiryBadge, label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';

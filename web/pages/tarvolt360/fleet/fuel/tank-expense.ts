@@ -2,9 +2,9 @@ import { calendarDay, today } from '#contract/calendar-day.ts';
 import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { runRequest } from '#ui/run-request.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { fleetData } from '../../register/records.ts';
 
 async function postExpense(purchase: object) {

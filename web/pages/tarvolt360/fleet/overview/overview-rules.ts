@@ -1,8 +1,8 @@
 import { isCounted } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, textIn } from '#contract/fleet/record-types.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { linesOf } from '../../register/attention.tsx';
 import { label } from '../../register/display.ts';
 import type { Bar, RecordLine } from '../../register/panels.tsx';

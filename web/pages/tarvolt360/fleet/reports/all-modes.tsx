@@ -4,7 +4,7 @@ import { firstTextIn, MODE_API, numberIn, type RecordOf, type RecordType } from 
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { Card } from '#ui/card.tsx';
+import { Card } from '#ui/display/card.tsx';
 import { label } from '../../register/display.ts';
 import { DOCUMENT_RISK_NEEDS, documentRisk } from '../../register/document-risk.ts';
 import { Bars, Kpis } from '../../register/panels.tsx';

@@ -1,11 +1,11 @@
 import type { FleetReport, ReportRow } from '#contract/fleet/fleet-report.ts';
 import type { ReportScope } from '#contract/fleet/report-scope.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
-import type { Joined } from '#core/joined.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
-import type { Resource } from '#core/resource.ts';
-import { toast } from '#ui/toast.tsx';
+import type { Joined } from '#core/requests/joined.ts';
+import { failureText } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { label } from '../../register/display.ts';
 import { currentLocationId, modeSettings, vehiclePlate } from '../../register/records.ts';
 import { type ReportFilters, resolveFleetReportRange } from './report-range.ts';

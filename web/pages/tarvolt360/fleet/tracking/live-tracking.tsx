@@ -1,9 +1,9 @@
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';

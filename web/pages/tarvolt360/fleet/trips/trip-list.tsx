@@ -1,7 +1,7 @@
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { humanDisplay, label, routeText } from '../../register/display.ts';

@@ -1,10 +1,10 @@
 import { hasStatus } from '#contract/fleet/fleet-rules.ts';
 import { lang } from '#core/language.ts';
-import { Badge } from '#ui/badge.tsx';
-import { Tile } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { Grid } from '#ui/layout.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Badge } from '#ui/display/badge.tsx';
+import { Tile } from '#ui/display/card.tsx';
+import { Grid } from '#ui/screen/layout.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { label, optionsOf, statusLook } from '../../register/display.ts';

@@ -1,10 +1,10 @@
 import { MILEAGE_NOTED_IN, SERVICE_WARNING_KM, serviceMileage } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, type RecordOf, textIn } from '#contract/fleet/record-types.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import type { BadgeLook } from '#ui/badge.tsx';
+import { formatCalendarDate } from '#core/time/dates.ts';
+import type { BadgeLook } from '#ui/display/badge.tsx';
 import { expiryBadge } from '../../register/display.ts';
 import { fromRecords, rowsOf, settingValue } from '../../register/records.ts';
 

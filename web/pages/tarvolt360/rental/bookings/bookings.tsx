@@ -1,8 +1,8 @@
-import { formatDateTime } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
+import { formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';

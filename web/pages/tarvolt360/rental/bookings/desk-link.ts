@@ -1,8 +1,8 @@
 import { Link } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { copyLink } from '#ui/copy-text.ts';
-import type { Action } from '#ui/menu.tsx';
+import { copyLink } from '#ui/actions/copy-text.ts';
+import type { Action } from '#ui/actions/menu.tsx';
 import { sharedLink } from '../../register/shared-link.ts';
 
 export function copyDeskLink(): Action {

@@ -1,6 +1,6 @@
-import { formatDateTime } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatDateTime } from '#core/time/dates.ts';
 import { statusLook } from '../../register/display.ts';
 import { RecordLines } from '../../register/panels.tsx';
 import { rowsOf, vehiclePlate } from '../../register/records.ts';

@@ -1,9 +1,9 @@
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { Button } from '#ui/button.tsx';
-import { Card } from '#ui/card.tsx';
-import { Grid, Stack } from '#ui/layout.tsx';
-import { Text } from '#ui/text.tsx';
+import { Button } from '#ui/actions/button.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { openForm } from '../../register/openers.ts';
 import { mayKeep } from '../../register/records.ts';
 

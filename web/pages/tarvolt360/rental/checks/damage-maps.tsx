@@ -1,8 +1,8 @@
 import type { RentalDamageMap } from '#contract/fleet/rental/rental-records.ts';
 import { lang } from '#core/language.ts';
-import { Badge, type BadgeLook } from '#ui/badge.tsx';
-import { Card } from '#ui/card.tsx';
-import { Row } from '#ui/layout.tsx';
+import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Row } from '#ui/screen/layout.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';

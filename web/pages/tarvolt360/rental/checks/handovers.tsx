@@ -1,7 +1,7 @@
 import type { VehicleCheck } from '#contract/fleet/rental/rental-records.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { type Column, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { label } from '../../register/display.ts';
 import { newAction } from '../../register/openers.ts';

@@ -4,15 +4,15 @@ import { pos } from '#contract/fleet/sales/sales-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { frequencies } from '#features/instalments/schedule-terms.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
-import { runRequest } from '#ui/run-request.ts';
-import { toast } from '#ui/toast.tsx';
 import { SignaturePad } from '#widgets/signature-pad.tsx';
 import { fleetData, scoped } from '../../register/records.ts';
 

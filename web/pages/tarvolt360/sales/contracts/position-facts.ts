@@ -3,7 +3,7 @@ import { pos } from '#contract/fleet/sales/sales-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Fact } from '#ui/facts.tsx';
+import type { Fact } from '#ui/display/facts.tsx';
 import { TRADE } from '../../register/trade-words.ts';
 import { nextDueText } from '../sales-words.ts';
 

@@ -1,9 +1,9 @@
 import type { SalesAgreement, SalesPayment, SalesVehicle } from '#contract/fleet/sales/sales-records.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { dotted } from '#core/dotted.ts';
 import { formatMoney } from '#core/money.ts';
 import { cachedBranches, getActiveBranchId } from '#core/session/active-location.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import {
   both,

@@ -4,8 +4,8 @@ import { BUYER_MESSAGES, fillPlaceholders } from '#contract/fleet/sales/buyer-me
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { partOf } from '#ui/feedback/loaded.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { partOf } from '#ui/loaded.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { number, text, textBased, textHandle, yesNo } from '../../forms/fields.tsx';

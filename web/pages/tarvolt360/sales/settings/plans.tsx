@@ -1,9 +1,9 @@
 import type { InstallmentPlan } from '#contract/fleet/sales/sales-records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import type { Action } from '#ui/menu.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { label } from '../../register/display.ts';
 import { newAction, openForm } from '../../register/openers.ts';

@@ -1,14 +1,14 @@
 import { awaitsDecision, type Claim } from '#contract/teamwork/project-money.ts';
 import type { Project } from '#contract/teamwork/project.ts';
-import { formatCalendarDate } from '#core/dates.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/loaded.tsx';
-import { Notice } from '#ui/notice.tsx';
+import { Text } from '#ui/display/text.tsx';
+import { partOf } from '#ui/feedback/loaded.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Text } from '#ui/text.tsx';
 import { figureColumn, money } from '../project-columns.tsx';
 import { may } from '../project-data.ts';
 import { isForbidden, ProjectScreen } from '../project-screen.tsx';

@@ -1,7 +1,7 @@
 import type { Project, ProjectFigures } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
-import { Card } from '#ui/card.tsx';
-import { Facts } from '#ui/facts.tsx';
+import { Card } from '#ui/display/card.tsx';
+import { Facts } from '#ui/display/facts.tsx';
 import { gainTone } from '#ui/theme/tone.ts';
 import { money } from '../project-columns.tsx';
 import { PROJECT_WORDS } from '../project-terms.ts';

@@ -1,18 +1,18 @@
 import type { HandoverCheck, Project } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/request.ts';
+import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { Card } from '#ui/card.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Card } from '#ui/display/card.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { Item, ItemList } from '#ui/item-list.tsx';
-import { Stack } from '#ui/layout.tsx';
-import { Notice } from '#ui/notice.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { toast } from '#ui/toast.tsx';
+import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { FormNote, given, refusedAs } from '../project-forms.tsx';
 

@@ -1,7 +1,7 @@
 import type { SiteResource } from '#contract/teamwork/project-site.ts';
 import { lang } from '#core/language.ts';
-import type { Result } from '#core/request.ts';
-import { useFresh } from '#core/resource.ts';
+import type { Result } from '#core/requests/request.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -9,7 +9,7 @@ import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { Screen } from '#ui/screen.tsx';
+import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

@@ -2,15 +2,15 @@ import { isOpenSnag, type Snag, type SnagInput } from '#contract/teamwork/projec
 import type { Project } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Text } from '#ui/display/text.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { runRequest } from '#ui/run-request.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { Text } from '#ui/text.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { teammateOptions } from '../../tasks/team.ts';
 import { may } from '../project-data.ts';

@@ -1,0 +1,218 @@
+import { inWords } from '#contract/wording.ts';
+import { lang } from '../language.ts';
+import { fetchOnce } from '../saves/save.ts';
+import { pause } from '../time/pause.ts';
+import { announceChanges, areaOf } from './changes.ts';
+import { notePending } from './page-reads.ts';
+import { commonRefusal, isUninformative } from './refusal-words.ts';
+
+/** What a refusal carries. A request that got no usable reply has `network_error` or `unreadable_response`. */
+export interface Refusal {
+  error?: string;
+  message?: string;
+  [detail: string]: unknown;
+}
+
+export interface Success<Data> {
+  ok: true;
+  status: number;
+  data: Data;
+}
+
+export interface Failure {
+  ok: false;
+  /** 0 when no reply arrived. */
+  status: number;
+  data: Refusal;
+}
+
+export type Result<Data = unknown> = Success<Data> | Failure;
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+/** Empty values are left out of the address. */
+export type Query = Record<string, string | number | boolean | null | undefined>;
+
+export interface RequestOptions {
+  query?: Query;
+  headers?: Record<string, string>;
+  /** Sent as JSON, unless it is form data or a file. */
+  body?: unknown;
+  signal?: AbortSignal;
+  cache?: RequestCache;
+  /** Lets a small request outlive the page. */
+  keepalive?: boolean;
+  /** The reply is a `Blob`, not JSON: a `File` when the server names it. */
+  as?: 'file';
+  /** A success may come with no body at all. */
+  mayBeEmpty?: boolean;
+}
+
+/** How one page's requests differ from the rest. */
+export interface ApiOptions {
+  /** Added to every request's own query and headers. */
+  query?: () => Query;
+  headers?: () => Record<string, string>;
+  /** Repeats a read once, after this long, when it failed in a way that may pass. */
+  retryReadsAfterMs?: number;
+  /** A read that waits longer has failed, in these words. */
+  readPatience?: { ms: number; failure: () => string };
+  /** Any success may come with no body at all. */
+  mayBeEmpty?: boolean;
+  /** By default, a write outdates whatever follows its area. */
+  afterWrite?: (path: string) => void;
+}
+
+/** Marks the reply to a write that only waits in the offline queue. It is not a saved record. */
+export const QUEUED_REPLY_HEADER = 'x-vexla-queued';
+
+const PASSING_STATUSES = new Set([502, 503, 504]);
+const NO_REPLY: Failure = { ok: false, status: 0, data: { error: 'network_error' } };
+
+export function succeed<Data>(data: Data): Success<Data> {
+  return { ok: true, status: 200, data };
+}
+
+/** A failure that the page found by itself, for whatever shows a `Result`. */
+export function fail(message: string): Failure {
+  return { ok: false, status: 400, data: { message } };
+}
+
+export function mapResult<Data, Mapped>(result: Result<Data>, map: (data: Data) => Mapped): Result<Mapped> {
+  return result.ok ? { ...result, data: map(result.data) } : result;
+}
+
+export function isNetworkFailure({ data }: Failure): boolean {
+  return data.error === 'network_error' || data.error === 'unreadable_response';
+}
+
+export interface FailureOptions {
+  /** When the reply gives no reason. */
+  fallback?: string | undefined;
+  /** Stands before the reason or the fallback, as "Upload failed: " does. */
+  opening?: string;
+  /** The whole text when no reply came. */
+  unreachable?: string;
+  /** Whole texts for some error codes or statuses, which go before anything that the reply says. */
+  codes?: Partial<Record<string | number, string>>;
+  /** The reply's fields that may hold the reason; `message`, then `error`, unless given. */
+  order?: readonly string[];
+}
+
+/** How a screen words its failures. A plain text is the fallback. */
+export type FailureWording = string | FailureOptions;
+
+function readableError(error: string): string {
+  if (isUninformative(error)) return '';
+  return commonRefusal(error) ?? (/\s/.test(error) ? error : inWords(error));
+}
+
+function reasonIn(refusal: Refusal, order: readonly string[]): string | undefined {
+  const textOf = (field: string) => (typeof refusal[field] === 'string' ? refusal[field] : '');
+  const error = readableError(textOf('error'));
+  const field = order.find((name) => (name === 'error' ? error : textOf(name)));
+  if (field !== 'error') return field && textOf(field);
+  // Where the code comes first, the message is still shown, after it.
+  const message = textOf('message');
+  return message && message !== refusal.error ? `${error.replace(/\.$/, '')}: ${message}` : error;
+}
+
+/** Words for the user: the server's `message`, else its `error` in readable form, else the fallback. */
+export function failureText(failure: Failure, wording: FailureWording = {}): string {
+  const options = typeof wording === 'string' ? { fallback: wording } : wording;
+  if (isNetworkFailure(failure)) return options.unreachable ?? lang('Network error.', 'Hitilafu ya mtandao.');
+
+  const { fallback, opening = '', order = ['message', 'error'] } = options;
+  const codes = new Map(Object.entries(options.codes ?? {}));
+  const worded = codes.get(failure.data.error ?? '') ?? codes.get(String(failure.status));
+  if (worded) return worded;
+  const reason = reasonIn(failure.data, order) ?? fallback;
+  return opening + (reason ?? lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.'));
+}
+
+export function withQuery(path: string, query: Query): string {
+  const given = Object.entries(query).filter(([, value]) => value != null && value !== '');
+  const search = new URLSearchParams(given.map(([name, value]) => [name, String(value)])).toString();
+  if (!search) return path;
+  return `${path}${path.includes('?') ? '&' : '?'}${search}`;
+}
+
+function encodeBody(body: unknown): { body?: BodyInit; type?: Record<string, string> } {
+  if (body === undefined) return {};
+  if (body instanceof FormData || body instanceof Blob) return { body };
+  return { body: JSON.stringify(body), type: { 'Content-Type': 'application/json' } };
+}
+
+export async function readResult<Data>(response: Response): Promise<Result<Data>> {
+  const { ok, status } = response;
+  const data = status === 204 ? {} : await response.json().catch(() => null);
+  if (data === null || typeof data !== 'object') return { ok: false, status, data: { error: 'unreadable_response' } };
+  return { ok: ok && !response.headers.has(QUEUED_REPLY_HEADER), status, data };
+}
+
+/** A refused file may come with a page of HTML, which is no network failure. */
+async function readFile(response: Response): Promise<Result<Blob>> {
+  const { ok, status } = response;
+  if (!ok || response.headers.has(QUEUED_REPLY_HEADER)) {
+    return { ok: false, status, data: (await response.json().catch(() => null)) ?? {} };
+  }
+  const name = /filename="?([^";]+)/i.exec(response.headers.get('content-disposition') ?? '')?.[1];
+  const named = (blob: Blob) => succeed(name ? new File([blob], name, { type: blob.type }) : blob);
+  return response.blob().then(named, () => NO_REPLY);
+}
+
+async function isEmpty(response: Response): Promise<boolean> {
+  const copy = response.clone();
+  return (await copy.text().catch(() => null)) === '';
+}
+
+function send<Data>(method: Method, path: string, options: RequestOptions): Promise<Result<Data>>;
+async function send(method: Method, path: string, options: RequestOptions): Promise<Result> {
+  const { body, type } = encodeBody(options.body);
+  const { signal, cache, keepalive } = options;
+  const init = { method, body, headers: { ...type, ...options.headers }, signal, cache, keepalive };
+  // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
+  const response = await fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
+  if (!response) return NO_REPLY;
+  if (options.mayBeEmpty && response.ok && (await isEmpty(response))) return succeed({});
+  return options.as === 'file' ? readFile(response) : readResult(response);
+}
+
+function mayPass(failure: Failure): boolean {
+  return isNetworkFailure(failure) || PASSING_STATUSES.has(failure.status);
+}
+
+/** The request itself goes on, since other readers may share it. */
+function replyWithin<Data>(sent: Promise<Result<Data>>, { ms, failure }: NonNullable<ApiOptions['readPatience']>) {
+  return new Promise<Result<Data>>((resolve) => {
+    const timer = setTimeout(() => resolve({ ok: false, status: 0, data: { message: failure() } }), ms);
+    void sent.then(resolve).finally(() => clearTimeout(timer));
+  });
+}
+
+/**
+ * Makes a request function, whose paths leave out `/api` and which never rejects. Pages call the request tables, which
+ * `createModuleData` does with it; only a path that the server itself names is asked for directly.
+ */
+export function createRequest(page: ApiOptions = {}) {
+  const { afterWrite = (path) => announceChanges(areaOf(path)) } = page;
+
+  return async <Data>(method: Method, path: string, own: RequestOptions = {}): Promise<Result<Data>> => {
+    const options = {
+      mayBeEmpty: page.mayBeEmpty,
+      ...own,
+      query: { ...page.query?.(), ...own.query },
+      headers: { ...page.headers?.(), ...own.headers },
+    };
+    const sent = send<Data>(method, path, options);
+    const patience = method === 'GET' && !own.signal && own.as !== 'file' ? page.readPatience : undefined;
+    const reply = patience ? replyWithin(sent, patience) : sent;
+    notePending(reply);
+    const result = await reply;
+    if (result.ok && method !== 'GET') afterWrite(path);
+    if (result.ok || method !== 'GET' || !page.retryReadsAfterMs || !mayPass(result)) return result;
+
+    await pause(page.retryReadsAfterMs);
+    return send(method, path, options);
+  };
+}
