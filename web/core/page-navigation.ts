@@ -1,6 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { type Query, withQuery } from './requests/request.ts';
-import { pageAddress } from './session/page-address.ts';
+import { pageAddress } from './session/landing/page-address.ts';
 
 export interface PageNavigator {
   activeSection: ReadonlySignal<string>;

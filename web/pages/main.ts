@@ -1,4 +1,4 @@
-import { rootForwardTarget } from '#core/session/root-forward.ts';
+import { rootForwardTarget } from '#core/session/landing/root-forward.ts';
 import { TOKEN_KEY } from '#core/session/session-keys.ts';
 import { readStored } from '#core/storage/storage.ts';
 

@@ -2,7 +2,7 @@ import { MINUTE_MS } from '#contract/durations.ts';
 import type { Address, BodyOf, ReplyOf } from '#contract/requests.ts';
 import { addressOf, type Place, toFormData } from '../requests/call.ts';
 import type { Result } from '../requests/request.ts';
-import { getHeaders } from '../session/request-headers.ts';
+import { getHeaders } from '../session/fetch/request-headers.ts';
 
 const TIME_LIMIT_MS = 30 * MINUTE_MS;
 

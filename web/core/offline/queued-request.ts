@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
 import { QUEUED_REPLY_HEADER } from '#core/requests/request.ts';
-import { describeRequest } from '#core/session/describe-request.ts';
-import { isOurOriginUrl } from '#core/session/own-origin.ts';
-import { locationHeaders } from '#core/session/request-headers.ts';
+import { describeRequest } from '#core/session/fetch/describe-request.ts';
+import { isOurOriginUrl } from '#core/session/fetch/own-origin.ts';
+import { locationHeaders } from '#core/session/fetch/request-headers.ts';
 import { token } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { VexlaNetError } from './net-error.ts';

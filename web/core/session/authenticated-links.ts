@@ -2,7 +2,7 @@ import type { Address, BodyOf } from '#contract/requests.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { splitAddress } from '#core/requests/call.ts';
-import { getHeaders } from './request-headers.ts';
+import { getHeaders } from './fetch/request-headers.ts';
 import { token } from './session-store.ts';
 import { signInAndReturn } from './sign-out.ts';
 

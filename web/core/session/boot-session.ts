@@ -1,8 +1,8 @@
 import type { ReplyOf } from '#contract/requests.ts';
 import { followTenantBrand } from '#core/brand/tenant-brand.ts';
 import { readResult } from '#core/requests/request.ts';
-import { enforceRoleAccess, followHotelLock } from './access.ts';
 import { installSession } from './install-session.ts';
+import { enforceRoleAccess, followHotelLock } from './landing/access.ts';
 import { mirrorPreferences } from './preference-mirror.ts';
 import { fetchBootSession, requestSession, supportToken } from './session-check.ts';
 import { announceSessionReady } from './session-ready.ts';

@@ -1,8 +1,8 @@
 import { restoreSessionCopy } from '#core/surface/session-copies.ts';
-import { answerFromEarlyReads } from './early-reads.ts';
-import { sendLongTextsInPieces } from './long-texts.ts';
-import { coalesceReads } from './read-coalescer.ts';
-import { wrapRequests } from './request-wrapper.ts';
+import { answerFromEarlyReads } from './fetch/early-reads.ts';
+import { sendLongTextsInPieces } from './fetch/long-texts.ts';
+import { coalesceReads } from './fetch/read-coalescer.ts';
+import { wrapRequests } from './fetch/request-wrapper.ts';
 import { reloadStoredSession } from './session-store.ts';
 import { keepSessionAlive } from './silent-refresh.ts';
 import { VexlaAuth } from './vexla-auth.ts';

@@ -1,8 +1,8 @@
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
-import { loginUrl, pageAddress, returnPath } from './page-address.ts';
-import { getHeaders } from './request-headers.ts';
+import { getHeaders } from './fetch/request-headers.ts';
+import { loginUrl, pageAddress, returnPath } from './landing/page-address.ts';
 import { clearAuth } from './session-store.ts';
 
 const FAREWELL_MS = 1500;

@@ -1,3 +1,5 @@
+import { getActiveBranchId, setActiveBranch, setActiveWarehouse } from './active-location.ts';
+import { getHeaders } from './fetch/request-headers.ts';
 import {
   appLandingPage,
   canOpenPosReports,
@@ -7,9 +9,7 @@ import {
   navigateAfterAuth,
   showPosAppNotice,
   userDefaultLanding,
-} from './access.ts';
-import { getActiveBranchId, setActiveBranch, setActiveWarehouse } from './active-location.ts';
-import { getHeaders } from './request-headers.ts';
+} from './landing/access.ts';
 import { isPublicPage } from './session-check.ts';
 import { sessionReady } from './session-ready.ts';
 import { actor, clearAuth, saveAuth, tenant, token, updateTenant } from './session-store.ts';

@@ -1,6 +1,6 @@
 import { createModuleData } from '../requests/module-data.ts';
 import { mapResult, type Result } from '../requests/request.ts';
-import { locationHeaders } from '../session/request-headers.ts';
+import { locationHeaders } from '../session/fetch/request-headers.ts';
 import { sessionReady } from '../session/session-ready.ts';
 import { tenantId, token } from '../session/session-store.ts';
 import { poll } from '../time/polling.ts';

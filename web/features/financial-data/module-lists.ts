@@ -5,9 +5,9 @@ import { rateFor } from '#core/exchange-rates.ts';
 // The lists of other modules that the overview pages take figures from.
 import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult } from '#core/requests/request.ts';
-import { hasAppAccess } from '#core/session/access.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { modulePath } from '#core/session/module-paths.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
+import { modulePath } from '#core/session/landing/module-paths.ts';
 import { loadRatesFor, restate } from './restate.ts';
 import { pageQuery } from './statement-requests.ts';
 

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { hasAppAccess } from '#core/session/access.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { SegmentedLinks } from '#ui/screen/tabs.tsx';
 
 /** The switch between the two pages of the Tools app, for a member who may open both. */

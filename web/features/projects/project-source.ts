@@ -4,8 +4,8 @@ import { builtPages } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { createRememberedAnswer } from '#core/requests/remembered-answer.ts';
 import type { Result } from '#core/requests/request.ts';
-import { hasAppAccess } from '#core/session/access.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { usesProjectsHint } from './sidebar-hint.ts';
 
 export const PROJECTS_CHANGED = 'vexla-projects-changed';

@@ -1,4 +1,4 @@
-import { requestedPage } from '#core/session/requested-page.ts';
+import { requestedPage } from '#core/session/landing/requested-page.ts';
 
 const PRODUCTS = ['solvane', 'pos'] as const;
 

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
-import { pageAddress } from '#core/session/page-address.ts';
-import { withRequestedPage } from '#core/session/requested-page.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
+import { withRequestedPage } from '#core/session/landing/requested-page.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Stepper } from '#ui/screen/stepper.tsx';

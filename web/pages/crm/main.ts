@@ -19,7 +19,7 @@ import {
 } from 'lucide-preact';
 import { ADMIN_ROLES } from '#contract/company/role-modules.ts';
 import { lang } from '#core/language.ts';
-import { hasRole } from '#core/session/access.ts';
+import { hasRole } from '#core/session/landing/access.ts';
 import { drawerOpen } from '#shell/frame/sidebar-state.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';

@@ -3,9 +3,9 @@ import { today } from '#contract/calendar-day.ts';
 import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { hasAppAccess } from '#core/session/access.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { branches } from '#core/session/locations.ts';
 import { receiptsOnInvoices } from '#features/business-overview/kpi-rules.ts';
 import type {

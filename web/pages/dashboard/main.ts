@@ -2,7 +2,7 @@ import { FilePlus, PackagePlus, Receipt, UserPlus, type LucideIcon } from 'lucid
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { hasModule } from '#features/financial-data/module-lists.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';

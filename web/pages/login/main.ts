@@ -1,4 +1,4 @@
-import { withRequestedPage } from '#core/session/requested-page.ts';
+import { withRequestedPage } from '#core/session/landing/requested-page.ts';
 import { redirectLegacyNativeAuthPages } from '#core/surface/legacy-sign-in.ts';
 
 if (!redirectLegacyNativeAuthPages()) location.replace(withRequestedPage('/app-login/index.html'));

@@ -1,7 +1,7 @@
 import { ChartColumn } from 'lucide-preact';
 import { currentRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
-import { canOpenPosReports, showPosAppNotice } from '#core/session/access.ts';
+import { canOpenPosReports, showPosAppNotice } from '#core/session/landing/access.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 
 startModulePage({

@@ -1,7 +1,7 @@
 import { Activity, ChartColumn, Download, Gauge, Landmark } from 'lucide-preact';
 import { FINANCE_ROLES } from '#contract/reporting/report-export.ts';
 import { lang } from '#core/language.ts';
-import { hasRole } from '#core/session/access.ts';
+import { hasRole } from '#core/session/landing/access.ts';
 import { ToolsModes } from '#features/financial-data/tools-modes.tsx';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';

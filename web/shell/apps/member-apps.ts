@@ -1,8 +1,8 @@
 import { computed, signal } from '@preact/signals';
 import { builtPages, deployment } from '#core/deployment.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
-import { appLandingPage, canOpenPosReports, DEFAULT_MODULE_KEY, hasAppAccess } from '#core/session/access.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { appLandingPage, canOpenPosReports, DEFAULT_MODULE_KEY, hasAppAccess } from '#core/session/landing/access.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage/storage.ts';
 import { usesProjectsHint } from '#features/projects/sidebar-hint.ts';

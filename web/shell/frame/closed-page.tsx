@@ -1,8 +1,8 @@
 import { Calculator, Lock } from 'lucide-preact';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
-import type { AccessNotice } from '#core/session/access.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import type { AccessNotice } from '#core/session/landing/access.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { logout } from '#core/session/sign-out.ts';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';

@@ -2,7 +2,7 @@ import { type Signal, useSignal } from '@preact/signals';
 import { ChevronLeft, ChevronsUpDown, Search, X } from 'lucide-preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import appIcon from '#public/icon.svg?inline';
 import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';

@@ -1,4 +1,4 @@
-import { pageAddress } from '#core/session/page-address.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { phonePlugins } from '#core/surface/surface.ts';
 import { closeTopOverlay } from '#ui/overlay/overlay-stack.ts';
 import { homeAddress } from '../apps/member-apps.ts';

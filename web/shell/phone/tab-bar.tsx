@@ -1,7 +1,7 @@
 import { useComputed } from '@preact/signals';
 import { Ellipsis, LayoutGrid, type LucideIcon } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { appLabel } from '../apps/app-catalogue.ts';

@@ -1,5 +1,5 @@
-import { describeRequest } from '#core/session/describe-request.ts';
-import { isOurOriginUrl } from '#core/session/own-origin.ts';
+import { describeRequest } from '#core/session/fetch/describe-request.ts';
+import { isOurOriginUrl } from '#core/session/fetch/own-origin.ts';
 import { withholdSessionToken } from '#core/session/session-check.ts';
 import type { PortalSession } from './portal-session.ts';
 

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { BrandMark, type ProductBrand } from './brand-mark.tsx';
 import { LanguageToggle } from './language-toggle.tsx';
 import { ProductShowcase } from './product-showcase.tsx';

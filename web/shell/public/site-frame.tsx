@@ -3,7 +3,7 @@ import { Menu, X } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { IconButton, LinkButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { BrandMark } from './brand-mark.tsx';

@@ -2,7 +2,7 @@ import { ClipboardList } from 'lucide-preact';
 import { moduleLink } from '#core/page-navigation.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { hasAppAccess } from '#core/session/access.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { hasPage } from '../apps/member-apps.ts';
 import { currentPage } from '../current-page.ts';
 import { goToSection } from '../sections/section-navigation.ts';

@@ -1,7 +1,7 @@
 import { FileText, type LucideIcon, Zap } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
-import { hasAppAccess } from '#core/session/access.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { appLabel } from '../apps/app-catalogue.ts';
 import { type MemberApp, ownsPath } from '../apps/app-rules.ts';
 import { hasPage, memberApps, openApp } from '../apps/member-apps.ts';

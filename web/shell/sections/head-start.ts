@@ -1,5 +1,5 @@
 import { SECTION_STARTS_ID, type SectionStarts } from '#contract/section-starts.ts';
-import { sendEarlyReads } from '#core/session/early-reads.ts';
+import { sendEarlyReads } from '#core/session/fetch/early-reads.ts';
 import { linkedTab } from '../links/deep-link.ts';
 
 function preload(file: string): void {

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
-import { getHeaders } from '#core/session/request-headers.ts';
+import { getHeaders } from '#core/session/fetch/request-headers.ts';
 import { saveAuth } from '#core/session/session-store.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { toast } from '#ui/feedback/toast.tsx';

@@ -6,7 +6,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { mapResult, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { hasAppAccess } from '#core/session/access.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';

@@ -2,7 +2,7 @@ import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, type Failure } from '#core/requests/request.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { isInstalledAppShell } from '#core/surface/surface.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { Button } from '#ui/actions/button.tsx';

@@ -5,7 +5,7 @@ import { useRef } from 'preact/hooks';
 import { addDays, addMonths, endOfMonth, startOfMonth, today, weekday } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { formatCalendarDate, formatMonth, weekdayName } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { leaveTypes } from '#features/hr/terms.ts';

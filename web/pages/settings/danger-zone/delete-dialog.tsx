@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { companyName, tenantId } from '#core/session/session-store.ts';
 import { forgetSession } from '#core/session/sign-out.ts';
 import { writeStored } from '#core/storage/storage.ts';

@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { isSolvaneProductTenant } from '#core/session/access.ts';
+import { isSolvaneProductTenant } from '#core/session/landing/access.ts';
 import { actor } from '#core/session/session-store.ts';
 import { isStandalone } from '#core/surface/surface.ts';
 import { assistantSlot } from '#shell/slots.ts';

@@ -1,7 +1,7 @@
 import { addressOf } from '#core/requests/call.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { withQuery } from '#core/requests/request.ts';
-import { navigateAfterAuth } from '#core/session/access.ts';
+import { navigateAfterAuth } from '#core/session/landing/access.ts';
 import { saveAuth } from '#core/session/session-store.ts';
 import { writeStored } from '#core/storage/storage.ts';
 import { pause } from '#core/time/pause.ts';

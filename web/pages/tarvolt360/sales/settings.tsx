@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
-import { pageAddress } from '#core/session/page-address.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { loadSeller } from '#features/instalments/prints/seller.ts';
 import { frequencies } from '#features/instalments/schedule-terms.ts';
 import { PicturePreview } from '#features/workspace-images/picture-preview.tsx';

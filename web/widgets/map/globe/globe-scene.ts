@@ -1,6 +1,6 @@
 import { GROUND_SERVICE_URL } from '#contract/deployment.ts';
 import { centroid, type Point } from '#contract/farming/map/geometry.ts';
-import { getHeaders } from '#core/session/request-headers.ts';
+import { getHeaders } from '#core/session/fetch/request-headers.ts';
 import type { MapFeature } from '../map-features.ts';
 import type * as Engine from './engine.ts';
 

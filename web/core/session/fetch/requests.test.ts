@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import { getActiveBranchId, cachedBranches, setActiveBranch } from './active-location.ts';
+import { getActiveBranchId, cachedBranches, setActiveBranch } from '../active-location.ts';
+import { openFakePage, signInTo } from '../testing/fake-page.ts';
 import { sendLongTextsInPieces } from './long-texts.ts';
 import { isOurOriginUrl } from './own-origin.ts';
 import { coalesceReads } from './read-coalescer.ts';
 import { wrapRequests } from './request-wrapper.ts';
-import { openFakePage, signInTo } from './testing/fake-page.ts';
 
 test.each([
   ['/api/items', true],

@@ -1,5 +1,5 @@
-import { getActiveBranchId, getActiveWarehouseId } from './active-location.ts';
-import { token } from './session-store.ts';
+import { getActiveBranchId, getActiveWarehouseId } from '../active-location.ts';
+import { token } from '../session-store.ts';
 
 function generateCsrf(): string {
   return Array.from(crypto.getRandomValues(new Uint8Array(24)), (byte) => byte.toString(16).padStart(2, '0')).join('');

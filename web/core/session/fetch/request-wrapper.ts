@@ -1,10 +1,10 @@
 import { untracked } from '@preact/signals';
-import { getActiveBranchId } from './active-location.ts';
+import { getActiveBranchId } from '../active-location.ts';
+import { sendsSessionToken } from '../session-check.ts';
+import { token } from '../session-store.ts';
 import { describeRequest } from './describe-request.ts';
 import { isOurOriginUrl } from './own-origin.ts';
 import { csrfToken } from './request-headers.ts';
-import { sendsSessionToken } from './session-check.ts';
-import { token } from './session-store.ts';
 
 const READING_METHODS = ['GET', 'HEAD', 'OPTIONS'];
 const PATHS_WITHOUT_TOKEN = /\/api\/auth\/(login|register|forgot-password|reset-password)/;

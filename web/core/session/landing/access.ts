@@ -4,6 +4,7 @@ import { builtPages } from '#core/deployment.ts';
 import { readStored } from '#core/storage/storage.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
+import { actor, tenant } from '../session-store.ts';
 import {
   allowedApps,
   type Gate,
@@ -17,7 +18,6 @@ import {
   type Standing,
 } from './landing-rules.ts';
 import { pageAddress } from './page-address.ts';
-import { actor, tenant } from './session-store.ts';
 
 declare global {
   /** The key of this page's module, once the member has been turned away from it. */

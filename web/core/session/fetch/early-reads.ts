@@ -1,6 +1,6 @@
 import { readStored } from '#core/storage/storage.ts';
+import { ACTIVE_BRANCH_PREFIX, storedTenantId } from '../session-keys.ts';
 import { describeRequest, readKey } from './describe-request.ts';
-import { ACTIVE_BRANCH_PREFIX, storedTenantId } from './session-keys.ts';
 
 declare global {
   /** Replies that the head script asked for and no screen has taken yet, by `readKey`. */
