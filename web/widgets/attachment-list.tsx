@@ -17,7 +17,7 @@ import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { type Loadable, Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 
 interface AttachmentLook {

@@ -1,7 +1,7 @@
 import { sanitizeArticleHtml } from '#core/outside-text/sanitise-article.ts';
 import type { Binding } from '#ui/form/field.ts';
-import { RichTextField, type RichTextProps } from '#ui/form/rich-text-field.tsx';
-import { richTextTools } from '#ui/form/rich-text-tools.ts';
+import { RichTextField, type RichTextProps } from '#ui/form/rich-text/rich-text-field.tsx';
+import { richTextTools } from '#ui/form/rich-text/rich-text-tools.ts';
 
 export function sanitiseLetter(html: string): string {
   return sanitizeArticleHtml(html, ['data-vdm-sign']);

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { changeLookups, localLookups } from './lookups.ts';
 
 const DEFAULT_UNITS: [code: string, english: string, swahili: string][] = [

@@ -14,7 +14,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import type { Fields } from '#ui/form/field.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';

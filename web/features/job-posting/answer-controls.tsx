@@ -6,7 +6,7 @@ import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { Stars } from './stars.tsx';
 
 export interface ControlProps {

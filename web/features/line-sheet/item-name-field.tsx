@@ -6,11 +6,11 @@ import { formatMoney, formatQuantity } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { findItems, knownMatches } from '#features/item-catalogue/catalogue.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { Combobox } from '#ui/form/combobox.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
+import { Combobox } from '#ui/form/options/combobox.tsx';
+import { useOptionSource } from '#ui/form/options/use-option-source.ts';
 import { useControl } from '#ui/form/use-control.ts';
-import { useOptionSource } from '#ui/form/use-option-source.ts';
 import { cataloguePrice, type Pricing } from './catalogue-pricing.ts';
 
 export function itemSummary(item: Item): string {

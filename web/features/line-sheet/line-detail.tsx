@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { keepFocus } from '#ui/form/option-list.tsx';
+import { keepFocus } from '#ui/form/options/option-list.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { continueBullet, type TextEdit, toggleBullets } from './detail-bullets.ts';
 import type { ItemRow } from './sheet-row.ts';

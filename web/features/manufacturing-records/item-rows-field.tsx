@@ -3,7 +3,7 @@ import type { ItemRow } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';

@@ -5,8 +5,8 @@ import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import type { Field } from '#ui/form/field.ts';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { ItemPicture, type Pictured } from './item-picture.tsx';
 

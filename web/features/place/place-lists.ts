@@ -1,7 +1,7 @@
 import type { NamedPlace } from '#contract/microfinance/place-requests.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 
 export interface PlaceOption extends Option {
   postcode?: string | undefined;

@@ -5,7 +5,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Fold } from '#ui/display/fold.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';

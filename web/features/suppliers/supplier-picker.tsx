@@ -7,7 +7,7 @@ import { mapResult } from '#core/requests/request.ts';
 import type { ResourceState } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
-import { onlyMatch, type Option } from '#ui/form/options.ts';
+import { onlyMatch, type Option } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
 import { supplierName, suppliers } from './supplier-book.ts';

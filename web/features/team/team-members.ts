@@ -4,7 +4,7 @@ import { rowsOf } from '#core/requests/list-reply.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 
 /** Everyone who signs in to the company: one read, shared by the whole page. */
 export const teamMembers = follow(

@@ -5,8 +5,8 @@ import { failureText } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { messagingChecks } from '#features/messaging-data.ts';
 import { Button } from '#ui/actions/button.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
 import type { Field } from '#ui/form/field.ts';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 
 export interface HeaderMedia {

@@ -3,7 +3,7 @@ import { clientDisplayName, type StaffMember } from '#contract/microfinance/clie
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { clients, products, staff } from './lending-data.ts';
 
 const shortId = (id: string) => `${id.slice(0, 8)}...`;

@@ -2,7 +2,7 @@ import type { LucideIcon } from 'lucide-preact';
 import { classNames } from '../class-names.ts';
 import { FieldFrame, groupAttributes } from './field-frame.tsx';
 import type { Binding } from './field.ts';
-import type { Option, OptionValue } from './options.ts';
+import type { Option, OptionValue } from './options/options.ts';
 import { useControl, type FieldProps } from './use-control.ts';
 import './choice.css';
 

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'preact/hooks';
 import { Chip } from './chip.tsx';
-import { Combobox, type PickerProps } from './combobox.tsx';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding } from './field.ts';
-import type { Option } from './options.ts';
+import { Combobox, type PickerProps } from './options/combobox.tsx';
+import type { Option } from './options/options.ts';
+import { useOptionSource } from './options/use-option-source.ts';
 import { useControl } from './use-control.ts';
-import { useOptionSource } from './use-option-source.ts';
 
 interface MultiPickerProps<Item> extends PickerProps<Item> {
   /** Names for stored values that the list may not hold. */

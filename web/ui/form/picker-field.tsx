@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'preact/hooks';
-import { Combobox, type PickerProps } from './combobox.tsx';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding, Field } from './field.ts';
-import { onlyMatch, type Option } from './options.ts';
+import { Combobox, type PickerProps } from './options/combobox.tsx';
+import { onlyMatch, type Option } from './options/options.ts';
+import { useOptionSource } from './options/use-option-source.ts';
 import { useControl } from './use-control.ts';
-import { useOptionSource } from './use-option-source.ts';
 
 interface RecordPickerProps<Item> extends PickerProps<Item> {
   /** Gets the chosen option's label, and supplies it for a stored record. */

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'preact/hooks';
-import { Combobox, type PickerProps } from './combobox.tsx';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding } from './field.ts';
-import { NativeSelect } from './native-select.tsx';
-import { onlyMatch, type Option } from './options.ts';
+import { Combobox, type PickerProps } from './options/combobox.tsx';
+import { NativeSelect } from './options/native-select.tsx';
+import { onlyMatch, type Option } from './options/options.ts';
+import { useOptionSource } from './options/use-option-source.ts';
 import { useControl } from './use-control.ts';
-import { useOptionSource } from './use-option-source.ts';
 
 interface SearchSelectProps<Item> extends PickerProps<Item> {
   /** Emptying the box clears the choice. So does listing an option with the value ''. */

@@ -8,9 +8,9 @@ import { Popover } from '../overlay/popover.tsx';
 import { useUniqueId } from '../use-unique-id.ts';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding } from './field.ts';
-import { NativeSelect } from './native-select.tsx';
-import { OptionList, rowId, stepRow } from './option-list.tsx';
-import { matchOptions, toOptions, type Option, type Options, type OptionValue } from './options.ts';
+import { NativeSelect } from './options/native-select.tsx';
+import { OptionList, rowId, stepRow } from './options/option-list.tsx';
+import { matchOptions, toOptions, type Option, type Options, type OptionValue } from './options/options.ts';
 import { useControl, type FieldProps } from './use-control.ts';
 
 const SEARCHABLE_FROM = 12;

@@ -1,9 +1,9 @@
-import { Combobox, type PickerProps } from './combobox.tsx';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding } from './field.ts';
-import type { Option } from './options.ts';
+import { Combobox, type PickerProps } from './options/combobox.tsx';
+import type { Option } from './options/options.ts';
+import { useOptionSource } from './options/use-option-source.ts';
 import { useControl } from './use-control.ts';
-import { useOptionSource } from './use-option-source.ts';
 
 interface SuggestProps<Item> extends PickerProps<Item> {
   /** After a pick from the list, with whatever else its option carries. */

@@ -2,7 +2,7 @@ import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 
 export const contactGroups = follow(
   createResource(async () =>

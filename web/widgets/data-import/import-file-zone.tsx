@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 
 interface ImportFileZoneProps {
   onFile: (file: File) => unknown;

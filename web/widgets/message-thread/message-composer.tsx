@@ -9,7 +9,7 @@ import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import './message-composer.css';

@@ -5,7 +5,7 @@ import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { ColourField } from '#ui/form/colour-field.tsx';
+import { ColourField } from '#ui/form/colour/colour-field.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { fieldsOf } from '#ui/form/field.ts';
 import { FormGrid } from '#ui/form/form-layout.tsx';

@@ -1,6 +1,6 @@
 import { chatSlug } from '#contract/chat/chat-ids.ts';
 import { lang } from '#core/language.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { tags } from '../chat-state.ts';
 import { channels } from '../conversations/conversations.ts';
 import { tagUses } from '../finding/tags.ts';

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { lang } from '#core/language.ts';
-import { OptionList, stepRow } from '#ui/form/option-list.tsx';
+import { OptionList, stepRow } from '#ui/form/options/option-list.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { useUniqueId } from '#ui/use-unique-id.ts';
 import { addTag, randomTagColour } from '../finding/tags.ts';

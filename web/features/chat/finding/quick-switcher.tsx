@@ -1,8 +1,8 @@
 import { useSignal } from '@preact/signals';
 import { ClipboardList, Hash, type LucideIcon, MessageCircle, Tag, User } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { OptionList, stepRow } from '#ui/form/option-list.tsx';
-import type { Option } from '#ui/form/options.ts';
+import { OptionList, stepRow } from '#ui/form/options/option-list.tsx';
+import type { Option } from '#ui/form/options/options.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { type CloseDialog, openDialog } from '#ui/overlay/open-dialog.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';

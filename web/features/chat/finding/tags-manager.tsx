@@ -8,7 +8,7 @@ import { Button, IconButton } from '#ui/actions/button.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { ColourField } from '#ui/form/colour-field.tsx';
+import { ColourField } from '#ui/form/colour/colour-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';

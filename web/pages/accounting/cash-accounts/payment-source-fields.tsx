@@ -1,8 +1,8 @@
 import { isLedgerSource, ledgerSource } from '#contract/accounting/payment-source.ts';
 import { lang } from '#core/language.ts';
-import type { PickerProps } from '#ui/form/combobox.tsx';
 import type { Field } from '#ui/form/field.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { PickerProps } from '#ui/form/options/combobox.tsx';
+import type { Option } from '#ui/form/options/options.ts';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { accountCreator } from '../chart/account-field.tsx';
 import { chartFailure, getCashLedgerAccounts, paymentMethodLabel, paymentMethods } from './cash-accounts.ts';

@@ -1,9 +1,9 @@
 import type { Account } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
-import type { PickerProps } from '#ui/form/combobox.tsx';
 import type { Field } from '#ui/form/field.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { PickerProps } from '#ui/form/options/combobox.tsx';
+import type { Option } from '#ui/form/options/options.ts';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { chartAccounts, chartFailure } from '../cash-accounts/cash-accounts.ts';
 import { categoryLabel } from './account-codes.ts';

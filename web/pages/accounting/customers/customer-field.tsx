@@ -8,7 +8,7 @@ import { WholesaleMark } from '#features/wholesale/wholesale-mark.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { customers } from './customer-book.ts';
 import { openNewCustomerModal } from './customer-dialog.tsx';

@@ -4,8 +4,8 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { type Resource, useResource } from '#core/requests/resource.ts';
-import type { PickerProps } from '#ui/form/combobox.tsx';
 import type { Binding } from '#ui/form/field.ts';
+import type { PickerProps } from '#ui/form/options/combobox.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { statusBadge } from './document-labels.ts';
 

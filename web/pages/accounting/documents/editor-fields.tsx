@@ -6,7 +6,7 @@ import { actor } from '#core/session/session-store.ts';
 import { cleanPaymentDetails } from '#features/payment-details.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
-import { RichTextField } from '#ui/form/rich-text-field.tsx';
+import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { Stack } from '#ui/screen/layout.tsx';

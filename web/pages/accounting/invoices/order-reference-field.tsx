@@ -9,11 +9,11 @@ import { currencyValues } from '#features/currency/document-currency-fields.tsx'
 import { rowsFromLines } from '#features/line-sheet/sheet-lines.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { Combobox } from '#ui/form/combobox.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
-import type { Option } from '#ui/form/options.ts';
+import { Combobox } from '#ui/form/options/combobox.tsx';
+import type { Option } from '#ui/form/options/options.ts';
+import { useOptionSource } from '#ui/form/options/use-option-source.ts';
 import { useControl } from '#ui/form/use-control.ts';
-import { useOptionSource } from '#ui/form/use-option-source.ts';
 import { statusBadge } from '../documents/document-labels.ts';
 import { fetchDocument, fetchDocuments } from '../documents/document-requests.ts';
 import type { DocumentForm, DocumentValues } from '../documents/document-values.ts';

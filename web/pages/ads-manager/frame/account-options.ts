@@ -1,5 +1,5 @@
 import { accountName, canAdvertise, platformLabel } from '#contract/ads-manager/account.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { accounts } from '../ads-data.ts';
 
 /** The accounts that can run ads, on one platform or on all. */

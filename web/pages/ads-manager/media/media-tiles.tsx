@@ -9,7 +9,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { classNames } from '#ui/class-names.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Spinner } from '#ui/feedback/spinner.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { adsData, adsScope } from '../ads-data.ts';
 import { friendlyError } from '../frame/failures.ts';
 import { durationText } from './fit-words.ts';

@@ -4,7 +4,7 @@ import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 

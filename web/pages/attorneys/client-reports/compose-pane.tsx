@@ -13,7 +13,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';

@@ -10,7 +10,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { type Loadable, partOf } from '#ui/feedback/loaded.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { Row } from '#ui/screen/layout.tsx';

@@ -6,7 +6,7 @@ import { mapResult, type Result } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import type { Field } from '#ui/form/field.ts';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { may } from '../access.ts';
 import { firm } from '../firm-data.ts';

@@ -4,7 +4,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { matterStatuses, partyRoles, proceedingTypes } from '../firm-data.ts';
 import { shownName } from './human-label.ts';
 import { firmVocabulary } from './terms.ts';

@@ -1,7 +1,7 @@
 import { useMemo } from 'preact/hooks';
 import type { Resource } from '#core/requests/resource.ts';
 import type { Field } from '#ui/form/field.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import type { FieldProps } from '#ui/form/use-control.ts';
 import { shownName } from '../labels/human-label.ts';
 

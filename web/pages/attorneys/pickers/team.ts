@@ -7,7 +7,7 @@ import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, memberName } from '#core/session/session-store.ts';
 import { teamMembers } from '#features/team/team-members.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { looksLikeBackendId } from '../labels/human-label.ts';
 
 interface Person {

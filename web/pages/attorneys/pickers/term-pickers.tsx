@@ -1,8 +1,8 @@
 import type { FirmTerm } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
 import type { Field } from '#ui/form/field.ts';
+import { quickCreate } from '#ui/form/options/quick-create.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
-import { quickCreate } from '#ui/form/quick-create.tsx';
 import { may } from '../access.ts';
 import { firm } from '../firm-data.ts';
 import { shownName } from '../labels/human-label.ts';

@@ -4,7 +4,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';

@@ -12,7 +12,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { IconBox } from '#ui/display/icon-box.tsx';
 import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { Text } from '#ui/display/text.tsx';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';

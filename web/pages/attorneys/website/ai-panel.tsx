@@ -11,7 +11,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Fold } from '#ui/display/fold.tsx';
 import { Text } from '#ui/display/text.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';

@@ -5,7 +5,7 @@ import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Fold } from '#ui/display/fold.tsx';
 import { Item, ItemList, ShortList } from '#ui/display/item-list.tsx';
-import { ColourField } from '#ui/form/colour-field.tsx';
+import { ColourField } from '#ui/form/colour/colour-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { PICTURE_TYPES, uploadAsset, whenOk } from './site-data.ts';
 

@@ -2,7 +2,7 @@ import type { FarmWorker, WorkerGroup } from '#contract/farming/labour/labour-re
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Field } from '#ui/form/field.ts';
-import { type Option, toOptions } from '#ui/form/options.ts';
+import { type Option, toOptions } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { FARM_WORDS } from '../manage/terms.ts';

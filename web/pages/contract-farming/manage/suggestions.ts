@@ -1,4 +1,4 @@
-import { toOptions } from '#ui/form/options.ts';
+import { toOptions } from '#ui/form/options/options.ts';
 
 const suggest = (texts: string) => toOptions(texts.split(', '));
 

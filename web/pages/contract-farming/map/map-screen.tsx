@@ -10,7 +10,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';

@@ -11,7 +11,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { BoundarySketch, typedAreaText } from './boundary/boundary-sketch.tsx';
 import { SmallMap } from './farm-map.tsx';

@@ -9,7 +9,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import type { Field } from '#ui/form/field.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';

@@ -6,7 +6,7 @@ import { lang } from '#core/language.ts';
 import { theme as pageTheme } from '#shell/top-bar/appearance.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { ColourField } from '#ui/form/colour-field.tsx';
+import { ColourField } from '#ui/form/colour/colour-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';

@@ -10,9 +10,9 @@ import { WORDS } from '#ui/common-words.ts';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { DropZone, usePastedPictures } from '#ui/form/drop-zone.tsx';
 import { FieldFrame } from '#ui/form/field-frame.tsx';
 import type { Field } from '#ui/form/field.ts';
+import { DropZone, usePastedPictures } from '#ui/form/files/drop-zone.tsx';
 import { useControl } from '#ui/form/use-control.ts';
 import { Thumbnail } from './thumbnail.tsx';
 

@@ -9,7 +9,7 @@ import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';

@@ -12,7 +12,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';

@@ -1,6 +1,6 @@
 import { lang } from '#core/language.ts';
 import { getUnits } from '#features/accounting-lookups/units.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 
 const UNIT_GROUPS: [english: string, swahili: string, codes: string[]][] = [
   ['Count', 'Idadi', ['pcs', 'pair', 'set', 'dozen']],

@@ -5,7 +5,7 @@ import { getActiveBranchId } from '#core/session/active-location.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
 import { kindLabel } from '#features/location-kind.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { branchFilter } from '../catalog/inventory-data.ts';
 import { defaultIn, listStockLocations, preferredLocation, type StockLocation } from './location-rules.ts';
 

@@ -7,8 +7,8 @@ import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
+import { quickCreate } from '#ui/form/options/quick-create.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
-import { quickCreate } from '#ui/form/quick-create.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 

@@ -5,7 +5,7 @@ import { VexlaHrEmployee } from '#features/hr/add-employee.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { AdDrawer, type ActivityContent } from '#widgets/activity-drawer/activity-drawer.tsx';
 import type { BookingItem } from '#widgets/bookings-calendar/booking-rules.ts';

@@ -3,7 +3,7 @@ import { LONGEST_AVATAR_URL } from '#contract/mail/account.ts';
 import { loadPicture, readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { setError, setNotice } from '../session/banner.ts';
 import { failWith, isSessionError, mailCall } from '../session/mail-call.ts';
 import { MailboxAvatar } from './address-avatar.tsx';

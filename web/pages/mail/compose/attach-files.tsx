@@ -7,7 +7,7 @@ import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { Chip } from '#ui/form/chip.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { UNKNOWN_TYPE } from '../attachments/device-files.ts';

@@ -16,10 +16,10 @@ import {
 import { useEffect, useLayoutEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
-import { ColourPalette } from '#ui/form/colour-palette.tsx';
-import type { EditableBox } from '#ui/form/editable-box.ts';
-import { keepFocus } from '#ui/form/option-list.tsx';
+import { ColourPalette } from '#ui/form/colour/colour-palette.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
+import { keepFocus } from '#ui/form/options/option-list.tsx';
+import type { EditableBox } from '#ui/form/rich-text/editable-box.ts';
 import { askForLink, LETTER_PICTURE, linkLabel, pickImage, PICTURE_TYPES } from './pictures-and-links.ts';
 import type { Writing } from './writing.ts';
 

@@ -5,7 +5,7 @@ import { sameMailbox } from '#contract/mail/account.ts';
 import { formatMailboxAddress, splitAddressField } from '#contract/mail/addresses.ts';
 import { addressesIn } from '#contract/mail/outgoing-letter.ts';
 import type { Field } from '#ui/form/field.ts';
-import { OptionList, rowId, stepRow } from '#ui/form/option-list.tsx';
+import { OptionList, rowId, stepRow } from '#ui/form/options/option-list.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { recipientSuggestIndex } from './recipient-index.ts';
 

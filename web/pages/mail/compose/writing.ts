@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { sanitizeDraftHtml } from '#core/outside-text/sanitise-mail.ts';
-import { createEditableBox } from '#ui/form/editable-box.ts';
 import { fieldsOf } from '#ui/form/field.ts';
+import { createEditableBox } from '#ui/form/rich-text/editable-box.ts';
 import { friendlyError } from '../session/error-texts.ts';
 import { applySignature, removeSignatures } from '../signatures/signature-block.ts';
 import { signatureForMailbox, signaturesUnread } from '../signatures/signature-list.ts';

@@ -1,5 +1,5 @@
 import { markupOf } from '#core/outside-text/sanitise-mail.ts';
-import type { EditableBox } from '#ui/form/editable-box.ts';
+import type { EditableBox } from '#ui/form/rich-text/editable-box.ts';
 import { parseBody } from '../reader/quoted-history.ts';
 
 export const EMPTY_LINE = '<div><br></div>';

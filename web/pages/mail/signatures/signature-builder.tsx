@@ -15,7 +15,7 @@ import { Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { SafeHtml } from '#ui/display/safe-html.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { ColourField } from '#ui/form/colour-field.tsx';
+import { ColourField } from '#ui/form/colour/colour-field.tsx';
 import { type Fields, fieldsOf } from '#ui/form/field.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';

@@ -6,7 +6,7 @@ import type { Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { Row } from '#ui/screen/layout.tsx';

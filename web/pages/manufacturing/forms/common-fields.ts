@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { paymentMethods } from './payment-methods.ts';
 import type { FormField } from './plain-form.ts';
 

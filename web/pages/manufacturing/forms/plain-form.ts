@@ -3,7 +3,7 @@ import type { Details, ItemRow } from '#contract/manufacturing/action.ts';
 import type { Joined } from '#core/requests/joined.ts';
 import type { Result } from '#core/requests/request.ts';
 import type { Label } from '#shell/page-declaration.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import type { OptionalItems } from '#ui/present.ts';
 
 /** What the fields hold, by detail key. A number is its text, and an empty field is absent or empty. */

@@ -10,7 +10,7 @@ import {
 } from '#features/role-scope/role-fields.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { locationFullName } from '../locations/location-words.ts';
 import { locations } from '../locations/locations.ts';
 import type { ModeRoles } from './mode-roles.ts';

@@ -9,7 +9,7 @@ import { teamMembers } from '#features/team/team-members.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { ModeRoles } from './mode-roles.ts';

@@ -12,7 +12,7 @@ import { failedWith, messagingData } from '#features/messaging-data.ts';
 import { RouteNote } from '#features/sms-compose/route-note.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
-import { RichTextField } from '#ui/form/rich-text-field.tsx';
+import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { createForm } from '#ui/form/use-form.ts';

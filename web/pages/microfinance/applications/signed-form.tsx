@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { openStoredFile } from '../files/stored-file.tsx';
 import { PICTURES_AND_PDFS, uploadAndFile } from '../files/uploads.ts';
 import { lendingData } from '../lending-data.ts';

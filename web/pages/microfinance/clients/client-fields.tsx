@@ -8,7 +8,7 @@ import { ContactFields, NextOfKinFields, PersonFields, WorkFields } from '#featu
 import { workSectionOf } from '#features/microfinance/kyc/kyc-values.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { FieldModes } from '#ui/form/use-control.ts';
 import { openStoredFile } from '../files/stored-file.tsx';

@@ -6,7 +6,7 @@ import { startingBranchId } from '#features/branch-select.tsx';
 import { deadEmail } from '#features/microfinance/kyc/kyc-values.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { withEditReason } from '../ask-reason.tsx';
 import { Draft, draftIsKept, draftStore } from '../form-draft.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';

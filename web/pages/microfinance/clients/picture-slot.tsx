@@ -1,7 +1,7 @@
 import { Camera, Upload } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Thumbnail } from '../files/stored-file.tsx';
 

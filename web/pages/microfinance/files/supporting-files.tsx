@@ -2,7 +2,7 @@ import { Camera } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { captureToFile, PICTURES_AND_PDFS } from './uploads.ts';
 
 /** Photos and papers, chosen or taken with the camera. A photo's name starts with `prefix`. */

@@ -4,7 +4,7 @@ import { branchValues, saveBranch } from '#features/branch-form.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
 import { serverReason } from '../lending-data.ts';

@@ -8,7 +8,7 @@ import { statusLook } from '#features/microfinance/terms.ts';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';

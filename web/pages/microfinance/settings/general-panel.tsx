@@ -11,7 +11,7 @@ import { PlaceFields } from '#features/place/place-fields.tsx';
 import { uploadFile } from '#features/workspace-images/upload-file.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
-import { ColourField } from '#ui/form/colour-field.tsx';
+import { ColourField } from '#ui/form/colour/colour-field.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';

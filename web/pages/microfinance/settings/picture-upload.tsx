@@ -4,7 +4,7 @@ import { failureText, type Result } from '#core/requests/request.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { PicturePreview } from '#features/workspace-images/picture-preview.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { notSaved } from './settings-form.ts';
 

@@ -1,7 +1,7 @@
 import { memberDisplayName } from '#contract/team/team-member.ts';
 import { actor, memberName } from '#core/session/session-store.ts';
 import { memberOption, teamMembers } from '#features/team/team-members.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 
 /** The id itself until the team has been read, or when it could not be. */
 export function userName(userId = ''): string {

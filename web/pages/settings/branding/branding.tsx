@@ -9,7 +9,7 @@ import { readableTextColor } from '#documents/letterhead/colours.ts';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { getTemplateOptions } from '#documents/templates/design-library.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
-import { ColourField } from '#ui/form/colour-field.tsx';
+import { ColourField } from '#ui/form/colour/colour-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { SettingsForm } from '../frame/settings-form.tsx';

@@ -6,7 +6,7 @@ import { settingText } from '#core/tenant-settings.ts';
 import { normalizeHtml } from '#features/payment-details.ts';
 import { SafeHtml } from '#ui/display/safe-html.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { RichTextField } from '#ui/form/rich-text-field.tsx';
+import { RichTextField } from '#ui/form/rich-text/rich-text-field.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { SettingsForm } from '../frame/settings-form.tsx';
 

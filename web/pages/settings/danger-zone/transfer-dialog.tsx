@@ -8,7 +8,7 @@ import { actor } from '#core/session/session-store.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { tryAgainText } from '../frame/try-again-text.ts';
 

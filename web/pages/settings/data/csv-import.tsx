@@ -12,7 +12,7 @@ import { Text } from '#ui/display/text.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';

@@ -13,7 +13,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';

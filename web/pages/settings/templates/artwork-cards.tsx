@@ -7,7 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { ACCEPT_MIME, readTransparentImage, TransparencyHint } from '#widgets/transparent-image/transparent-image.tsx';
 import { type Artwork, withoutArtwork } from './template-entries.ts';

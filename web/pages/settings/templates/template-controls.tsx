@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import { type DisplayOptions, LOGO_POSITIONS, PAPER_SIZES } from '#documents/templates/template-settings.ts';
 import { Card } from '#ui/display/card.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
-import { ColourField } from '#ui/form/colour-field.tsx';
+import { ColourField } from '#ui/form/colour/colour-field.tsx';
 import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';

@@ -4,7 +4,7 @@ import { wholePercentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { MediaTile } from '#widgets/media-view.tsx';
 import { MediaStrip } from '../media/media-strip.tsx';

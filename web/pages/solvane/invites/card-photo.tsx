@@ -6,7 +6,7 @@ import { loadPicture, readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import type { Field } from '#ui/form/field.ts';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { eventData, signed, type Workspace } from '../event-data.ts';
 import { EVENT_WORDS } from '../words.ts';

@@ -10,7 +10,7 @@ import type { Holder, Payment } from '#contract/solvane/payment.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId, memberName } from '#core/session/session-store.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { positions, solvaneRoleLabel } from '../committees/roles.ts';
 import { eventAdmins } from '../event-data.ts';
 

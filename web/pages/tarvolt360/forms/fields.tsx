@@ -8,7 +8,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { DateField, DateTimeField } from '#ui/form/date-field.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';

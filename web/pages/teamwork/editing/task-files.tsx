@@ -8,7 +8,7 @@ import { useFollow, useResource } from '#core/requests/resource.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import type { CaptureStatus, CaptureStep } from '#features/fiscal-capture/capture-steps.ts';
 import { Text } from '#ui/display/text.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { AttachmentList } from '#widgets/attachment-list.tsx';
 import { fileCount, type LocalTask } from '../tasks/local-task.ts';

@@ -3,7 +3,7 @@ import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TagsField } from '#ui/form/tags-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';

@@ -6,7 +6,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { teamMembers } from '#features/team/team-members.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import type { Teammate } from './local-task.ts';
 
 const folded = (text?: string | null) => text?.trim().toLowerCase() ?? '';

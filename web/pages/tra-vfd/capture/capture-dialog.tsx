@@ -14,7 +14,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';

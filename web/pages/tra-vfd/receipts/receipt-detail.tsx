@@ -9,7 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { downloadTraReceiptPdf, uploadTraReceiptPdf } from './receipt-files.ts';

@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';

@@ -5,7 +5,7 @@ import { uploadWithProgress } from '#core/files/upload.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { adsScope } from '../../ads-data.ts';

@@ -5,7 +5,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Spinner } from '#ui/feedback/spinner.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { adsData } from '../../ads-data.ts';
 import { answerOf } from '../../frame/failures.ts';

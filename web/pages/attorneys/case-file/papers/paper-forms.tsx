@@ -11,7 +11,7 @@ import { mapResult, type Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateTimeField } from '#ui/form/date-field.tsx';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';

@@ -5,7 +5,7 @@ import { succeed } from '#core/requests/request.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
-import { toOptions } from '#ui/form/options.ts';
+import { toOptions } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';

@@ -1,6 +1,6 @@
 import { type ActionType, farmerNameOf } from '#contract/farming/scheme.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
-import { type Option, toOptions } from '#ui/form/options.ts';
+import { type Option, toOptions } from '#ui/form/options/options.ts';
 import { phoneOf } from '../farmer-rules.ts';
 import { farmers, idOfIntake, idOfSettlement, intakes, settlements } from '../scheme-data.ts';
 import * as terms from '../scheme-terms.ts';

@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import type { FailureOptions } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { ACCEPT_MIME, readTransparentImage, TransparencyHint } from '#widgets/transparent-image/transparent-image.tsx';

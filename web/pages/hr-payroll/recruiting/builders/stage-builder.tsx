@@ -8,7 +8,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
-import { ColourField } from '#ui/form/colour-field.tsx';
+import { ColourField } from '#ui/form/colour/colour-field.tsx';
 import { fieldsOf, type Field } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';

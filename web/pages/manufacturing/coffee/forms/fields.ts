@@ -7,7 +7,7 @@ import { capitalise } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { textOptions } from '../../forms/common-fields.ts';
 import type { FormField, Typed } from '../../forms/plain-form.ts';
 import { locationFullName } from '../../locations/location-words.ts';

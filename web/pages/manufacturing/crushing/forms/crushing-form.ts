@@ -4,7 +4,7 @@ import { isUsable, type Process, type ProductKind } from '#contract/manufacturin
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
 import { actionFailureText, postAction } from '#features/manufacturing-records/action-data.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import type { FillingOption, FormField, PlainForm } from '../../forms/plain-form.ts';
 import { usualTypeLabel } from '../../history/action-words.ts';

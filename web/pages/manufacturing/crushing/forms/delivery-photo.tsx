@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import type { FieldControlProps } from '../../forms/plain-form.ts';
 import './delivery-photo.css';

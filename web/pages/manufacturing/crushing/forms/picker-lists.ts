@@ -10,7 +10,7 @@ import { createResource } from '#core/requests/resource.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import type { FillingOption } from '../../forms/plain-form.ts';
 import { fleetDrivers, fleetTanks, fleetVehicles, plateOf, tankName, type Vehicle } from '../fleet/fleet-register.ts';
 import { litresText } from '../frame/figures.ts';

@@ -5,7 +5,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Stack } from '#ui/screen/layout.tsx';

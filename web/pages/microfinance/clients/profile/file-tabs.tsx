@@ -13,7 +13,7 @@ import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { ChooseFiles } from '#ui/form/choose-files.tsx';
+import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { mfCan } from '../../access.ts';

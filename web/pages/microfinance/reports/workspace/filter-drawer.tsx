@@ -12,7 +12,7 @@ import { DateField } from '#ui/form/date-field.tsx';
 import { fieldsOf } from '#ui/form/field.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';

@@ -16,7 +16,7 @@ import { RadioField } from '#ui/form/choice-field.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { FormDialog, openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';

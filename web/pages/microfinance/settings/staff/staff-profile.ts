@@ -7,7 +7,7 @@ import { changeTenantSettings, settingText, tenantSettings } from '#core/tenant-
 import { asWords } from '#features/microfinance/terms.ts';
 import { PLATFORM_ROLES, platformRoleNames } from '#features/team/role-keys.ts';
 import { withStaffProfile } from '#features/team/staff-profiles.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const staffStatuses = vocabulary({

@@ -4,7 +4,7 @@ import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { fail } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { FileField } from '#ui/form/file-field.tsx';
+import { FileField } from '#ui/form/files/file-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { portalByQuery } from '../session/visit.ts';

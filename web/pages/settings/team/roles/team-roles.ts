@@ -3,7 +3,7 @@ import type { CatalogRole } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import type { RoleCatalog } from '#features/team/role-catalogs.ts';
 import { microfinanceRoles, PLATFORM_ROLES, platformRoleNames, readableKey } from '#features/team/role-keys.ts';
-import type { Option } from '#ui/form/options.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import type { Tone } from '#ui/theme/tone.ts';
 import { catalogLabel } from '../app-name.ts';
 

@@ -10,7 +10,7 @@ import { uploadFile } from '#features/workspace-images/upload-file.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { DropZone } from '#ui/form/drop-zone.tsx';
+import { DropZone } from '#ui/form/files/drop-zone.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { ACCEPT_MIME, readTransparentImage, TransparencyHint } from '#widgets/transparent-image/transparent-image.tsx';

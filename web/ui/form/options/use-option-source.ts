@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { failureText, type Result } from '#core/requests/request.ts';
 import type { Resource, ResourceState } from '#core/requests/resource.ts';
-import { SEARCH_PAUSE_MS } from '../screen/search-box.tsx';
+import { SEARCH_PAUSE_MS } from '../../screen/search-box.tsx';
 import { matchOptions, type Option } from './options.ts';
 
 /** Where a picker's rows come from: give `options`, `load` or `search`. */

@@ -1,8 +1,8 @@
 import { Heading, Link, List, ListOrdered, Underline } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { isMailLink } from '#core/outside-text/sanitise.ts';
-import { toast } from '../feedback/toast.tsx';
-import { vxPrompt } from '../overlay/questions.tsx';
+import { toast } from '../../feedback/toast.tsx';
+import { vxPrompt } from '../../overlay/questions.tsx';
 import type { RichTextTool } from './rich-text-field.tsx';
 
 async function askForLink(): Promise<string | null> {

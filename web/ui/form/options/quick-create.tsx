@@ -1,8 +1,8 @@
 import type { Result } from '#core/requests/request.ts';
-import { openFormDialog } from './form-dialog.tsx';
+import { openFormDialog } from '../form-dialog.tsx';
+import { SelectField } from '../select-field.tsx';
+import { TextField } from '../text-field.tsx';
 import type { Option } from './options.ts';
-import { SelectField } from './select-field.tsx';
-import { TextField } from './text-field.tsx';
 
 interface QuickField<Name> {
   name: Name;

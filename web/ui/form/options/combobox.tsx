@@ -3,13 +3,13 @@ import { ChevronsUpDown } from 'lucide-preact';
 import type { ComponentChildren, Ref } from 'preact';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { classNames } from '../class-names.ts';
-import { WORDS } from '../common-words.ts';
-import { Popover } from '../overlay/popover.tsx';
-import { useUniqueId } from '../use-unique-id.ts';
+import { classNames } from '../../class-names.ts';
+import { WORDS } from '../../common-words.ts';
+import { Popover } from '../../overlay/popover.tsx';
+import { useUniqueId } from '../../use-unique-id.ts';
+import type { Control, FieldProps } from '../use-control.ts';
 import { keepFocus, OptionList, rowId, stepRow } from './option-list.tsx';
 import type { Option } from './options.ts';
-import type { Control, FieldProps } from './use-control.ts';
 import type { OptionSource, useOptionSource } from './use-option-source.ts';
 
 const DEFAULT_LIMIT = 80;

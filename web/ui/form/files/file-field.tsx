@@ -2,12 +2,12 @@ import { Paperclip, X } from 'lucide-preact';
 import { useState } from 'preact/hooks';
 import { formatFileSize, MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
-import { IconButton } from '../actions/button.tsx';
-import { WORDS } from '../common-words.ts';
+import { IconButton } from '../../actions/button.tsx';
+import { WORDS } from '../../common-words.ts';
+import { FieldFrame } from '../field-frame.tsx';
+import type { Binding } from '../field.ts';
+import { useControl, type FieldProps } from '../use-control.ts';
 import { DropZone } from './drop-zone.tsx';
-import { FieldFrame } from './field-frame.tsx';
-import type { Binding } from './field.ts';
-import { useControl, type FieldProps } from './use-control.ts';
 
 interface FileRules {
   /** As in a file input: ".pdf,image/*". */

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-preact';
 import { Fragment, type ComponentChildren } from 'preact';
 import { useEffect, useState } from 'preact/hooks';
-import { classNames } from '../class-names.ts';
+import { classNames } from '../../class-names.ts';
 import type { Option, OptionValue } from './options.ts';
 import './option-list.css';
 

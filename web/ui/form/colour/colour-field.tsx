@@ -1,9 +1,9 @@
 import { lang } from '#core/language.ts';
-import { FieldFrame, InputBox } from './field-frame.tsx';
-import type { Binding } from './field.ts';
-import type { FieldProps } from './use-control.ts';
-import { useParsedControl } from './use-parsed-control.ts';
-import './choice.css';
+import { FieldFrame, InputBox } from '../field-frame.tsx';
+import type { Binding } from '../field.ts';
+import type { FieldProps } from '../use-control.ts';
+import { useParsedControl } from '../use-parsed-control.ts';
+import '../choice.css';
 
 const SIX_DIGITS = /^#?[\da-f]{6}$/i;
 

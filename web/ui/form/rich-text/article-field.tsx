@@ -1,5 +1,5 @@
 import { sanitizeArticleHtml } from '#core/outside-text/sanitise-article.ts';
-import type { Binding } from './field.ts';
+import type { Binding } from '../field.ts';
 import { RichTextField, type RichTextProps } from './rich-text-field.tsx';
 import { richTextTools } from './rich-text-tools.ts';
 

@@ -3,11 +3,11 @@ import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { sanitizeRichTextHtml } from '#core/outside-text/sanitise.ts';
-import { IconButton } from '../actions/button.tsx';
+import { IconButton } from '../../actions/button.tsx';
+import { FieldFrame, groupAttributes } from '../field-frame.tsx';
+import type { Binding } from '../field.ts';
+import { useControl, type FieldProps } from '../use-control.ts';
 import { useEditableBox } from './editable-box.ts';
-import { FieldFrame, groupAttributes } from './field-frame.tsx';
-import type { Binding } from './field.ts';
-import { useControl, type FieldProps } from './use-control.ts';
 import './rich-text-field.css';
 
 export interface RichTextTool {

@@ -2,8 +2,8 @@ import { useSignal } from '@preact/signals';
 import { Baseline, Highlighter } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { Button, IconButton } from '../actions/button.tsx';
-import { Popover } from '../overlay/popover.tsx';
+import { Button, IconButton } from '../../actions/button.tsx';
+import { Popover } from '../../overlay/popover.tsx';
 import './colour-palette.css';
 
 // Fixed colours, not tokens: they travel with the text to readers who have no theme of ours.

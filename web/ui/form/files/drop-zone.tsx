@@ -2,7 +2,7 @@ import { Upload } from 'lucide-preact';
 import type { InputHTMLAttributes } from 'preact';
 import { useEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { classNames } from '../class-names.ts';
+import { classNames } from '../../class-names.ts';
 import './drop-zone.css';
 
 interface DropZoneProps {
