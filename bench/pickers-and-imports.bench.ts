@@ -1,6 +1,6 @@
 import { utils, write } from '@e965/xlsx';
 import type { Page } from '@playwright/test';
-import { writeCsv } from '#contract/csv.ts';
+import { writeCsv } from '#contract/files/csv.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { test } from '#e2e/harness/test.ts';
 import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';

@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, it } from 'vitest';
-import { readDeployment } from '#contract/deployment.ts';
+import { readDeployment } from '#contract/app/deployment.ts';
 import { createAppScheme } from './app-scheme.ts';
 import { scratchFolder } from './testing/scratch-folder.ts';
 

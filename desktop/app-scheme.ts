@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { getMimeType } from 'hono/utils/mime';
-import { contentPolicy, type TrustedOrigins, trustedOriginsOf } from '#contract/content-policy.ts';
+import { contentPolicy, type TrustedOrigins, trustedOriginsOf } from '#contract/app/content-policy.ts';
 import type { DesktopHost } from './host/desktop-host.ts';
 import type { ShellSettings } from './shell-settings.ts';
 

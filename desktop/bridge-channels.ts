@@ -1,4 +1,4 @@
-import { DESKTOP_CHANNELS, type HostRuntime } from '#contract/desktop-bridge.ts';
+import { DESKTOP_CHANNELS, type HostRuntime } from '#contract/app/desktop-bridge.ts';
 import {
   openBytes,
   openOutsideAddress,

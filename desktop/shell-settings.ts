@@ -1,5 +1,5 @@
 import type { Agent } from 'node:https';
-import type { Deployment } from '#contract/deployment.ts';
+import type { Deployment } from '#contract/app/deployment.ts';
 
 export interface ShellSettings {
   /** The server to which `/api/` is passed on. */

@@ -1,4 +1,4 @@
-import { APP_LINK_CHANNEL, WEB_OTA_READY_CHANNEL } from '#contract/desktop-bridge.ts';
+import { APP_LINK_CHANNEL, WEB_OTA_READY_CHANNEL } from '#contract/app/desktop-bridge.ts';
 import { APP_LINK_SCHEME, createLinkInbox } from './app-links.ts';
 import { createAppScheme } from './app-scheme.ts';
 import { answerBridgeChannels } from './bridge-channels.ts';

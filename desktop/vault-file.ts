@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import { parseVault, serializeVault } from '#contract/auth-snapshot.ts';
+import { parseVault, serializeVault } from '#contract/app/auth-snapshot.ts';
 import type { DesktopHost } from './host/desktop-host.ts';
 import { reasonText } from './loose-values.ts';
 import { writeFileAtomically } from './user-files.ts';

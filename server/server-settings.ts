@@ -1,5 +1,5 @@
-import { trustedOriginsOf } from '#contract/content-policy.ts';
-import { readDeployment } from '#contract/deployment.ts';
+import { trustedOriginsOf } from '#contract/app/content-policy.ts';
+import { readDeployment } from '#contract/app/deployment.ts';
 import type { Outgoing } from './outside/outbox.ts';
 import type { ServerOptions } from './start-server.ts';
 

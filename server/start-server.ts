@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
-import type { TrustedOrigins } from '#contract/content-policy.ts';
+import type { TrustedOrigins } from '#contract/app/content-policy.ts';
 import type { Outgoing } from './outside/outbox.ts';
 import { openBackend, type Backend } from './platform/backend.ts';
 import { openDemoCompany } from './platform/demo.ts';

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { formatOtaVersion } from '#contract/versions.ts';
+import { formatOtaVersion } from '#contract/app/versions.ts';
 import { publishBundle } from '#desktop/web-bundle/publish-bundle.ts';
 import { readPackageManifest } from './build/constants.ts';
 import { buildWebApp } from './build/web-app.ts';

@@ -1,4 +1,4 @@
-import type { CsvCell } from '../csv.ts';
+import type { CsvCell } from '../files/csv.ts';
 import { roundMoney, sumBy } from '../money.ts';
 import { swahiliAccountName } from './standard-accounts.ts';
 import type {

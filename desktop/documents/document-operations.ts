@@ -1,7 +1,12 @@
 import { writeFile } from 'node:fs/promises';
 import path from 'node:path';
-import { isOutsideAddress, type OpenOutcome, type PrintOutcome, type SaveOutcome } from '#contract/desktop-bridge.ts';
-import { cleanFileName, fileExtension } from '#contract/file-name.ts';
+import {
+  isOutsideAddress,
+  type OpenOutcome,
+  type PrintOutcome,
+  type SaveOutcome,
+} from '#contract/app/desktop-bridge.ts';
+import { cleanFileName, fileExtension } from '#contract/files/file-name.ts';
 import type { DesktopHost, DocumentWindowOptions } from '../host/desktop-host.ts';
 import { reasonText, textOf } from '../loose-values.ts';
 import { removeQuietly, writeTempDocument } from './temp-documents.ts';

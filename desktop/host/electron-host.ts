@@ -16,7 +16,7 @@ import {
   Tray,
 } from 'electron';
 import { autoUpdater } from 'electron-updater';
-import { DESKTOP_APP_SCHEME } from '#contract/app-schemes.ts';
+import { DESKTOP_APP_SCHEME } from '#contract/app/app-schemes.ts';
 import type { DesktopHost, Encryption, InstallerUpdater, Sender } from './desktop-host.ts';
 import { asMainWindow, openDocumentWindow, openMainWindow, openSplashWindow } from './electron-windows.ts';
 

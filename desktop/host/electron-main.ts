@@ -1,4 +1,4 @@
-import type { Deployment } from '#contract/deployment.ts';
+import type { Deployment } from '#contract/app/deployment.ts';
 import { startShell } from '../start-shell.ts';
 import { createElectronHost } from './electron-host.ts';
 

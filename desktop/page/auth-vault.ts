@@ -5,8 +5,8 @@ import {
   shouldPersistKey,
   shouldRestore,
   snapshotFromStorage,
-} from '#contract/auth-snapshot.ts';
-import { DESKTOP_CHANNELS } from '#contract/desktop-bridge.ts';
+} from '#contract/app/auth-snapshot.ts';
+import { DESKTOP_CHANNELS } from '#contract/app/desktop-bridge.ts';
 import type { PageLink } from '../host/desktop-host.ts';
 
 const localSession = () => snapshotFromStorage((key) => localStorage.getItem(key));

@@ -4,7 +4,7 @@ import {
   type DesktopBridge,
   type HostRuntime,
   WEB_OTA_READY_CHANNEL,
-} from '#contract/desktop-bridge.ts';
+} from '#contract/app/desktop-bridge.ts';
 import type { PageLink } from '../host/desktop-host.ts';
 import { installAuthVault, syncAuthVault } from './auth-vault.ts';
 

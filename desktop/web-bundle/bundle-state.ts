@@ -1,4 +1,4 @@
-import { isOlderVersion } from '#contract/versions.ts';
+import { isOlderVersion } from '#contract/app/versions.ts';
 import { memberOf, textOf } from '../loose-values.ts';
 
 const BLOCKED_KEPT = 20;

@@ -1,4 +1,4 @@
-import { isOutsideAddress } from '#contract/desktop-bridge.ts';
+import { isOutsideAddress } from '#contract/app/desktop-bridge.ts';
 import type { DesktopHost, MainWindow } from '../host/desktop-host.ts';
 import type { ShellSettings } from '../shell-settings.ts';
 import { allowsPermission, planNavigation } from './navigation.ts';

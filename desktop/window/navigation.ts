@@ -1,4 +1,4 @@
-import { isOutsideAddress } from '#contract/desktop-bridge.ts';
+import { isOutsideAddress } from '#contract/app/desktop-bridge.ts';
 
 type NavigationPlan = { action: 'proceed' | 'drop' } | { action: 'load' | 'hand-over'; address: string };
 

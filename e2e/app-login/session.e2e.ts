@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { AUTH_KEYS } from '#contract/auth-snapshot.ts';
+import { AUTH_KEYS } from '#contract/app/auth-snapshot.ts';
 import { settled } from '#e2e/harness/settled.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { runAsInstalledApp, signInWithCode } from './installed-app.ts';

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
-import type { DesktopBridge } from '#contract/desktop-bridge.ts';
+import type { DesktopBridge } from '#contract/app/desktop-bridge.ts';
 import { expect } from '#e2e/harness/test.ts';
 import { type Computer, test } from './host/desktop-test.ts';
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { parseCsv } from '#contract/csv.ts';
+import { parseCsv } from '#contract/files/csv.ts';
 import { storedInvoices } from '#e2e/accounting/books.ts';
 import { openedBy } from '#e2e/documents/showcase.ts';
 import { fromMenu, press, topDialog } from '#e2e/harness/controls.ts';

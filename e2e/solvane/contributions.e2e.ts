@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { writeCsv } from '#contract/csv.ts';
+import { writeCsv } from '#contract/files/csv.ts';
 import { importSample } from '#contract/solvane/import-sample.ts';
 import { agree, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';

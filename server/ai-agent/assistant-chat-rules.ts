@@ -1,6 +1,6 @@
 // Any member may ask for any of these. The route behind a tool decides whether they may have it.
 import { MODULE_KEYS } from '#contract/company/module-keys.ts';
-import { parseCsv } from '#contract/csv.ts';
+import { parseCsv } from '#contract/files/csv.ts';
 import { type ChatAnswer, type ChatRule, type ChatTurn, defineChatRules } from '#server/outside/language-model.ts';
 import { RECORD_KINDS, type RecordKind } from './agent-tools.ts';
 

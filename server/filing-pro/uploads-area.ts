@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { requiredName, shortText } from '#contract/field-shapes.ts';
-import { fileExtension, safeFileName } from '#contract/file-name.ts';
+import { fileExtension, safeFileName } from '#contract/files/file-name.ts';
 import {
   MOST_STORED_BYTES,
   MOST_UPLOAD_BYTES,

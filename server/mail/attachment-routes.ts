@@ -1,5 +1,5 @@
 import { zipSync } from 'fflate';
-import { safeFileName } from '#contract/file-name.ts';
+import { safeFileName } from '#contract/files/file-name.ts';
 import { attachmentBytes } from '#server/outside/hosting/letters.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { letterAt } from './letter-routes.ts';

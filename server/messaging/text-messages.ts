@@ -1,8 +1,8 @@
 import { now } from '#contract/clock.ts';
 import type { SmsMessage } from '#contract/documents/sms-history.ts';
 import { isInternationalPhone, isReachablePhone, isValidTzPhone, normalizePhone } from '#contract/phone-number.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { quoteSms } from '#contract/sms-credits/sms-pricing.ts';
-import { smsMeter } from '#contract/sms-meter.ts';
 import { ownSmsSender } from '#server/notifications/own-senders.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';

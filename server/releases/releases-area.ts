@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
-import { fileExtension } from '#contract/file-name.ts';
+import { isOlderVersion } from '#contract/app/versions.ts';
+import { fileExtension } from '#contract/files/file-name.ts';
 import { INSTALLER_FILES, MIRROR_PATH, type MirrorManifest } from '#contract/releases/installers.ts';
-import { isOlderVersion } from '#contract/versions.ts';
 import { defineArea } from '../platform/area.ts';
 import type { Services } from '../platform/context.ts';
 import { eventStream } from '../platform/http/event-stream.ts';

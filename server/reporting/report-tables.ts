@@ -1,5 +1,5 @@
 import type { DocumentType } from '#contract/accounting/document.ts';
-import type { CsvCell } from '#contract/csv.ts';
+import type { CsvCell } from '#contract/files/csv.ts';
 import {
   balanceSheetStatement,
   cashFlowStatement,

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
+import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import { FINANCE_ROLES, REPORT_KEYS } from '#contract/reporting/report-export.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { refuse } from '#server/platform/refuse.ts';

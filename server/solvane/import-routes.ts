@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
-import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
 import { optionalLongText, requiredName } from '#contract/field-shapes.ts';
+import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { DEFAULT_GROUP, guestGroups, type ImportFailure, paidOf, slugOf } from '#contract/solvane/guest.ts';
 import { importSample } from '#contract/solvane/import-sample.ts';

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import { SECTION_STARTS_ID, type SectionStarts } from '#contract/section-starts.ts';
+import { SECTION_STARTS_ID, type SectionStarts } from '#contract/app/section-starts.ts';
 import { isMainSection } from './declared-sections.ts';
 import { sectionAddress } from './first-view.ts';
 import { findPages, type Page } from './pages.ts';

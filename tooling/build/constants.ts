@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
-import { readDeployment } from '#contract/deployment.ts';
+import { readDeployment } from '#contract/app/deployment.ts';
 import { type Page, PROJECT_ROOT } from './pages.ts';
 
 export type BuildConstants = Record<string, string>;

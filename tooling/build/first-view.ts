@@ -1,7 +1,7 @@
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
 import type { Plugin, Rolldown } from 'vite';
-import { SECTION_STARTS_ID, type SectionStarts } from '#contract/section-starts.ts';
+import { SECTION_STARTS_ID, type SectionStarts } from '#contract/app/section-starts.ts';
 import { EVERY_PAGE_CHUNKS } from './common-chunks.ts';
 import { type DeclaredSection, isMainSection, type SectionsOf } from './declared-sections.ts';
 import { type Page, PAGES_ROOT } from './pages.ts';

@@ -1,4 +1,4 @@
-import type { Deployment } from '#contract/deployment.ts';
+import type { Deployment } from '#contract/app/deployment.ts';
 
 // The build writes these in.
 declare const __DEPLOYMENT__: Deployment;

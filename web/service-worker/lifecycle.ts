@@ -1,4 +1,4 @@
-import { API_CACHE, WORK_IN_PROGRESS_QUESTION } from '#contract/service-worker.ts';
+import { API_CACHE, WORK_IN_PROGRESS_QUESTION } from '#contract/app/service-worker.ts';
 import { isHashedFile, keepFile, SHELL_CACHE } from './shell-cache.ts';
 import { type InstallEvent, type OpenWindow, worker } from './worker-scope.ts';
 

@@ -1,4 +1,4 @@
-import { API_CACHE } from '#contract/service-worker.ts';
+import { API_CACHE } from '#contract/app/service-worker.ts';
 import { offlinePage, offlineReply } from './offline-replies.ts';
 import { findCopy, isPage, isWorthKeeping, pageKey, SHELL_CACHE } from './shell-cache.ts';
 import type { FetchEvent } from './worker-scope.ts';

@@ -1,4 +1,4 @@
-import type { PageMessage } from '#contract/service-worker.ts';
+import type { PageMessage } from '#contract/app/service-worker.ts';
 import { activate, install } from './lifecycle.ts';
 import { isHashedFile, isServerAddress, keepFile } from './shell-cache.ts';
 import { cacheFirst, fromNetwork, navigate, networkFirst, staleWhileRevalidate } from './strategies.ts';

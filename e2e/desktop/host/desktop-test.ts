@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import type { BrowserContext } from '@playwright/test';
-import { readDeployment } from '#contract/deployment.ts';
+import { readDeployment } from '#contract/app/deployment.ts';
 import { startShell } from '#desktop/start-shell.ts';
 import { startHttpsServer } from '#desktop/testing/https-server.ts';
 import { type Faults, watchForFaults } from '#e2e/harness/faults.ts';

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { GROUND_SERVICE_URL } from '#contract/deployment.ts';
+import { GROUND_SERVICE_URL } from '#contract/app/deployment.ts';
 import { normalizeLatLng } from '#contract/farming/map/coordinates.ts';
 import { isOnEarth } from '#contract/farming/map/geometry.ts';
 import { type LandZone, MOST_PATH_POINTS, type NewZone } from '#contract/farming/map/land-zone.ts';

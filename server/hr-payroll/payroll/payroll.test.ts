@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { addDays, endOfMonth, today } from '#contract/calendar-day.ts';
-import { parseCsv } from '#contract/csv.ts';
+import { parseCsv } from '#contract/files/csv.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';

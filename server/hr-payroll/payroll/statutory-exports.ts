@@ -1,4 +1,4 @@
-import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/csv.ts';
+import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/files/csv.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { shareOf } from '#contract/hr-payroll/pay-rules.ts';
 import type { ExportType, PayrollRun, Payslip } from '#contract/hr-payroll/payroll-run.ts';

@@ -1,10 +1,10 @@
+import { type Sheet, WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/files/workbook.ts';
 import type {
   Presentation,
   PresentedTable,
   ReportValue,
   ValueFormat,
 } from '#contract/microfinance/generated-report.ts';
-import { type Sheet, WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/workbook.ts';
 import { spreadsheetLibrary } from '#server/platform/reports/libraries.ts';
 import { downloadReply } from '#server/platform/reports/table-report.ts';
 import { shillings } from '../client-messages.ts';

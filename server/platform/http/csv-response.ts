@@ -1,4 +1,4 @@
-import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/csv.ts';
+import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/files/csv.ts';
 
 /** The answer of a list that was asked for with `format=csv`: one column for each field named. */
 export function csvResponse<Field extends string>(

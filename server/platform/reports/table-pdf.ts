@@ -1,5 +1,5 @@
 import type { jsPDF } from 'jspdf';
-import type { CsvCell } from '#contract/csv.ts';
+import type { CsvCell } from '#contract/files/csv.ts';
 import { sumBy } from '#contract/money.ts';
 import { newPdf } from './libraries.ts';
 

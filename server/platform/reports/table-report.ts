@@ -1,5 +1,5 @@
-import { CSV_MEDIA_TYPE, type CsvCell, writeCsv } from '#contract/csv.ts';
-import { WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/workbook.ts';
+import { CSV_MEDIA_TYPE, type CsvCell, writeCsv } from '#contract/files/csv.ts';
+import { WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/files/workbook.ts';
 import { refuse } from '../refuse.ts';
 import { spreadsheetLibrary } from './libraries.ts';
 import { type TableReport, tablePdf } from './table-pdf.ts';

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { readFile, stat } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
 import { getMimeType } from 'hono/utils/mime';
-import { contentPolicy, type TrustedOrigins } from '#contract/content-policy.ts';
+import { contentPolicy, type TrustedOrigins } from '#contract/app/content-policy.ts';
 import { PORTAL_ADDRESS, PORTAL_ALIAS_PATH } from '#contract/microfinance/borrower-portal.ts';
 import { compress, takesBrotli } from '../http/compress.ts';
 

@@ -2,7 +2,7 @@ import { addDays, addMonths, dayAndTimeOf, instantOf, today } from '#contract/ca
 import { now } from '#contract/clock.ts';
 import { sumBy } from '#contract/money.ts';
 import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
-import { smsMeter } from '#contract/sms-meter.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import type { CampaignAudience, CampaignPreview } from '#contract/solvane/bulk.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';

@@ -1,4 +1,4 @@
-import { fileExtension } from '#contract/file-name.ts';
+import { fileExtension } from '#contract/files/file-name.ts';
 import { desktopBridge, isInstalledAppShell } from '#core/surface/surface.ts';
 import { blobToBase64 } from './base64.ts';
 import { saveFile } from './save-file.ts';

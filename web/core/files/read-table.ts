@@ -1,4 +1,4 @@
-import { parseCsv } from '#contract/csv.ts';
+import { parseCsv } from '#contract/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { fail, succeed, type Result } from '#core/requests/request.ts';
 import { MEGABYTE } from './file-size.ts';

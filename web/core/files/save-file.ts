@@ -1,5 +1,5 @@
-import type { SaveOutcome } from '#contract/desktop-bridge.ts';
-import { cleanFileName } from '#contract/file-name.ts';
+import type { SaveOutcome } from '#contract/app/desktop-bridge.ts';
+import { cleanFileName } from '#contract/files/file-name.ts';
 import { desktopBridge, isPhoneShell, phonePlugins } from '#core/surface/surface.ts';
 import { blobToBase64 } from './base64.ts';
 

@@ -1,5 +1,5 @@
 import type { FullProperties } from '@e965/xlsx';
-import { type Sheet, WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/workbook.ts';
+import { type Sheet, WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/files/workbook.ts';
 import { saveFile } from './save-file.ts';
 
 export type SheetCell = string | number | boolean | Date;

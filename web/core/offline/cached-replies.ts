@@ -1,4 +1,4 @@
-import { API_CACHE } from '#contract/service-worker.ts';
+import { API_CACHE } from '#contract/app/service-worker.ts';
 
 /** The service worker keeps replies for use offline. None may outlive the session that asked for it. */
 export async function forgetCachedReplies(): Promise<void> {

@@ -1,5 +1,5 @@
 import { batch, computed, signal } from '@preact/signals';
-import { AUTH_KEYS } from '#contract/auth-snapshot.ts';
+import { AUTH_KEYS } from '#contract/app/auth-snapshot.ts';
 import type { Actor, SessionCheck, SessionReply, Tenant } from '#contract/auth/session.ts';
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
 import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage/storage.ts';

@@ -1,4 +1,4 @@
-import type { DiagnosticReport } from '#contract/diagnostics-requests.ts';
+import type { DiagnosticReport } from '#contract/app/diagnostics-requests.ts';
 import { readStoredJson } from '#core/storage/storage.ts';
 import { diagnosticValue, withoutQueryValues } from './diagnostic-value.ts';
 import { getOrCreateDeviceId } from './keychain.ts';

@@ -1,4 +1,4 @@
-import { AUTH_KEYS, applySnapshot, shouldRestore, snapshotFromStorage } from '#contract/auth-snapshot.ts';
+import { AUTH_KEYS, applySnapshot, shouldRestore, snapshotFromStorage } from '#contract/app/auth-snapshot.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { phonePlugins } from './surface.ts';

@@ -1,4 +1,4 @@
-import type { DesktopBridge, HostRuntime } from '#contract/desktop-bridge.ts';
+import type { DesktopBridge, HostRuntime } from '#contract/app/desktop-bridge.ts';
 import type { PhonePlugins, ShellRuntime } from './phone-plugins.ts';
 
 declare global {

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { type PageMessage, WORK_IN_PROGRESS_QUESTION } from '#contract/service-worker.ts';
+import { type PageMessage, WORK_IN_PROGRESS_QUESTION } from '#contract/app/service-worker.ts';
 import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { hasWorkInProgress, reloadIsDue, reloadOnce } from './page-reload.ts';
 

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { cleanFileName } from '#contract/file-name.ts';
+import { cleanFileName } from '#contract/files/file-name.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { LONGEST_SHEET_NAME, type Sheet } from '#contract/workbook.ts';
+import { LONGEST_SHEET_NAME, type Sheet } from '#contract/files/workbook.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { loadSpreadsheetLibrary, writeWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';

@@ -1,4 +1,4 @@
-import { cleanFileName } from '#contract/file-name.ts';
+import { cleanFileName } from '#contract/files/file-name.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { absoluteUrl, apiPathOf, withBaseHref } from '../output/addresses.ts';
 

@@ -1,4 +1,4 @@
-import type { SaveOutcome } from '#contract/desktop-bridge.ts';
+import type { SaveOutcome } from '#contract/app/desktop-bridge.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';

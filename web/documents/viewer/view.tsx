@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { cleanFileName } from '#contract/file-name.ts';
+import { cleanFileName } from '#contract/files/file-name.ts';
 import { lang } from '#core/language.ts';
 import { mountDialog } from '#ui/overlay/open-dialog.tsx';
 import type { View, ViewOptions } from './view-state.ts';

@@ -1,5 +1,5 @@
 import type { AgentAttachment } from '#contract/ai/agent-session.ts';
-import { WORKBOOK_MEDIA_TYPE } from '#contract/workbook.ts';
+import { WORKBOOK_MEDIA_TYPE } from '#contract/files/workbook.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';

@@ -1,6 +1,6 @@
 import { Braces } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
-import { smsMeter } from '#contract/sms-meter.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { lang } from '#core/language.ts';
 import { Menu } from '#ui/actions/menu.tsx';
 import type { Field } from '#ui/form/field.ts';

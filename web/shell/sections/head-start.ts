@@ -1,4 +1,4 @@
-import { SECTION_STARTS_ID, type SectionStarts } from '#contract/section-starts.ts';
+import { SECTION_STARTS_ID, type SectionStarts } from '#contract/app/section-starts.ts';
 import { sendEarlyReads } from '#core/session/fetch/early-reads.ts';
 import { linkedTab } from '../links/deep-link.ts';
 

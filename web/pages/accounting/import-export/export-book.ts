@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import type { CsvCell } from '#contract/csv.ts';
+import type { CsvCell } from '#contract/files/csv.ts';
 import { counted } from '#contract/wording.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';

@@ -1,6 +1,6 @@
 import type { AccountingDocument, DocumentLine } from '#contract/accounting/document.ts';
 import type { Customer, PartyInput, Vendor } from '#contract/accounting/party.ts';
-import type { CsvCell } from '#contract/csv.ts';
+import type { CsvCell } from '#contract/files/csv.ts';
 import type { ImportColumn } from '#widgets/data-import/import-spec.ts';
 
 type Cells = Record<string, CsvCell>;

@@ -1,6 +1,6 @@
 import { Download } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
-import type { CsvCell } from '#contract/csv.ts';
+import type { CsvCell } from '#contract/files/csv.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';

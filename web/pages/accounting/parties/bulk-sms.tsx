@@ -1,5 +1,5 @@
 import { normalizePhone } from '#contract/phone-number.ts';
-import { smsMeter } from '#contract/sms-meter.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { deliverTextChannels } from '#documents/document-mail.ts';

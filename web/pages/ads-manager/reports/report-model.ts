@@ -1,7 +1,7 @@
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { type Campaign, platformOf } from '#contract/ads-manager/campaign.ts';
 import type { MetricCatalogue } from '#contract/ads-manager/insight.ts';
-import type { CsvCell } from '#contract/csv.ts';
+import type { CsvCell } from '#contract/files/csv.ts';
 import { roundMoney } from '#contract/money.ts';
 import {
   clickRate,

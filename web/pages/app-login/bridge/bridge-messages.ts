@@ -1,5 +1,5 @@
-import { DESKTOP_APP_SCHEME, IPHONE_APP_SCHEME } from '#contract/app-schemes.ts';
-import { AUTH_KEYS, snapshotFromStorage } from '#contract/auth-snapshot.ts';
+import { DESKTOP_APP_SCHEME, IPHONE_APP_SCHEME } from '#contract/app/app-schemes.ts';
+import { AUTH_KEYS, snapshotFromStorage } from '#contract/app/auth-snapshot.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 
 type BridgeMessage = { type?: unknown; snapshot?: unknown } | null | undefined;

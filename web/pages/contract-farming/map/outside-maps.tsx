@@ -1,5 +1,5 @@
 import { ExternalLink } from 'lucide-preact';
-import { EMBEDDED_MAP_URL, WEB_GLOBE_URL, WEB_MAP_URL } from '#contract/deployment.ts';
+import { EMBEDDED_MAP_URL, WEB_GLOBE_URL, WEB_MAP_URL } from '#contract/app/deployment.ts';
 import { pointText } from '#contract/farming/map/coordinates.ts';
 import type { boundsOf, Point } from '#contract/farming/map/geometry.ts';
 import { lang } from '#core/language.ts';

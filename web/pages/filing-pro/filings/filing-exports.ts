@@ -1,4 +1,4 @@
-import { writeCsv } from '#contract/csv.ts';
+import { writeCsv } from '#contract/files/csv.ts';
 import type { Filing } from '#contract/filing-pro/filing.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';

@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { fileExtension } from '#contract/file-name.ts';
+import { fileExtension } from '#contract/files/file-name.ts';
 import {
   MOST_STORED_BYTES,
   MOST_UPLOAD_BYTES,

@@ -1,5 +1,5 @@
 import { useEffect } from 'preact/hooks';
-import { fileExtension } from '#contract/file-name.ts';
+import { fileExtension } from '#contract/files/file-name.ts';
 import { UPLOAD_EXTENSIONS, type UploadedDocument, uploadName } from '#contract/filing-pro/uploaded-document.ts';
 import { formatFileSize, MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
+import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';

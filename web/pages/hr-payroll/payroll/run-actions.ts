@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { CSV_MEDIA_TYPE } from '#contract/csv.ts';
+import { CSV_MEDIA_TYPE } from '#contract/files/csv.ts';
 import type { ExportType, ServedRun } from '#contract/hr-payroll/payroll-run.ts';
 import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';

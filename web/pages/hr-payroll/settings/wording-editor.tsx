@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { useEffect, useRef } from 'preact/hooks';
 import type { HrChannel, HrNotificationSetting, HrWordingField } from '#contract/hr-payroll/hr-settings.ts';
 import { PLACEHOLDER } from '#contract/notifications/catalog.ts';
-import { smsMeter } from '#contract/sms-meter.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';

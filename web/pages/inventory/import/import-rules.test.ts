@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { parseCsv } from '#contract/csv.ts';
+import { parseCsv } from '#contract/files/csv.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { problemLines, serverProblem } from './import-report.ts';
 import { parseImportExpiry, rowsToItems } from './import-rows.ts';

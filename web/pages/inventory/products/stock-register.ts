@@ -1,5 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/csv.ts';
+import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/files/csv.ts';
 import { currencyCode, roundMoney } from '#contract/money.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { companyName } from '#core/session/session-store.ts';

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
+import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import type { StockBalance } from '#contract/inventory/stock.ts';
 import { currencyCode } from '#contract/money.ts';
 import { saveFile } from '#core/files/save-file.ts';

@@ -1,4 +1,4 @@
-import { fileExtension, safeFileName } from '#contract/file-name.ts';
+import { fileExtension, safeFileName } from '#contract/files/file-name.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { isPhoneShell } from '#core/surface/surface.ts';

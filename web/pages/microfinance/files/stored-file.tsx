@@ -1,4 +1,4 @@
-import { fileExtension } from '#contract/file-name.ts';
+import { fileExtension } from '#contract/files/file-name.ts';
 import type { FileOwner } from '#contract/microfinance/filed-document.ts';
 import { fetchFile } from '#core/files/fetch-file.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';

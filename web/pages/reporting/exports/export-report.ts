@@ -1,4 +1,4 @@
-import { parseCsv } from '#contract/csv.ts';
+import { parseCsv } from '#contract/files/csv.ts';
 import { periodBounds } from '#contract/ledger/report-period.ts';
 import type { ReportKey } from '#contract/reporting/report-export.ts';
 import { saveFile } from '#core/files/save-file.ts';

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { FileText, MessageCircle, Share2, Sheet } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
-import { CSV_MEDIA_TYPE, writeCsv } from '#contract/csv.ts';
+import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import type { CardList } from '#contract/solvane/card.ts';
 import { dotted } from '#core/dotted.ts';

@@ -1,6 +1,6 @@
 import { Copy } from 'lucide-preact';
 import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
-import { smsMeter } from '#contract/sms-meter.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { arrivalText } from '#contract/solvane/arrival.ts';
 import { digitsOf } from '#contract/solvane/card-number.ts';
 import type { Card, CardSettings, CardStatus } from '#contract/solvane/card.ts';

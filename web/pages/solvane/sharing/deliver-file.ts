@@ -1,5 +1,5 @@
-import { CSV_MEDIA_TYPE, type CsvCell, writeCsv } from '#contract/csv.ts';
-import type { Sheet } from '#contract/workbook.ts';
+import { CSV_MEDIA_TYPE, type CsvCell, writeCsv } from '#contract/files/csv.ts';
+import type { Sheet } from '#contract/files/workbook.ts';
 import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { loadSpreadsheetLibrary, writeWorkbook } from '#core/files/workbook.ts';

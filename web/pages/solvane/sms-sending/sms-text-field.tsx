@@ -1,5 +1,5 @@
 import { useRef } from 'preact/hooks';
-import { smsMeter } from '#contract/sms-meter.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { SMS_VARS } from '#contract/solvane/sms-job.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';

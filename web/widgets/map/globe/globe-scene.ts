@@ -1,4 +1,4 @@
-import { GROUND_SERVICE_URL } from '#contract/deployment.ts';
+import { GROUND_SERVICE_URL } from '#contract/app/deployment.ts';
 import { centroid, type Point } from '#contract/farming/map/geometry.ts';
 import { getHeaders } from '#core/session/fetch/request-headers.ts';
 import type { MapFeature } from '../map-features.ts';

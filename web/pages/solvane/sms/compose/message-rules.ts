@@ -1,4 +1,4 @@
-import { smsMeter } from '#contract/sms-meter.ts';
+import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 
 const NUMBER_RUN = /\+?\d[\d\s\-().]{5,}\d/g;
 const LONGEST_NUMBER = 12;

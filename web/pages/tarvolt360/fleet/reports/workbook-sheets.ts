@@ -1,8 +1,8 @@
+import type { Sheet } from '#contract/files/workbook.ts';
 import type { FleetReport, ReportRow } from '#contract/fleet/fleet-report.ts';
 import { firstTextIn, numberIn, textIn } from '#contract/fleet/record-types.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { clamp } from '#contract/numbers.ts';
-import type { Sheet } from '#contract/workbook.ts';
 import { humanDisplay, label } from '../../register/display.ts';
 
 const SUMMED =
