@@ -1,15 +1,15 @@
-import { rmSync, writeFileSync } from 'node:fs';
-import path from 'node:path';
+import { once } from 'node:events';
+import { createServer } from 'node:http';
 import type { Browser, Page } from '@playwright/test';
 import { storeSession } from '#e2e/harness/sign-in.ts';
 import { expect, test, WEB_DIR } from '#e2e/harness/test.ts';
-import type { RunningServer } from '#server/start-server.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
 import { builtSections } from '#tooling/build/built-sections.ts';
 import { median, report, slowProcessor } from './measure.ts';
 import { startSlowLink } from './slow-link.ts';
 
 const ROUNDS = 3;
-const BARE_PAGE = path.join(WEB_DIR, 'bare.html');
+const BARE_PAGE = '<!doctype html><link rel="icon" href="data:,"><main>Bare</main>';
 
 /** In times the bare page. */
 const MAIN_LIST_LIMITS = { cold: 6.5, warm: 4 };
@@ -38,18 +38,18 @@ async function timeLoad(page: Page, address: string): Promise<number> {
   return Number(await shown.jsonValue());
 }
 
-async function timeLoads(browser: Browser, server: RunningServer, address: string) {
+async function timeLoads(browser: Browser, serverUrl: string, address: string, owner?: SignedIn) {
   const cold: number[] = [];
   const warm: number[] = [];
   for (let round = 0; round < ROUNDS; round += 1) {
-    const link = await startSlowLink(server.url);
+    const link = await startSlowLink(serverUrl);
     const context = await browser.newContext({ baseURL: link.url, serviceWorkers: 'allow' });
-    await storeSession(context, link.url, await server.demoOwner());
+    if (owner) await storeSession(context, link.url, owner);
     await context.addInitScript(markWhenShown);
     const page = await context.newPage();
     await slowProcessor(page);
     cold.push(await timeLoad(page, address));
-    if (address !== '/bare.html') await expect.poll(() => page.evaluate(isKeptByWorker)).toBe(true);
+    if (owner) await expect.poll(() => page.evaluate(isKeptByWorker)).toBe(true);
     await link.whenQuiet();
     warm.push(await timeLoad(page, address));
     await context.close();
@@ -58,19 +58,26 @@ async function timeLoads(browser: Browser, server: RunningServer, address: strin
   return { cold: median(cold), warm: median(warm) };
 }
 
-test.beforeAll(() => writeFileSync(BARE_PAGE, '<!doctype html><link rel="icon" href="data:,"><main>Bare</main>'));
-test.afterAll(() => rmSync(BARE_PAGE));
+async function timeBarePage(browser: Browser) {
+  const server = createServer((_request, reply) => reply.setHeader('content-type', 'text/html').end(BARE_PAGE));
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  const address = server.address();
+  if (typeof address !== 'object' || !address) throw new Error('The bare page has no port.');
+  const times = await timeLoads(browser, `http://127.0.0.1:${address.port}`, '/');
+  server.close();
+  return times;
+}
 
 const timed = builtSections(WEB_DIR).filter(({ isMain }) => isMain || process.env.EVERY_SECTION);
 
 for (const { address, isList } of timed) {
   test(`${address} on a slow network and a slow processor`, async ({ browser, server }) => {
-    const bare = await timeLoads(browser, server, '/bare.html');
-    const times = await timeLoads(browser, server, address);
+    const bare = await timeBarePage(browser);
+    const times = await timeLoads(browser, server.url, address, await server.demoOwner());
     const limits = isList ? MAIN_LIST_LIMITS : SECTION_LIMITS;
 
     for (const visit of ['cold', 'warm'] as const) {
-      const what = `${visit}, ${Math.round(times[visit])} ms beside ${Math.round(bare[visit])} ms`;
+      const what = `${address} ${visit}, ${Math.round(times[visit])} ms beside ${Math.round(bare[visit])} ms`;
       report(what, times[visit] / bare[visit], 'times the bare page', limits[visit]);
     }
   });
