@@ -7,6 +7,8 @@ export interface SectionStart {
   /** Places in the page's `files`. */
   files: number[];
   reads: string[];
+  /** It is a page's main list, which has tighter limits than its other sections. */
+  isList?: true;
 }
 
 /** What each section needs before it can show, so that the head script can ask for it at once. */

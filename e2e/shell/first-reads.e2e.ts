@@ -9,7 +9,9 @@ for (const { address, reads } of builtSections(WEB_DIR).filter((section) => sect
     const { promise: codeMayCome, resolve: letCodeCome } = Promise.withResolvers<void>();
     await page.route('**/assets/*.js', (route) => codeMayCome.then(() => route.continue()));
     await page.goto(address, { waitUntil: 'commit' });
-    await expect.poll(() => page.evaluate(() => globalThis.__vexlaEarlyReads?.size)).toBe(reads.length);
+    await expect
+      .poll(() => page.evaluate(() => globalThis.__vexlaEarlyReads?.size))
+      .toBeGreaterThanOrEqual(reads.length);
 
     letCodeCome();
     const unused = () => page.evaluate(() => [...(globalThis.__vexlaEarlyReads?.keys() ?? [])]);

@@ -25,7 +25,7 @@ function sectionsOf(page: Page, webDir: string): BuiltSection[] {
   const declared = reachable.map((section) => ({
     address: sectionAddress(page, section),
     isMain: isMainSection(section),
-    isList: section.reads.length > 0 && !section.names.includes('dashboard'),
+    isList: section.isList === true,
     reads: section.reads,
   }));
   return page.firstView ? declared : [{ address: page.address, isMain: true, isList: false, reads: [] }, ...declared];

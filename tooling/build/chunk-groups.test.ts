@@ -35,12 +35,12 @@ test('a section that borrows from a main list does not load that list', () => {
 test('sections are read from a declaration, with the children that share their view', () => {
   const source = `start({ sections: [
     { id: 'stock', aliases: ['items'], firstReads: ['/items'], view: () => import('./stock.tsx'),
-      children: [{ id: 'low' }, { id: 'counts', view: async () => pick(await import('./counts.tsx')) }] },
+      children: [{ id: 'low' }, { id: 'counts', earlyReads: ['/counts'], view: async () => pick(await import('./counts.tsx')) }] },
     { id: computed(), view: () => import('./other.tsx') },
   ] });`;
   expect(readSections('main.ts', source)).toEqual([
-    { names: ['stock', 'items', 'low'], view: './stock.tsx', reads: ['/items'] },
-    { names: ['counts'], view: './counts.tsx', reads: [] },
+    { names: ['stock', 'items', 'low'], view: './stock.tsx', reads: ['/items'], isList: true },
+    { names: ['counts'], view: './counts.tsx', reads: ['/counts'] },
   ]);
 });
 

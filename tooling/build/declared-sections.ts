@@ -9,6 +9,7 @@ export interface DeclaredSection {
   /** The module of its view. */
   view: string;
   reads: string[];
+  isList?: true;
 }
 
 export type SectionsOf = (page: Page) => DeclaredSection[];
@@ -44,7 +45,11 @@ export function readSections(file: string, code: string): DeclaredSection[] {
       const view = loader && /\bimport\(['"]([^'"]+)/.exec(code.slice(loader.start, loader.end))?.[1];
       if (!view) return;
       const names = namesOf(object);
-      if (names.length > 0) sections.push({ names, view, reads: textsAmong(itemsOf(valueOf(object, 'firstReads'))) });
+      if (names.length === 0) return;
+      const readsOf = (property: string) => textsAmong(itemsOf(valueOf(object, property)));
+      const firstReads = readsOf('firstReads');
+      const isList = firstReads.length > 0 && !names.includes('dashboard');
+      sections.push({ names, view, reads: [...firstReads, ...readsOf('earlyReads')], ...(isList && { isList }) });
     },
   }).visit(parseSync(file, code).program);
   return sections;
@@ -93,5 +98,5 @@ export function declaredSections(pages: Page[]): { plugin: Plugin; of: SectionsO
 }
 
 /** The sections that must be fastest: the one that the page opens on, and its main lists. */
-export const isMainSection = ({ names, reads }: Omit<DeclaredSection, 'view'>) =>
-  names.includes('') || reads.length > 0;
+export const isMainSection = ({ names, isList }: Omit<DeclaredSection, 'view'>) =>
+  names.includes('') || isList === true;

@@ -83,6 +83,7 @@ function startsTag(sections: DeclaredSection[], entryFiles: Set<string>, { files
       names: section.names,
       files: [...filesOf(section)].map((file) => files.indexOf(file)),
       reads: section.reads,
+      ...(section.isList && { isList: section.isList }),
     })),
   };
   return `<script type="application/json" id="${SECTION_STARTS_ID}">${JSON.stringify(starts)}</script>`;

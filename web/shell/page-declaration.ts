@@ -25,11 +25,13 @@ export interface Section {
   view?: ViewLoader;
   /**
    * Marks a main list, by the reads that it opens with, as `/inventory/items?tenantId=:tenant`; `:branch` is the active
-   * branch, whose parameter is left out where there is none, and `:year` and `:lastYear` are calendar years. A
+   * branch, whose parameter is left out where there is none, `:today` is a day, and `:year` and `:lastYear` are calendar years. A
    * dashboard may have them too. When the address names the section they go out as soon as the session is confirmed.
    * The build reads `id`, `aliases`, `view` and these from the source, so write them out in place.
    */
   firstReads?: string[];
+  /** The same for a section that is no main list, yet opens with a large reply or with many. */
+  earlyReads?: string[];
   /** For a row that does something other than show a view, such as changing the page's mode. */
   onSelect?: () => unknown;
   children?: Section[];

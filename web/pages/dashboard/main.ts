@@ -21,7 +21,22 @@ function formOf(module: ModuleKey, action: string, icon: LucideIcon, label: Labe
 startModulePage({
   module: 'dashboard',
   published: () => import('#features/financial-data/published.tsx'),
-  sections: [{ id: 'overview', label: WORDS.dashboard, view: () => import('./overview.tsx') }],
+  sections: [
+    {
+      id: 'overview',
+      label: WORDS.dashboard,
+      view: () => import('./overview.tsx'),
+      earlyReads: [
+        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z&branchId=:branch',
+        '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z&branchId=:branch',
+        '/accounting/invoices?tenantId=:tenant&limit=500&includeLines=0&documentType=invoice&branchId=:branch',
+        '/accounting/payments?tenantId=:tenant&direction=in&branchId=:branch',
+        '/reporting/executive-dashboard?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z&branchId=:branch',
+        '/accounting/customers?tenantId=:tenant&branchId=:branch',
+        '/accounting/reports/cash-flow?tenantId=:tenant&branchId=:branch',
+      ],
+    },
+  ],
   actions: {
     newInvoice: formOf('accounting', 'openNewInvoiceModal', FilePlus, () => WORDS.invoice()),
     newExpense: formOf('accounting', 'openNewExpenseModal', Receipt, () => lang('Expense', 'Matumizi')),

@@ -16,5 +16,6 @@ export function startNamedSection(): void {
   const section = named(linkedTab(location)) ?? named('');
   if (!section) return;
   files.filter((_file, place) => section.files.includes(place)).forEach(preload);
-  void sendEarlyReads(section.reads);
+  const readsOfPage = document.documentElement.dataset.firstReads?.split(' ') ?? [];
+  void sendEarlyReads([...readsOfPage, ...section.reads]);
 }

@@ -1,3 +1,4 @@
+import { today } from '#contract/calendar-day.ts';
 import { readStored } from '#core/storage/storage.ts';
 import { ACTIVE_BRANCH_PREFIX, storedTenantId } from '../session-keys.ts';
 import { describeRequest, readKey } from './describe-request.ts';
@@ -40,12 +41,18 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
   if (branchId) headers.set('X-Active-Branch', branchId);
 
   const year = new Date().getFullYear();
-  const values: Record<string, string | number> = { tenant: tenantId, branch: branchId, year, lastYear: year - 1 };
+  const values: Record<string, string | number> = {
+    tenant: tenantId,
+    branch: branchId,
+    today: today(),
+    year,
+    lastYear: year - 1,
+  };
   const filled = (mark: string, name: string) => encodeURIComponent(values[name] ?? mark);
 
   const replies = new Map<string, Promise<Response | null>>();
   for (const path of paths) {
-    const address = `/api${path.replaceAll(/:([a-z]+)/gi, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
+    const address = `/api${path.replaceAll(/:(tenant|branch|today|year|lastYear)/g, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
     replies.set(readKey(address, headers), readAhead(address, headers));
   }
   globalThis.__vexlaEarlyReads = replies;

@@ -9,6 +9,14 @@ export const navigation: FolderNavigation = {
       label: () => lang('Chart of Accounts', 'Orodha ya Akaunti'),
       icon: ListTree,
       view: () => import('./chart-of-accounts.tsx'),
+      earlyReads: [
+        '/accounting/accounts?tenantId=:tenant',
+        '/accounting/trial-balance?tenantId=:tenant',
+        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z',
+        '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z',
+        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:lastYear-01-01T00:00:00.000Z&periodEnd=:lastYear-12-31T23:59:59.999Z',
+        '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:lastYear-01-01T00:00:00.000Z&periodEnd=:lastYear-12-31T23:59:59.999Z',
+      ],
     },
   ],
   actions: {

@@ -9,6 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Credit Notes', 'Hati za Krediti'),
       icon: FileMinus,
       view: () => import('./credit-note-list.tsx'),
+      earlyReads: ['/accounting/invoices?tenantId=:tenant'],
       createAction: 'openNewCreditNoteModal',
     },
   ],

@@ -9,6 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Manual Journals', 'Majarida'),
       icon: BookOpen,
       view: () => import('./journal-list.tsx'),
+      earlyReads: ['/accounting/journal-entries?tenantId=:tenant'],
       createAction: 'openNewJournalEntryModal',
     },
   ],

@@ -9,6 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Delivery Notes', 'Hati za Uwasilishaji'),
       icon: Truck,
       view: () => import('./delivery-note-list.tsx'),
+      earlyReads: ['/accounting/invoices?tenantId=:tenant'],
       createAction: 'openNewDeliveryNoteModal',
     },
     {
@@ -16,6 +17,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Packing Slips', 'Hati za Ufungashaji'),
       icon: PackageCheck,
       view: () => import('./packing-slip-list.tsx'),
+      earlyReads: ['/accounting/invoices?tenantId=:tenant'],
       createAction: 'openNewPackingSlipModal',
     },
   ],

@@ -9,6 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Quotes', 'Nukuu'),
       icon: FilePenLine,
       view: () => import('./quotation-list.tsx'),
+      earlyReads: ['/accounting/invoices?tenantId=:tenant'],
       createAction: 'openNewQuoteModal',
     },
   ],

@@ -9,6 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Sales Receipts', 'Risiti za Mauzo'),
       icon: ReceiptText,
       view: () => import('./sales-receipt-list.tsx'),
+      earlyReads: ['/accounting/invoices?tenantId=:tenant'],
       createAction: 'openNewSalesReceiptModal',
     },
   ],
