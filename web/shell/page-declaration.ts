@@ -24,10 +24,11 @@ export interface Section {
    */
   view?: ViewLoader;
   /**
-   * Marks a main list, by the reads that it opens with, as `/inventory/items?tenantId=:tenant`; `:branch` is the active
-   * branch, whose parameter is left out where there is none, `:today` is a day, and `:year` and `:lastYear` are calendar years. A
-   * dashboard may have them too. When the address names the section they go out as soon as the session is confirmed.
-   * The build reads `id`, `aliases`, `view` and these from the source, so write them out in place.
+   * Marks a main list, by the reads that it opens with, as `/inventory/items?tenantId=:tenant`. A dashboard may have
+   * them too. When the address names the section they go out as soon as the session is confirmed. `:branch` is the
+   * active branch, whose parameter is left out where there is none, `:today` and `:monthAgo` are days, and `:year` and
+   * `:lastYear` are calendar years. The build reads `id`, `aliases`, `view` and these from the source, so write them
+   * out in place.
    */
   firstReads?: string[];
   /** The same for a section that is no main list, yet opens with a large reply or with many. */

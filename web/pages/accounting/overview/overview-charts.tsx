@@ -11,7 +11,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { activeRange, timeframeName } from '../timeframe/timeframe.ts';
-import { overviewLedger } from './overview-ledger.ts';
+import { monthlySums } from './overview-ledger.ts';
 
 const MOST_SLICES = 8;
 
@@ -53,8 +53,8 @@ function PeriodBars() {
 
 function MonthlyBars() {
   return (
-    <Loaded resource={overviewLedger.value}>
-      {({ series: { months, revenue, expenses } }) => (
+    <Loaded resource={monthlySums.value}>
+      {({ months, revenue, expenses }) => (
         <ResultBars
           labels={months.map((month) => monthName(Number(month.slice(5)), 'short'))}
           fullLabels={months.map((month) => formatMonth(month))}

@@ -5,7 +5,7 @@ import { KpiStrip, LoadedKpi, type KpiCardProps } from '#ui/display/kpi-card.tsx
 import { gainTone } from '#ui/theme/tone.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { changeText, figureLabel, overviewFigures, type Figure, type FigureName } from './overview-figures.ts';
-import { overviewLedger } from './overview-ledger.ts';
+import { monthlySums } from './overview-ledger.ts';
 
 /** What grows when things go badly. */
 const COSTS: readonly FigureName[] = ['expenses', 'payables'];
@@ -28,7 +28,7 @@ function FigureCard({ name, holds, ...look }: FigureCardProps) {
       {...look}
       id={`kpi-${name}`}
       label={figureLabel(name)}
-      series={overviewLedger.value.data?.series[name]}
+      series={monthlySums.value.data?.[name]}
       resource={timeframeBooks.value}
       figures={(books) => cardFigures(name, overviewFigures(books)[name], holds)}
     />

@@ -12,7 +12,7 @@ import { Table } from '#ui/table/table.tsx';
 import { categoryLabel, naturalBalance } from '../chart/account-codes.ts';
 import { accountsOn } from '../journals/journal-rules.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
-import { overviewLedger } from './overview-ledger.ts';
+import { recentEntries } from './overview-ledger.ts';
 
 const MOST_BALANCES = 8;
 
@@ -27,8 +27,8 @@ function ViewAll({ section }: { section: string }) {
 export function RecentTransactions() {
   return (
     <Card flush title={lang('Recent Transactions', 'Miamala ya Karibuni')} actions={<ViewAll section="journals" />}>
-      <Loaded resource={overviewLedger.value}>
-        {({ recent }) => (
+      <Loaded resource={recentEntries.value}>
+        {(recent) => (
           <Table<JournalEntry>
             cards
             rows={recent}
