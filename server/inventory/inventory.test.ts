@@ -113,7 +113,10 @@ describe('the catalogue', () => {
     expect(await api.post(`${ITEMS}/bulk`, { items })).toMatchObject({
       imported: 1,
       stockedExisting: 1,
-      errors: [{ row: 7, error: 'opening_quantity_negative' }, { error: 'Row 4 ("Unga"): sellingPrice is not valid.' }],
+      errors: [
+        { row: 7, error: 'opening_quantity_negative' },
+        { error: 'Row 4 ("Unga"): Selling price is not valid.' },
+      ],
     });
     expect(await api.post(`${ITEMS}/bulk`, { items })).toMatchObject({ imported: 0, stockedExisting: 0, failed: 3 });
     expect(stockBalances(context)).toMatchObject([{ quantityOnHand: 3 }]);
