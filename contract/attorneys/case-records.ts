@@ -245,7 +245,7 @@ export const timeEntryInput = v.object({
   narrative: requiredLongText,
   minutes: wholeNumber(1, 100_000),
   /** Shillings an hour. */
-  rateSnapshot: v.pipe(amount, v.maxValue(1e9)),
+  rateSnapshot: v.pipe(amount, v.maxValue(1e9, 'The hourly rate is too large.')),
   billable: v.boolean(),
   startedAt: moment,
 });

@@ -40,10 +40,10 @@ function findShop(services: Services, { slug, tenantId, domain = '' }: Partial<R
   const site = siteOf(tenant);
   const templates = catalogueOf(tenant);
   if (!site && templates.length === 0) refuseAsMissing('shop');
-  const { firmName: title, tagline, whatsapp, phone } = websiteOf(tenant, site);
+  const { firmName: title, tagline, taglineSw, whatsapp, phone } = websiteOf(tenant, site);
   const { legalInquiryWhatsapp } = firmSettings.read(tenant);
   const shown = { slug: site?.slug, status: site?.status, tenantId: tenant.tenantId, legalInquiryWhatsapp };
-  return { site: { ...shown, branding: { title, tagline }, website: { whatsapp, phone } }, templates };
+  return { site: { ...shown, branding: { title, tagline }, website: { taglineSw, whatsapp, phone } }, templates };
 }
 
 /** A request opens to whoever has both its id and its e-mail address. */

@@ -21,28 +21,14 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
 import { firmFailure, titleNeeded } from '../firm-failures.ts';
 import { shownName } from '../labels/human-label.ts';
+import { appointmentStatuses, appointmentTypes } from '../labels/terms.ts';
 import { ClientPicker, MatterPicker, ServiceTypePicker } from '../pickers/record-pickers.tsx';
 import { ProceedingKindPicker } from '../pickers/term-pickers.tsx';
 import { UsersPicker } from '../pickers/user-picker.tsx';
 import { firmTasks, myTasks, taskStatuses } from '../tasks/task-data.ts';
 import { bookingBody, type BookingValues, bookingValues } from './booking-values.ts';
 
-const types = vocabulary({
-  consultation: ['Consultation', 'Ushauri'],
-  client_meeting: ['Client meeting', 'Kikao na mteja'],
-  signing: ['Signing', 'Utiaji saini'],
-  site_visit: ['Site visit', 'Ziara ya eneo'],
-  internal: ['Internal meeting', 'Kikao cha ndani'],
-});
-
 const modes = vocabulary({ in_person: ['In person', 'Ana kwa ana'], online: ['Online', 'Mtandaoni'] });
-
-const statuses = vocabulary<BookingValues['status']>({
-  scheduled: ['Scheduled', 'Imepangwa'],
-  completed: ['Completed', 'Imekamilika'],
-  cancelled: ['Cancelled', 'Imefutwa'],
-  no_show: ['No show', 'Hakufika'],
-});
 
 const linkableTasks = joined([firmTasks, myTasks], () => {
   const byId = new Map([...(firmTasks.data ?? []), ...(myTasks.data ?? [])].map((task) => [task.taskId, task]));
@@ -62,13 +48,13 @@ function Particulars({ form: { fields }, isEdit }: { form: FormState<BookingValu
         field={fields.type}
         nameField={fields.typedType}
         label={WORDS.type()}
-        options={types.options()}
+        options={appointmentTypes.options()}
       />
       <SelectField field={fields.meetingMode} label={lang('Meeting mode', 'Njia ya kikao')} options={modes.options()} />
       <DateTimeField required field={fields.startsAt} label={lang('Starts', 'Inaanza')} />
       <DateTimeField field={fields.endsAt} label={lang('Ends', 'Inaisha')} />
       <TextField wide={!isEdit} field={fields.location} label={lang('Location', 'Mahali')} />
-      {isEdit && <SelectField field={fields.status} label={WORDS.status()} options={statuses.options()} />}
+      {isEdit && <SelectField field={fields.status} label={WORDS.status()} options={appointmentStatuses.options()} />}
       <UsersPicker
         wide
         field={fields.assignedUserIds}

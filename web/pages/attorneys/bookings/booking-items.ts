@@ -10,6 +10,7 @@ import type { BookingItem } from '#widgets/bookings-calendar/booking-rules.ts';
 import { may, roleView } from '../access.ts';
 import { shownName } from '../labels/human-label.ts';
 import { proceedingTitle } from '../labels/own-terms.ts';
+import { appointmentTypes } from '../labels/terms.ts';
 import { personLabel } from '../pickers/team.ts';
 import { canSeeAllBookings } from '../roles/role-view.ts';
 
@@ -37,7 +38,7 @@ function appointmentItem(appointment: Appointment): FirmBooking {
   return {
     id: `appointment:${appointmentId}`,
     kind: 'appointment',
-    title: shownName(title) || type || lang('Appointment', 'Miadi'),
+    title: shownName(title) || appointmentTypes.label(type) || lang('Appointment', 'Miadi'),
     startsAt,
     endsAt,
     location: shownName(location),

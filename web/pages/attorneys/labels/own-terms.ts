@@ -34,7 +34,8 @@ function extendable(builtIn: BuiltIn, list: Resource<FirmTerm[]>, describe?: (ow
     }));
   }
 
-  return { own, look, options, label: (key?: string) => look(key).label };
+  // A report is no component, so it asks for the firm's own words itself.
+  return { own, look, options, label: (key?: string) => look(key).label, load: () => list.load() };
 }
 
 export const caseStatusTerms = extendable(

@@ -78,6 +78,21 @@ export const hearingStatuses = firmVocabulary({
   vacated: ['Vacated', 'Kimefutwa'],
 });
 
+export const appointmentTypes = firmVocabulary({
+  consultation: ['Consultation', 'Ushauri'],
+  client_meeting: ['Client meeting', 'Kikao na mteja'],
+  signing: ['Signing', 'Utiaji saini'],
+  site_visit: ['Site visit', 'Ziara ya eneo'],
+  internal: ['Internal meeting', 'Kikao cha ndani'],
+});
+
+export const appointmentStatuses = vocabulary({
+  scheduled: ['Scheduled', 'Imepangwa'],
+  completed: ['Completed', 'Imekamilika'],
+  cancelled: ['Cancelled', 'Imefutwa'],
+  no_show: ['No show', 'Hakufika'],
+});
+
 export const reminderOffsets = vocabulary({
   'T-7d': ['7 days before', 'Siku 7 kabla'],
   'T-3d': ['3 days before', 'Siku 3 kabla'],

@@ -14,6 +14,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { shownName } from '../labels/human-label.ts';
+import { docTemplateTitle } from '../shop/template-words.ts';
 import { buyIntent, keepPurchase, type Shop, shopApi } from './shop-state.ts';
 
 interface Purchase {
@@ -62,14 +63,13 @@ async function startWhatsAppHandoff({ job, email, shop: { tenantId } }: Purchase
   return handed;
 }
 
-function Preview({ job: { preview = {}, unlocked } }: Purchase) {
+function Preview({ job: { preview = {}, unlocked }, template }: Purchase) {
   const { blurDoc, blurLines = USUAL_LINES, heading } = preview;
+  const stored = blurDoc?.title || heading;
+  const title = template && template.title === stored ? docTemplateTitle(template) : shownName(stored);
   const blocks: PreviewBlock[] = blurDoc?.blocks ?? [{ text: blurLines.join(' ') }];
   return (
-    <Card
-      title={shownName(blurDoc?.title || heading) || lang('Legal document', 'Waraka wa kisheria')}
-      description={shownName(blurDoc?.meta)}
-    >
+    <Card title={title || lang('Legal document', 'Waraka wa kisheria')} description={shownName(blurDoc?.meta)}>
       <div class={classNames('shop-paper', !unlocked && 'is-locked')} aria-hidden={!unlocked}>
         {blocks.map(({ kind = 'p', text }) => (
           <p>{kind === 'h' || kind === 'parties' ? <b>{text}</b> : text}</p>

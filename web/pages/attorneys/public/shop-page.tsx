@@ -61,6 +61,7 @@ export function ShopPage() {
   const state = shop.state.value;
   const site = shop.data?.site ?? {};
   const whatsapp = firmWhatsappDigits(site);
+  const tagline = site.branding?.tagline;
   return (
     <Stack gap="large" class="shop">
       <header>
@@ -68,7 +69,7 @@ export function ShopPage() {
           <div>
             <h1>{site.branding?.title || lang('Legal documents', 'Nyaraka za kisheria')}</h1>
             <p class="muted">
-              {site.branding?.tagline ||
+              {(tagline && lang(tagline, site.website?.taglineSw || tagline)) ||
                 lang('Answer a few questions, pay and download.', 'Jibu maswali machache, lipa na upakue.')}
             </p>
           </div>

@@ -1,15 +1,24 @@
+import type { ListedHearing } from '#contract/attorneys/case-records.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { resultLook, screenedText } from '../conflicts/conflict-terms.ts';
 import { firm } from '../firm-data.ts';
-import { humanLabel, shownName, titleCaseEnum } from '../labels/human-label.ts';
-import { caseStatusTerms, partyRoleTerms } from '../labels/own-terms.ts';
+import { humanLabel, shownName } from '../labels/human-label.ts';
+import { caseStatusTerms, partyRoleTerms, proceedingKindTerms, proceedingTitle } from '../labels/own-terms.ts';
 import { caseTitle, clientName, partyName } from '../labels/record-names.ts';
-import { entityKinds, hearingStatuses, kycStatuses, referralStatuses } from '../labels/terms.ts';
+import {
+  appointmentStatuses,
+  appointmentTypes,
+  entityKinds,
+  hearingStatuses,
+  kycStatuses,
+  referralStatuses,
+} from '../labels/terms.ts';
 import { directions } from '../referrals/referral-data.ts';
 import { jobStatuses } from '../shop/shop-data.ts';
 import { type Column, during, figure, table } from './report-parts.ts';
@@ -19,8 +28,16 @@ const CONTACT_COLUMNS: Column<{ phone?: string | undefined; email?: string | und
   ['Email', 'Barua pepe', (row) => row.email],
 ];
 
-const proceedings = async (period: Period | null) =>
-  mapResult(await firm.rows('GET /attorneys/reports/hearings-week', 'hearings?', during(period)), (hearings) =>
+/** Older proceedings and some replies name their kind only in words. */
+const purposeOf = ({ kind, kindLabel, purpose }: ListedHearing & { kindLabel?: string | undefined }) =>
+  proceedingTitle(kind ? { kind, purpose } : { purpose: kindLabel || purpose });
+
+async function proceedings(period: Period | null) {
+  const [listed] = await Promise.all([
+    firm.rows('GET /attorneys/reports/hearings-week', 'hearings?', during(period)),
+    proceedingKindTerms.load(),
+  ]);
+  return mapResult(listed, (hearings) =>
     table(
       hearings,
       [figure('Listed', 'Vilivyopangwa', hearings.length)],
@@ -28,28 +45,34 @@ const proceedings = async (period: Period | null) =>
         ['When', 'Lini', (row) => formatDateTime(row.scheduledAt)],
         ['Case', 'Shauri', (row) => row.matterNo],
         ['Title', 'Kichwa', (row) => humanLabel(row.matterTitle)],
-        ['Purpose', 'Lengo', (row) => shownName(row.kindLabel || row.purpose) || 'Proceeding'],
+        ['Purpose', 'Lengo', purposeOf],
         ['Status', 'Hali', (row) => hearingStatuses.label(row.status)],
         ['Venue', 'Mahali', (row) => shownName(row.venue)],
       ],
     ),
   );
+}
 
-const bookings = async (period: Period | null) =>
-  mapResult(await firm.call('GET /attorneys/calendar', during(period)), ({ hearings = [], appointments = [] }) => {
+async function bookings(period: Period | null) {
+  const [booked] = await Promise.all([
+    firm.call('GET /attorneys/calendar', during(period)),
+    proceedingKindTerms.load(),
+  ]);
+  return mapResult(booked, ({ hearings = [], appointments = [] }) => {
     const events = [
-      ...hearings.map(({ scheduledAt, matterNo, matterTitle, purpose, venue }) => ({
-        at: scheduledAt,
-        kind: lang('Proceeding', 'Kikao'),
-        about: matterNo || humanLabel(matterTitle),
-        purpose: shownName(purpose),
-        venue,
+      ...hearings.map((hearing) => ({
+        at: hearing.scheduledAt,
+        // What will not take place says so.
+        kind: dotted(lang('Proceeding', 'Kikao'), hearing.status === 'vacated' && hearingStatuses.label('vacated')),
+        about: hearing.matterNo || humanLabel(hearing.matterTitle),
+        purpose: purposeOf(hearing),
+        venue: hearing.venue,
       })),
-      ...appointments.map(({ startsAt, matterNo, title, type, location }) => ({
+      ...appointments.map(({ startsAt, matterNo, title, type, location, status }) => ({
         at: startsAt,
-        kind: lang('Appointment', 'Miadi'),
+        kind: dotted(lang('Appointment', 'Miadi'), status === 'cancelled' && appointmentStatuses.label(status)),
         about: matterNo || shownName(title),
-        purpose: titleCaseEnum(type),
+        purpose: appointmentTypes.label(type),
         venue: location,
       })),
     ];
@@ -65,9 +88,14 @@ const bookings = async (period: Period | null) =>
       ],
     );
   });
+}
 
-const cases = async () =>
-  mapResult(await firm.rows('GET /attorneys/matters', 'matters?', { query: { limit: 500 } }), (matters) =>
+async function cases() {
+  const [listed] = await Promise.all([
+    firm.rows('GET /attorneys/matters', 'matters?', { query: { limit: 500 } }),
+    caseStatusTerms.load(),
+  ]);
+  return mapResult(listed, (matters) =>
     table(
       matters,
       [
@@ -83,6 +111,7 @@ const cases = async () =>
       ],
     ),
   );
+}
 
 const clientRoster = async () =>
   mapResult(await firm.rows('GET /attorneys/clients', 'clients?'), (clients) =>
@@ -98,8 +127,9 @@ const clientRoster = async () =>
     ),
   );
 
-const partyRegister = async () =>
-  mapResult(await firm.rows('GET /attorneys/parties', 'parties?'), (parties) =>
+async function partyRegister() {
+  const [listed] = await Promise.all([firm.rows('GET /attorneys/parties', 'parties?'), partyRoleTerms.load()]);
+  return mapResult(listed, (parties) =>
     table(
       parties,
       [figure('Parties', 'Wahusika', parties.length)],
@@ -114,6 +144,7 @@ const partyRegister = async () =>
       ],
     ),
   );
+}
 
 const conflictLog = async () =>
   mapResult(await firm.rows('GET /attorneys/conflict-checks', 'conflictChecks?'), (checks) =>
@@ -171,7 +202,7 @@ const referralPipeline = async () =>
         ['When', 'Lini', (row) => formatDateTime(row.createdAt)],
         ['Direction', 'Mwelekeo', (row) => directions.label(row.direction)],
         ['Status', 'Hali', (row) => referralStatuses.label(row.status)],
-        ['Case', 'Shauri', (row) => row.matterNo || humanLabel(row.matterTitle)],
+        ['Case', 'Shauri', (row) => row.matterNo || humanLabel(row.matterTitle) || shownName(row.subject)],
       ],
     ),
   );
