@@ -3,6 +3,9 @@ import { cleanFileName } from '#contract/files/file-name.ts';
 import { desktopBridge, isPhoneShell, phonePlugins } from '#core/surface/surface.ts';
 import { blobToBase64 } from './base64.ts';
 
+/** A name of more than 255 bytes cannot be stored. The ending stays. */
+const shortened = (name: string) => name.replace(/^(.{80}).*?(\.\w{1,8})?$/su, '$1$2');
+
 const LINK_LIFETIME_MS = 60_000;
 
 function downloadThroughLink(blob: Blob, fileName: string): void {
@@ -23,7 +26,7 @@ function downloadThroughLink(blob: Blob, fileName: string): void {
  * Rejects with `filesystem_unavailable` in a phone app too old to save files.
  */
 export async function saveFile(blob: Blob, proposedName: string): Promise<SaveOutcome> {
-  const fileName = cleanFileName(proposedName) || 'download';
+  const fileName = shortened(cleanFileName(proposedName)) || 'download';
 
   const { savePdfBytes } = desktopBridge();
   if (savePdfBytes) return savePdfBytes({ base64: await blobToBase64(blob), fileName });
