@@ -167,6 +167,24 @@ test('a failed posting is told and repeated by hand, and a failed push is sent a
   expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 24_000 }]);
 });
 
+test('a sale and an expense that Accounting has missed are posted by hand', async ({ page, company: { context } }) => {
+  const sale = { id: 'rev-1', plotId: 'plot-1', buyer: 'Mama Neema', totalAmount: 100_000 };
+  const expense = { id: 'exp-1', plotId: 'plot-1', description: 'Diesel', amount: 45_000, paid: true };
+  storeFarmCopy(context, { ...LAND, revenues: [sale], expenses: [expense] });
+  for (const [tab, name] of [
+    ['sales', 'Mama Neema'],
+    ['expenses', 'Diesel'],
+  ]) {
+    await page.goto(`/contract-farming/?tab=${tab}`);
+    await rowAction(rowOf(page, name!), 'Post to Accounting');
+    await expect(toastOf(page)).toContainText('Posted to Accounting.');
+  }
+  expect(documents.list(context)).toMatchObject([
+    { documentType: 'invoice', totalAmount: 100_000 },
+    { documentType: 'expense', totalAmount: 45_000 },
+  ]);
+});
+
 test("a failed first pull shows no farms and leaves the server's copy alone", async ({
   page,
   company: { context },

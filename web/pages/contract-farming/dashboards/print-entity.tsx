@@ -1,9 +1,9 @@
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
-import { companyName } from '#core/session/session-store.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { savePdf } from '#documents/pdf/capture-pdf.ts';
+import { loadReportBrand, type ReportBrand } from '#documents/reports/report-brand.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { isFigureColumn } from '../frame/figure-column.ts';
 import { DASHBOARD_SPECS, type DashboardContent, dashboardContent, loadRecord } from './dashboard-content.ts';
@@ -36,6 +36,26 @@ function Page({ title, subtitle, tiles, sections }: DashboardContent) {
   );
 }
 
+function Letterhead({ company, logo, legal, contact }: ReportBrand) {
+  return (
+    <div class="letterhead">
+      {logo && <img src={logo} alt="" />}
+      <div>
+        <strong>{company}</strong>
+        {[legal, contact].filter(Boolean).map((line) => (
+          <div>{line}</div>
+        ))}
+      </div>
+    </div>
+  );
+}
+
+const fileNameOf = (kind: string, title: string) =>
+  `${kind} ${title}`
+    .toLowerCase()
+    .match(/[\p{L}\p{M}\d]+/gu)
+    ?.join('-');
+
 export async function printRecord(kind: string, id: string): Promise<void> {
   const spec = DASHBOARD_SPECS.get(kind);
   if (!spec?.printSpec)
@@ -44,13 +64,14 @@ export async function printRecord(kind: string, id: string): Promise<void> {
   if (!record) return;
   const content = dashboardContent(spec, record);
   const heading = lang(...spec.printSpec.heading);
-  await savePdf(`${kind}-${content.title.toLowerCase().replaceAll(/[^\p{L}\d]+/gu, '-')}.pdf`, {
+  const brand = await loadReportBrand();
+  await savePdf(`${fileNameOf(kind, content.title)}.pdf`, {
     styles,
     content: <Page {...content} />,
-    header: () => (
+    header: (page) => (
       <header>
-        <strong>{companyName()}</strong>
-        {heading}
+        {page === 1 ? <Letterhead {...brand} /> : <strong>{brand.company}</strong>}
+        <span>{heading}</span>
       </header>
     ),
     footer: (page, pageCount) => (

@@ -1,4 +1,5 @@
 import type { FarmWorker, WorkerGroup } from '#contract/farming/labour/labour-records.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Field } from '#ui/form/field.ts';
@@ -21,7 +22,7 @@ export function workerOption(worker: FarmWorker): Option {
 }
 
 function groupOption({ groupId, groupName, groupNumber, memberCount }: WorkerGroup): Option {
-  const sub = memberCount ? lang(`${memberCount} members`, `wanachama ${memberCount}`) : undefined;
+  const sub = memberCount ? lang(counted(memberCount, 'member'), `wanachama ${memberCount}`) : undefined;
   return { value: groupId, label: numbered(groupName, groupNumber), sub };
 }
 

@@ -1,5 +1,6 @@
 import type { ExpenseGroup } from '#contract/farming/labour/pay.ts';
 import { sumBy } from '#contract/money.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -55,12 +56,12 @@ export function View() {
         <LoadedKpi
           label={lang('Posted to accounting', 'Yaliyoingia uhasibu')}
           resource={expenseGroups}
-          figures={figuresOf(['posted', 'paid'], (count) => lang(`${count} groups`, `makundi ${count}`))}
+          figures={figuresOf(['posted', 'paid'], (count) => lang(counted(count, 'group'), `makundi ${count}`))}
         />
         <LoadedKpi
           label={lang('Drafts awaiting post', 'Rasimu zinazosubiri')}
           resource={expenseGroups}
-          figures={figuresOf(['draft'], (count) => lang(`${count} drafts`, `rasimu ${count}`))}
+          figures={figuresOf(['draft'], (count) => lang(counted(count, 'draft'), `rasimu ${count}`))}
         />
       </KpiStrip>
       <RecordList<ExpenseGroup>

@@ -37,7 +37,7 @@ export function View() {
         <KpiCard
           label={FARM_WORDS.farms()}
           value={figures?.farms}
-          caption={figures && lang(`${figures.plots} plots connected`, `vitalu ${figures.plots}`)}
+          caption={figures && lang(`${counted(figures.plots, 'plot')} connected`, `vitalu ${figures.plots}`)}
         />
         <KpiCard
           label={lang('Total invested', 'Jumla iliyowekezwa')}
