@@ -7,7 +7,7 @@ import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { clientInput } from './clients/client-input.ts';
 import { editClient, registerClient } from './clients/client-register.ts';
-import { products } from './records.ts';
+import { applications, products } from './records.ts';
 
 type Trade = [employmentStatus: string, occupation: string, workplace: string, monthlyIncome: number];
 
@@ -62,6 +62,11 @@ function personAt(index: number) {
     ward,
     village,
     ...(trade && workFields(trade)),
+    ...(trade?.[0] === 'business_owner' && {
+      businessLicenseNumber: `BL-${serial}`,
+      businessLicenseExpiry: addDays(today(), index * 20 - 60),
+    }),
+    ...(index === 9 && { nationalIdExpiry: addDays(today(), -40) }),
     nextOfKinName: `${index % 2 === 0 ? 'Musa' : 'Grace'} ${lastName}`,
     nextOfKinRelationship: index % 3 === 0 ? 'sibling' : 'spouse',
     nextOfKinPhone: `255767${serial}`,
@@ -176,6 +181,8 @@ async function apply({ api, context }: DemoCompany, client: Client, request: Req
   };
   const path = `/api/mf/applications/${applicationId}`;
   for (const step of steps.split(' ').filter(Boolean)) await api.post(`${path}/${step}`, findings);
+  const submittedAt = `${addDays(today(), REQUESTS.indexOf(request) - REQUESTS.length)}T08:20:00.000Z`;
+  applications.update(context, applicationId, { createdAt: submittedAt, submittedAt });
   return path;
 }
 
@@ -186,7 +193,7 @@ export const borrowersDemo = defineDemo({
       company.addMember({ fullName, email: `${fullName.split(' ')[0]?.toLowerCase()}@mikopo.test`, roles: [role] });
     const darOfficer = hire('Salma Kibwana', 'loan_officer');
     const arushaOfficer = hire('Lazaro Meela', 'loan_officer');
-    hire('Beatrice Ngowi', 'branch_manager');
+    const manager = hire('Beatrice Ngowi', 'branch_manager');
 
     await company.api.patch('/api/tenants/settings', {
       mfPolicyLoanOfficerMax: 500_000,
@@ -194,6 +201,11 @@ export const borrowersDemo = defineDemo({
       mfPolicyCreditCommitteeMax: 10_000_000,
       mfPolicyDefaultRate: 24,
       mfPolicyProcessingFee: 2,
+      mfStaffProfiles: [
+        { userId: darOfficer.member.userId, branchId: company.branchId },
+        { userId: manager.member.userId, branchId: company.branchId },
+        { userId: arushaOfficer.member.userId, branchId: company.arushaBranchId },
+      ],
     });
     await company.api.post('/api/mf/products/seed', {});
 

@@ -18,6 +18,7 @@ type Fate = 'settled' | 'rescheduled' | 'written_off';
 /** `paid` limits the instalments that were paid; without it, all that have fallen due were. */
 type Story = [product: string, amount: number, term: number, daysAgo: number, outcome?: { paid?: number; fate?: Fate }];
 
+/** One borrower each, and the last is the first one's second loan. */
 const STORIES: Story[] = [
   ['Biashara', 900_000, 3, 215],
   ['Biashara', 400_000, 4, 210, { paid: 1, fate: 'written_off' }],
@@ -39,6 +40,7 @@ const STORIES: Story[] = [
   ['Kikundi', 250_000, 12, 14],
   ['Biashara', 1_000_000, 6, 6],
   ['Mshahara', 1_400_000, 9, 0],
+  ['Biashara', 1_100_000, 6, 95],
 ];
 
 const PURPOSES: Partial<Record<string, [Purpose, string]>> = {
@@ -87,7 +89,16 @@ export async function lend(
 
   const day = addDays(today(), -daysAgo);
   const decidedAt = `${day}T07:00:00.000Z`;
-  applications.update(context, applicationId, { submittedAt: decidedAt, approvedAt: decidedAt, decidedAt });
+  const submittedAt = `${addDays(day, -1 - (daysAgo % 5))}T09:00:00.000Z`;
+  applications.update(context, applicationId, {
+    createdAt: submittedAt,
+    submittedAt,
+    approvedAt: decidedAt,
+    decidedAt,
+  });
+  // Nobody borrows before they are a client.
+  const { createdAt } = clients.get(context, client.clientId);
+  if (createdAt > submittedAt) clients.update(context, client.clientId, { createdAt: submittedAt });
   return payOutLoan(context, applicationId, { method: methodFor(amount), day });
 }
 
@@ -135,6 +146,9 @@ async function pursueArrears({ api }: DemoCompany) {
     });
     const promise = { amount: dueNowAmount, promisedDate: addDays(today(), 5), notes: 'After selling the harvest' };
     if (index === 1) await api.post(`/api/mf/collections/cases/${caseId}/promises`, promise);
+    // The visit brought in a part of it, which goes to the penalty first.
+    const paid = { amount: 60_000, paymentDate: today(), method: 'cash', receivedByUserId: loanOfficerUserId };
+    if (index === 0) await api.post('/api/mf/payments', { ...paid, loanId });
   }
   await api.post('/api/mf/reminders/send-dues', { channel: 'whatsapp' });
 }
@@ -153,7 +167,7 @@ export const lendingDemo = defineDemo({
     });
     const borrowers = clients.list(company.context, { status: 'active' });
     for (const [index, story] of STORIES.entries()) {
-      const loan = await lend(company, borrowers[index] ?? refuseAsMissing('client'), story);
+      const loan = await lend(company, borrowers[index % (STORIES.length - 1)] ?? refuseAsMissing('client'), story);
       const { paid, fate } = story[4] ?? {};
       repay(company, loan, paid);
       if (fate) await conclude(company, loan.loanId, fate);

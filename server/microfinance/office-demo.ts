@@ -4,6 +4,7 @@ import type { Complaint } from '#contract/microfinance/complaint.ts';
 import type { SavingsAccount, SavingsTerms } from '#contract/microfinance/savings.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { reportFile } from '#server/platform/reports/table-report.ts';
+import { complaints } from './complaints/complaints-area.ts';
 import { keepFile } from './files/stored-files.ts';
 import { lendingDemo } from './loans-demo.ts';
 import { clients } from './records.ts';
@@ -87,6 +88,11 @@ async function complain(
     escalatedToUserId: story.status === 'escalated' ? context.userId : '',
     targetResolutionDate: addDays(today(), dueIn),
     editReason: 'Followed up with the client',
+  });
+  const at = (days: number) => `${addDays(today(), dueIn + days)}T08:40:00.000Z`;
+  complaints.update(context, logged.complaintId, {
+    createdAt: at(-14),
+    ...(story.status === 'resolved' && { resolvedAt: at(-8) }),
   });
 }
 

@@ -71,14 +71,20 @@ export function registerClient(context: TenantContext, input: v.InferOutput<type
 }
 
 /** It comes as a plain update, but each way to `active` has a right of its own. */
-function activate(context: MemberContext, { clientId, status, onboardedAt }: Client): void {
+function activate(context: MemberContext, { clientId, status, onboardedAt, kycReviewedAt }: Client): void {
   const isBlacklisted = status === 'blacklisted';
   requirePermission(context, lending.right(isBlacklisted ? 'blacklist' : 'approve_kyc'));
   changeRecord(
     context,
     clients,
     clientId,
-    { status: 'active', kycStatus: 'verified', blacklistReason: null, onboardedAt: onboardedAt ?? today() },
+    {
+      status: 'active',
+      kycStatus: 'verified',
+      blacklistReason: null,
+      onboardedAt: onboardedAt ?? today(),
+      kycReviewedAt: isBlacklisted ? kycReviewedAt : today(),
+    },
     { action: isBlacklisted ? 'unblacklisted' : 'kyc_approved' },
   );
 }

@@ -25,7 +25,7 @@ import { clients } from '../records.ts';
 
 const DAYS_TO_RESOLVE = 14;
 
-const complaints = defineCollection<Complaint, 'complaintId'>({
+export const complaints = defineCollection<Complaint, 'complaintId'>({
   name: 'mf-complaints',
   module: 'microfinance',
   noun: 'complaint',
