@@ -5,7 +5,7 @@ import { failureText, type Result } from '#core/requests/request.ts';
 import { SafeHtml } from '#ui/display/safe-html.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { printPaper } from '../papers/paper-output.ts';
-import { brandedPaper, Letterhead } from '../papers/paper.tsx';
+import { letterPaper } from '../papers/paper.tsx';
 import { borrowerData, reasonOr } from './borrower-data.ts';
 import { lenderBranding } from './report-pack.ts';
 import styles from './loan-papers.css?inline';
@@ -18,17 +18,8 @@ async function openAsPdf(
   failure: string,
 ): Promise<void> {
   if (!page.ok) return toast(failureText(page, reasonOr(failure)), 'error');
-  const branding = lenderBranding();
-  const content = (
-    <>
-      <div class="mf-rpt-header">
-        <Letterhead branding={branding} />
-      </div>
-      <SafeHtml class="served-paper" html={await page.data.text()} sanitise={sanitizeArticleHtml} />
-    </>
-  );
-  const paper = brandedPaper(loanNumber, branding, content);
-  await printPaper({ ...paper, styles: paper.styles + styles }, fileName);
+  const content = <SafeHtml class="served-paper" html={await page.data.text()} sanitise={sanitizeArticleHtml} />;
+  await printPaper(letterPaper(loanNumber, lenderBranding(), content, styles), fileName);
 }
 
 export async function openLoanStatement(loan: BorrowerLoan): Promise<void> {

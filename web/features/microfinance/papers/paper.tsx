@@ -67,6 +67,21 @@ export function Letterhead({ branding }: { branding: Branding }) {
   );
 }
 
+/** A document about one loan, under the lender's letterhead. */
+export function letterPaper(title: string, branding: Branding, content: ComponentChildren, styles: string): Paper {
+  const paper = brandedPaper(
+    title,
+    branding,
+    <>
+      <div class="mf-rpt-header">
+        <Letterhead branding={branding} />
+      </div>
+      {content}
+    </>,
+  );
+  return { ...paper, styles: paper.styles + styles };
+}
+
 interface SignatureBoxProps {
   label: string;
   /** A member's stored signature. */

@@ -28,7 +28,7 @@ function ReportPage({ report, branding }: { report: TitledReport; branding: Bran
       <div class="mf-rpt-header">
         <Letterhead branding={branding} />
         <h2 class="mf-rpt-title">{report.title}</h2>
-        {report.description && <p class="mf-rpt-desc">{report.description}</p>}
+        {report.description !== report.title && report.description && <p class="mf-rpt-desc">{report.description}</p>}
       </div>
       {filters.length > 0 && (
         <div class="mf-rpt-chips">

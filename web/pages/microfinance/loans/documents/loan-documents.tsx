@@ -33,13 +33,8 @@ const documentTypes = vocabulary<LoanDocumentType>({
 type Shown = Pick<GeneratedDocument, 'title' | 'documentNumber' | 'content'>;
 
 async function print({ documentNumber, content = '' }: Shown) {
-  const { printPaper } = await import('./print-paper.tsx');
-  const lines = content.split('\n').map((line, index) => (
-    <div key={index} class="line">
-      {line}
-    </div>
-  ));
-  await printPaper(documentNumber, lines);
+  const { printLetter } = await import('./print-letter.tsx');
+  await printLetter(documentNumber, content);
 }
 
 function showDocument(shown: Shown): void {

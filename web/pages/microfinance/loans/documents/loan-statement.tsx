@@ -3,16 +3,17 @@ import type { Loan, ScheduleLine } from '#contract/microfinance/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { companyName } from '#core/session/session-store.ts';
-import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { loadBranding } from '#features/microfinance/papers/branding.ts';
+import { printPaper } from '#features/microfinance/papers/paper-output.ts';
+import { letterPaper } from '#features/microfinance/papers/paper.tsx';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { clientName } from '../../names.ts';
 import { balanceFacts, termFacts } from '../loan-facts.ts';
 import { LOAN_WORDS } from '../loan-words.ts';
 import { scheduleColumns } from '../schedule-columns.ts';
-import { printPaper } from './print-paper.tsx';
+import styles from './loan-statement.css?inline';
 
 function ScheduleTable({ schedule }: { schedule: ScheduleLine[] }) {
   const columns = scheduleColumns(schedule);
@@ -49,7 +50,7 @@ function ScheduleTable({ schedule }: { schedule: ScheduleLine[] }) {
   );
 }
 
-export function printStatement(loan: Loan & { schedule: ScheduleLine[] }): Promise<void> {
+export async function printStatement(loan: Loan & { schedule: ScheduleLine[] }): Promise<void> {
   const title = lang('Loan Statement', 'Taarifa ya Mkopo');
   const facts = [
     { label: LOAN_WORDS.client(), value: clientName(loan) },
@@ -58,11 +59,10 @@ export function printStatement(loan: Loan & { schedule: ScheduleLine[] }): Promi
     ...balanceFacts(loan),
     ...termFacts(loan),
   ];
-  return printPaper(
-    `${title} ${loan.loanNumber}`,
+  const content = (
     <>
-      <h1>{settingText(tenantSettings.data, 'mfInstitutionName') || companyName()}</h1>
-      <p class="lead">{dotted(title, loan.loanNumber, formatCalendarDate(today()))}</p>
+      <h1>{title}</h1>
+      <p class="lead">{dotted(loan.loanNumber, formatCalendarDate(today()))}</p>
       <dl>
         {facts.map(({ label, value }) => (
           <div key={label}>
@@ -72,6 +72,8 @@ export function printStatement(loan: Loan & { schedule: ScheduleLine[] }): Promi
         ))}
       </dl>
       <ScheduleTable schedule={loan.schedule} />
-    </>,
+    </>
   );
+  const name = `${title} ${loan.loanNumber}`;
+  await printPaper(letterPaper(name, await loadBranding(), content, styles), `${name}.pdf`);
 }
