@@ -3,44 +3,56 @@ import type { LoanSummary, ReportsOverview } from '#contract/microfinance/borrow
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { brandingOf } from '../papers/branding.ts';
 import { printPaper } from '../papers/paper-output.ts';
 import { type ReportContent, reportPaper } from '../papers/report-paper.tsx';
-import { asWords, statusLook } from '../terms.ts';
+import { paymentMethods, purposes, statusLook } from '../terms.ts';
 import { borrower } from './borrower-data.ts';
-import { PACK_TITLES } from './borrower-words.ts';
+import { BORROWER_WORDS, PACK_TITLES } from './borrower-words.ts';
 import type { PaymentLine } from './payment-lines.ts';
 
 type Sheet = NonNullable<ReportContent['sheets']>[number];
 
-const LOAN_CELLS = {
-  Loan: (loan) => loan.loanNumber,
-  Product: (loan) => loan.productName ?? '',
-  Status: (loan) => statusLook(loan.status).label,
-  Principal: (loan) => formatMoney(loan.principalAmount),
-  Outstanding: (loan) => formatMoney(loan.outstandingBalance),
-  'Total repayable': (loan) => formatMoney(loan.totalRepayable),
-  'Next due': (loan) => formatCalendarDate(loan.nextDueDate) || '--',
-  'Next amount': (loan) => formatMoney(loan.nextDueAmount),
-  'Arrears days': (loan) => loan.daysInArrears ?? 0,
-  'Days arrears': (loan) => loan.daysInArrears ?? 0,
-  'Overdue installments': (loan) => loan.overdueInstallments ?? 0,
-  Disbursed: (loan) => formatCalendarDate(loan.disbursedAt),
-  Maturity: (loan) => formatCalendarDate(loan.maturityDate),
-} satisfies Record<string, (loan: LoanSummary) => string | number>;
+const header = (english: string, swahili: string) => () => lang(english, swahili);
 
-function loanTable({ loans }: ReportsOverview, ...columns: (keyof typeof LOAN_CELLS)[]) {
-  return { columns, rows: loans.map((loan) => columns.map((column) => LOAN_CELLS[column](loan))) };
+const LOAN = {
+  loan: [BORROWER_WORDS.loan, (loan) => loan.loanNumber],
+  product: [WORDS.product, (loan) => loan.productName ?? ''],
+  status: [WORDS.status, (loan) => statusLook(loan.status).label],
+  principal: [BORROWER_WORDS.principal, (loan) => formatMoney(loan.principalAmount)],
+  outstanding: [BORROWER_WORDS.outstanding, (loan) => formatMoney(loan.outstandingBalance)],
+  repayable: [header('Total repayable', 'Jumla ya kulipa'), (loan) => formatMoney(loan.totalRepayable)],
+  nextDue: [header('Next due', 'Tarehe ijayo'), (loan) => formatCalendarDate(loan.nextDueDate) || '--'],
+  nextAmount: [header('Next amount', 'Kiasi kijacho'), (loan) => formatMoney(loan.nextDueAmount)],
+  daysLate: [header('Arrears days', 'Siku za kuchelewa'), (loan) => loan.daysInArrears ?? 0],
+  overdue: [header('Overdue installments', 'Awamu zilizochelewa'), (loan) => loan.overdueInstallments ?? 0],
+  disbursed: [header('Disbursed', 'Iliyotolewa'), (loan) => formatCalendarDate(loan.disbursedAt)],
+  maturity: [header('Maturity', 'Mwisho'), (loan) => formatCalendarDate(loan.maturityDate)],
+} satisfies Record<string, [() => string, (loan: LoanSummary) => string | number]>;
+
+function loanTable({ loans }: ReportsOverview, ...keys: (keyof typeof LOAN)[]) {
+  const columns = keys.map((key) => LOAN[key]);
+  return {
+    columns: columns.map(([label]) => label()),
+    rows: loans.map((loan) => columns.map(([, cell]) => cell(loan))),
+  };
 }
 
 function applicationSheet({ applications }: ReportsOverview): Sheet {
   return {
     name: lang('Applications', 'Maombi'),
-    columns: ['Application', 'Amount', 'Purpose', 'Status', 'Submitted'],
+    columns: [
+      lang('Application', 'Ombi'),
+      WORDS.amount(),
+      lang('Purpose', 'Madhumuni'),
+      WORDS.status(),
+      lang('Submitted', 'Iliwasilishwa'),
+    ],
     rows: applications.map((one) => [
       one.applicationNumber,
       formatMoney(one.requestedAmount),
-      one.purpose ?? '',
+      one.purpose ? purposes.label(one.purpose) : '',
       statusLook(one.status).label,
       formatCalendarDate(one.submittedAt || one.createdAt),
     ]),
@@ -60,21 +72,21 @@ export function printClientReportPack(overview: ReportsOverview) {
   const { totalBorrowed, totalRepaid, outstandingBalance, arrearsBalance } = overview.summary;
   return print('client-report-pack', PACK_TITLES.pack(), overview, {
     summary: [
-      ['Total borrowed', formatMoney(totalBorrowed)],
-      ['Total repaid', formatMoney(totalRepaid)],
-      ['Outstanding', formatMoney(outstandingBalance)],
-      ['Arrears', formatMoney(arrearsBalance)],
+      [lang('Total borrowed', 'Jumla uliyokopa'), formatMoney(totalBorrowed)],
+      [lang('Total repaid', 'Jumla uliyolipa'), formatMoney(totalRepaid)],
+      [BORROWER_WORDS.outstanding(), formatMoney(outstandingBalance)],
+      [lang('Arrears', 'Malimbikizo'), formatMoney(arrearsBalance)],
     ],
     ...loanTable(
       overview,
-      'Loan',
-      'Product',
-      'Status',
-      'Principal',
-      'Outstanding',
-      'Next due',
-      'Next amount',
-      'Arrears days',
+      'loan',
+      'product',
+      'status',
+      'principal',
+      'outstanding',
+      'nextDue',
+      'nextAmount',
+      'daysLate',
     ),
     sheets: [applicationSheet(overview)],
   });
@@ -82,12 +94,12 @@ export function printClientReportPack(overview: ReportsOverview) {
 
 export function printPaymentHistory(overview: ReportsOverview, lines: readonly PaymentLine[]) {
   return print('payment-history', PACK_TITLES.payments(), overview, {
-    columns: ['Date', 'Amount', 'Loan', 'Method', 'Reference'],
+    columns: [WORDS.date(), WORDS.amount(), BORROWER_WORDS.loan(), WORDS.method(), BORROWER_WORDS.reference()],
     rows: lines.map(({ date, amount, loan, method, reference }) => [
       formatCalendarDate(date),
       formatMoney(amount),
       loan,
-      asWords(method),
+      method && paymentMethods.label(method),
       reference,
     ]),
   });
@@ -98,22 +110,13 @@ export function printArrearsAnalysis(overview: ReportsOverview) {
     'arrears-analysis',
     PACK_TITLES.arrears(),
     overview,
-    loanTable(
-      overview,
-      'Loan',
-      'Status',
-      'Outstanding',
-      'Next due',
-      'Next amount',
-      'Days arrears',
-      'Overdue installments',
-    ),
+    loanTable(overview, 'loan', 'status', 'outstanding', 'nextDue', 'nextAmount', 'daysLate', 'overdue'),
   );
 }
 
 export function printApplicationsAndTerms(overview: ReportsOverview) {
   return print('applications-and-terms', PACK_TITLES.terms(), overview, {
-    ...loanTable(overview, 'Loan', 'Product', 'Status', 'Principal', 'Total repayable', 'Disbursed', 'Maturity'),
+    ...loanTable(overview, 'loan', 'product', 'status', 'principal', 'repayable', 'disbursed', 'maturity'),
     sheets: [applicationSheet(overview)],
   });
 }
