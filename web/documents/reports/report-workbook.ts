@@ -25,11 +25,12 @@ export function reportSheets(
   summaryRows: ReportCell[][],
   sections: ReportSection[],
   heading = title.toUpperCase(),
+  summaryName = 'Summary',
 ): Sheet[] {
   const values = (rows: ReportCell[][]) => rows.map((row) => row.map(cellValue));
   const sheets: Sheet[] = [
     {
-      name: 'Summary',
+      name: summaryName,
       rows: values([[heading], ...summaryRows, []]),
       columnWidths: [28, 34],
       merges: ['A1:B1'],
@@ -54,13 +55,14 @@ export async function saveReportWorkbook(
   summaryRows: ReportCell[][],
   sections: ReportSection[],
   heading?: string,
+  summaryName?: string,
 ) {
   await loadSpreadsheetLibrary().catch((error: unknown) => {
     throw new Error(lang('Could not load Excel library', 'Imeshindikana kupakia maktaba ya Excel'), { cause: error });
   });
   const properties = { Title: title, Company: companyName() || 'Vexla Business', CreatedDate: new Date() };
   await saveFile(
-    await writeWorkbook(reportSheets(title, summaryRows, sections, heading), properties),
+    await writeWorkbook(reportSheets(title, summaryRows, sections, heading, summaryName), properties),
     `${stem}_${today()}.xlsx`,
   );
 }

@@ -15,7 +15,8 @@ export async function saveReportAsExcel(stem: string, report: TitledReport, inst
     totals: sheet.totals,
   }));
   try {
-    await saveReportWorkbook(stem, title, [...heading, ...summary], sections);
+    const summaryName = lang('Summary', 'Muhtasari');
+    await saveReportWorkbook(stem, title, [...heading, ...summary], sections, undefined, summaryName);
   } catch (error) {
     const reason = error instanceof Error ? error.message : '';
     toast(lang('Excel export error: ', 'Hitilafu ya kutoa Excel: ') + reason, 'error');

@@ -1,4 +1,5 @@
 import { calendarDay, daysBetween } from '#contract/calendar-day.ts';
+import { isLive } from '#contract/microfinance/loan.ts';
 import { sumBy } from '#contract/money.ts';
 import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';
@@ -86,6 +87,8 @@ export const meanText = (values: number[]) => (sumBy(values, (value) => value) /
 
 export const lateOver = (loans: readonly ReportLoan[], days: number) =>
   loans.filter(({ daysInArrears }) => daysInArrears > days);
+/** What is still lent out. A rescheduled loan runs on, and the ledger holds it with the others. */
+export const running = (loans: readonly ReportLoan[]) => loans.filter(isLive);
 export const withStatus = (loans: readonly ReportLoan[], wanted: string) =>
   loans.filter(({ status }) => status === wanted);
 

@@ -17,20 +17,20 @@ import {
   principalOf,
   type ReportDescriptor,
   revenueCell,
+  running,
   say,
   type Scope,
   share,
   sortedGroupsOf,
   table,
   totalFigure,
-  withStatus,
   type Words,
 } from './builders.ts';
 import { BY, CLIENT, LOAN, LOANS, MONTH, paymentGroups, statusTable } from './columns.ts';
 
 const NEW_FOR_DAYS = 30;
 
-const activeLoans = (loans: ReportLoan[]) => figure('Active loans', 'Mikopo hai', withStatus(loans, 'active').length);
+const activeLoans = (loans: ReportLoan[]) => figure('Active loans', 'Mikopo hai', running(loans).length);
 const netCash = (loans: ReportLoan[], payments: ReportPayment[]) =>
   moneyCell(paidIn(payments, 'totalAmount') - principalOf(loans));
 const paidOutByMonth = (loans: ReportLoan[]) =>

@@ -106,6 +106,14 @@ it.each(['loan.aging', 'risk.par_aging'])('%s counts a late rescheduled loan, an
   expect(build(id, loans).rows.filter(([, count]) => count)).toEqual([['31-60', 1, 400_000]]);
 });
 
+it.each([
+  ['fin.balance_sheet', 'Active loans (assets)', 400_000],
+  ['fin.portfolio_balance', 'Outstanding', 400_000],
+  ['biz.portfolio_overview', 'Active loans', 1],
+])('%s holds a rescheduled loan, as the ledger does', (id, label, value) =>
+  expect(build(id, [loan({ status: 'rescheduled' })]).figures[label]).toBe(value),
+);
+
 it('takes the principal repaid off a written-off loan’s loss', () => {
   expect(build('fin.balance_sheet', [loan({ status: 'written_off' })]).figures['Written-off (loss)']).toBe(400_000);
 });

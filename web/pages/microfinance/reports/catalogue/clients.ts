@@ -15,11 +15,11 @@ import {
   owedCell,
   principalCell,
   type ReportDescriptor,
+  running,
   type Scope,
   share,
   table,
   totalFigure,
-  withStatus,
 } from './builders.ts';
 import { CLIENT, LOAN, loanTable, PAYMENT, paymentTable, riskWord, statusWord } from './columns.ts';
 
@@ -56,7 +56,7 @@ function profile(scope: Scope) {
       figure('Marital status', 'Hali ya ndoa', client.maritalStatus && maritalStatuses.label(client.maritalStatus)),
       figure('KYC status', 'Hali ya KYC', statusWord(client.kycStatus)),
       figure('Loans (total)', 'Mikopo', loans.length),
-      figure('Loans (active)', 'Mikopo hai', withStatus(loans, 'active').length),
+      figure('Loans (active)', 'Mikopo hai', running(loans).length),
       figure('Risk rating', 'Hatari', riskWord(client.riskRating)),
       figure('Status', 'Hali', statusWord(client.status || 'active')),
       figure('Date joined', 'Aliongezwa', calendarDay(client.createdAt)),

@@ -1,6 +1,5 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import { clientDisplayName } from '#contract/microfinance/client.ts';
-import { isLive } from '#contract/microfinance/loan.ts';
 import { riskGrades } from '#features/microfinance/client-terms.ts';
 import { frequencies, paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import {
@@ -20,6 +19,7 @@ import {
   groupsOf,
   owedCell,
   principalCell,
+  running,
   type Scope,
   table,
   type Words,
@@ -34,8 +34,6 @@ export function borrowerOf(loan: ReportLoan | undefined, data: ReportData): stri
 export const statusWord = (status: string | null | undefined) => status && statusLook(status).label;
 
 export const riskWord = (rating: string | null | undefined) => rating && riskGrades.label(rating);
-
-export const withBlanks = (word: string | null | undefined) => word?.replaceAll('_', ' ');
 
 export const LOAN = {
   number: ['Loan #', 'Mkopo', (loan) => loan.loanNumber],
@@ -146,8 +144,7 @@ const AGEING: Bands = [
   ['180+', Infinity],
 ];
 
-/** A rescheduled loan is live, and ages like any other. */
 export function ageingTable({ data, loans }: Scope, countHeader: Words) {
-  const groups = bandedGroupsOf(loans.filter(isLive), AGEING, (loan) => loan.daysInArrears ?? 0);
+  const groups = bandedGroupsOf(running(loans), AGEING, (loan) => loan.daysInArrears ?? 0);
   return table(data, groups, [['Bucket', 'Kundi', groupKey], [...countHeader, groupSize], LOANS.outstanding]);
 }

@@ -3,6 +3,8 @@ import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
+import { complaintCategories } from '#features/microfinance/office-terms.ts';
+import { asWords } from '#features/microfinance/terms.ts';
 import type { ReportClient } from '../report-records.ts';
 import {
   daysFrom,
@@ -11,11 +13,11 @@ import {
   groupsOf,
   meanText,
   type ReportDescriptor,
+  running,
   type Scope,
   share,
   table,
   totalFigure,
-  withStatus,
 } from './builders.ts';
 import { hasExpired, lacksKyc } from './clients.ts';
 import { CLIENT, LOAN, loanTable, PAYMENT, statusWord } from './columns.ts';
@@ -48,7 +50,7 @@ function adjustments({ data }: Scope) {
     ...table(data, adjusted, [
       PAYMENT.date,
       PAYMENT.loan,
-      ['Type', 'Aina', (payment) => payment.adjustmentType || 'manual'],
+      ['Type', 'Aina', (payment) => asWords(payment.adjustmentType || 'manual')],
       PAYMENT.amount,
       ['By', 'Na', (payment) => data.userName(payment.adjustedBy || payment.createdBy)],
       ['Reason', 'Sababu', (payment) => payment.adjustmentReason],
@@ -138,7 +140,7 @@ export const complianceReports: ReportDescriptor[] = [
     title: ['Active Loans without Collateral', 'Mikopo Hai Isiyo na Dhamana'],
     description: ['Loans for which nothing is pledged.', 'Mikopo ambayo haijawekewa dhamana.'],
     build({ data, loans }) {
-      const bare = withStatus(loans, 'active').filter((loan) => !loan.collateralValue && !loan.collaterals?.length);
+      const bare = running(loans).filter((loan) => !loan.collateralValue && !loan.collaterals?.length);
       return { summary: [totalFigure(bare)], ...loanTable(data, bare) };
     },
   },
@@ -164,7 +166,7 @@ export const complianceReports: ReportDescriptor[] = [
       ...table(data, complaints, [
         ['Date', 'Tarehe', (complaint) => calendarDay(complaint.createdAt)],
         ['Client', 'Mteja', (complaint) => data.clientName(complaint.clientId)],
-        ['Category', 'Aina', (complaint) => complaint.category],
+        ['Category', 'Aina', ({ category }) => category && complaintCategories.label(category)],
         ['Description', 'Maelezo', (complaint) => complaint.description?.slice(0, LONGEST_DESCRIPTION)],
         ['Status', 'Hali', (complaint) => statusWord(complaint.status || 'open')],
       ]),

@@ -1,7 +1,7 @@
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell } from '#documents/reports/report.ts';
-import { asWords } from '#features/microfinance/terms.ts';
+import { asWords, paymentMethods } from '#features/microfinance/terms.ts';
 import { type ReportPayment, standing } from '../report-records.ts';
 import {
   collectedCell,
@@ -13,6 +13,7 @@ import {
   principalOf,
   type ReportDescriptor,
   revenueCell,
+  running,
   type Scope,
   table,
   withStatus,
@@ -21,7 +22,8 @@ import { BY, loanTable, PAYMENT, paymentGroups } from './columns.ts';
 
 /** A reversed repayment keeps its row, which says why it is not in the total. */
 function methodOf({ method, status }: ReportPayment): string {
-  return status === 'reversed' ? `${method} (${lang('reversed', 'imebatilishwa')})` : method;
+  const word = paymentMethods.label(method);
+  return status === 'reversed' ? `${word} (${lang('reversed', 'imebatilishwa')})` : word;
 }
 
 function incomeTable({ data, payments }: Scope, part: PaymentPart) {
@@ -71,7 +73,7 @@ function balanceSheet({ data, loans }: Scope) {
   const lostIds = new Set(writtenOff.map(({ loanId }) => loanId));
   const repayments = data.payments.filter(({ loanId }) => lostIds.has(loanId));
   const loss = principalOf(writtenOff) - paidIn(repayments, 'principalApplied');
-  const assets = owedOn(withStatus(loans, 'active'));
+  const assets = owedOn(running(loans));
   return {
     summary: [
       figure('Loan portfolio (gross)', 'Portfolio', moneyCell(assets + loss)),
@@ -111,7 +113,7 @@ export const financialReports: ReportDescriptor[] = [
     title: ['Active Portfolio Balance', 'Salio la Mikopo Hai'],
     description: ['What each active loan still owes.', 'Deni lililobaki la kila mkopo hai.'],
     build({ data, loans }) {
-      const active = withStatus(loans, 'active');
+      const active = running(loans);
       return { summary: [figure('Outstanding', 'Deni', owedCell(active))], ...loanTable(data, active) };
     },
   },

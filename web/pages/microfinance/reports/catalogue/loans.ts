@@ -2,6 +2,7 @@ import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import type { LoanApplication } from '#contract/microfinance/application.ts';
 import { isLive } from '#contract/microfinance/loan.ts';
 import { lang } from '#core/language.ts';
+import { frequencies, purposes } from '#features/microfinance/terms.ts';
 import type { ReportLoan } from '../report-records.ts';
 import {
   bandedGroupsOf,
@@ -108,26 +109,36 @@ const OWN_GROUPING: Partial<Record<keyof ReportLoan, Grouped>> = {
   },
   disbursedAt: byMonth('disbursedAt'),
   maturityDate: byMonth('maturityDate'),
+  installmentFrequency: {
+    header: ['Repayment', 'Marejesho'],
+    groups: (loans) => groupsOf(loans, (loan) => frequencies.label(loan.installmentFrequency)),
+  },
 };
 
 const GROUPINGS = [
-  ['by_size', 'Loans by Size', 'Mikopo kwa Ukubwa', 'principalAmount'],
-  ['by_interest', 'Loans by Interest Rate', 'Mikopo kwa Riba', 'interestRatePerAnnum'],
-  ['by_disb_date', 'Loans by Disbursement Month', 'Mikopo kwa Mwezi wa Kutolewa', 'disbursedAt'],
-  ['by_maturity', 'Loans by Maturity Month', 'Mikopo kwa Mwezi wa Kuisha', 'maturityDate'],
-  ['by_product', 'Loans by Product', 'Mikopo kwa Bidhaa', 'productName'],
-  ['by_frequency', 'Loans by Repayment Frequency', 'Mikopo kwa Mzunguko wa Malipo', 'installmentFrequency'],
+  ['by_size', 'Loans by Size', 'Mikopo kwa Ukubwa', 'principalAmount', 'principal amount'],
+  ['by_interest', 'Loans by Interest Rate', 'Mikopo kwa Riba', 'interestRatePerAnnum', 'interest rate'],
+  ['by_disb_date', 'Loans by Disbursement Month', 'Mikopo kwa Mwezi wa Kutolewa', 'disbursedAt', 'disbursement date'],
+  ['by_maturity', 'Loans by Maturity Month', 'Mikopo kwa Mwezi wa Kuisha', 'maturityDate', 'maturity date'],
+  ['by_product', 'Loans by Product', 'Mikopo kwa Bidhaa', 'productName', 'product'],
+  [
+    'by_frequency',
+    'Loans by Repayment Frequency',
+    'Mikopo kwa Mzunguko wa Malipo',
+    'installmentFrequency',
+    'repayment frequency',
+  ],
 ] as const;
 
-const groupedLoans = GROUPINGS.map(([key, english, swahili, field]): ReportDescriptor => {
+const groupedLoans = GROUPINGS.map(([key, english, swahili, field, attribute]): ReportDescriptor => {
   const { header, groups }: Grouped = OWN_GROUPING[field] ?? {
-    header: [english, english],
+    header: [english, swahili],
     groups: (loans) => groupsOf(loans, (loan) => String(loan[field] || 'unspecified')),
   };
   return {
     id: `loan.${key}`,
     title: [english, swahili],
-    description: [`Loans grouped by ${field}.`, 'Mikopo iliyopangwa.'],
+    description: [`Loans grouped by ${attribute}.`, 'Mikopo iliyopangwa.'],
     build: ({ data, loans }) => table(data, groups(loans), [[...header, groupKey], LOANS.count]),
   };
 });
@@ -204,8 +215,12 @@ export const loanReports: ReportDescriptor[] = [
     title: ['Loans by Purpose', 'Mikopo kwa Madhumuni'],
     description: ['What the loans were taken for.', 'Mikopo ilichukuliwa kwa ajili gani.'],
     build({ data, loans }) {
-      const purposes = groupsOf(loans, (loan) => loan.purpose || loan.loanPurpose || 'unspecified');
-      return table(data, purposes, [['Purpose', 'Sababu', groupKey], LOANS.count, LOANS.principal]);
+      const groups = groupsOf(loans, (loan) => loan.purpose || loan.loanPurpose || 'unspecified');
+      return table(data, groups, [
+        ['Purpose', 'Sababu', ({ key }) => purposes.label(key)],
+        LOANS.count,
+        LOANS.principal,
+      ]);
     },
   },
 ];

@@ -172,7 +172,7 @@ export const riskReports: ReportDescriptor[] = [
           CLIENT.phone,
           CLIENT.branch,
           CLIENT.risk,
-          ['CRB', 'CRB', (client) => client.crbStatus],
+          ['CRB', 'CRB', (client) => statusWord(client.crbStatus)],
           ['Arrears', 'Madeni', (client) => client.arrearsCount ?? 0],
         ]),
         signatures: ['Compliance Officer'],

@@ -1,6 +1,8 @@
 import type { StaffProfile } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
+import { employmentStatuses } from '#features/microfinance/client-terms.ts';
 import type { ReportContent } from '#features/microfinance/papers/report-paper.tsx';
+import { parBuckets } from '../../loans/loan-words.ts';
 import {
   bandedGroupsOf,
   type Bands,
@@ -13,12 +15,13 @@ import {
   owedCell,
   owedOn,
   principalCell,
+  running,
   share,
   table,
   withStatus,
   type Words,
 } from '../catalogue/builders.ts';
-import { CLIENT, COUNT, LOAN, LOANS, PAYMENT, paymentGroups, statusTable, withBlanks } from '../catalogue/columns.ts';
+import { CLIENT, COUNT, LOAN, LOANS, PAYMENT, paymentGroups, statusTable, statusWord } from '../catalogue/columns.ts';
 import type { ReportData, ReportLoan } from '../report-records.ts';
 
 export interface Workbook {
@@ -37,7 +40,11 @@ function headed<Row>(english: string, swahili: string, [, , cell]: Column<Row>):
   return [english, swahili, cell];
 }
 
-const PAR_BUCKET: Column<ReportLoan> = ['PAR bucket', 'PAR', (loan) => loan.parBucket];
+const PAR_BUCKET: Column<ReportLoan> = [
+  'PAR bucket',
+  'PAR',
+  ({ parBucket }) => parBucket && parBuckets.label(parBucket),
+];
 
 const LATENESS: Bands = [
   ['1-30', 30],
@@ -53,7 +60,7 @@ function portfolioOverview(data: ReportData): ReportContent {
     summary: [
       figure('Total clients', 'Wateja wote', clients.length),
       figure('Loans disbursed (count)', 'Mikopo iliyotolewa (idadi)', loans.length),
-      figure('Active loans', 'Mikopo hai', withStatus(loans, 'active').length),
+      figure('Active loans', 'Mikopo hai', running(loans).length),
       figure('Completed loans', 'Mikopo iliyokamilika', withStatus(loans, 'completed').length),
       figure('Total disbursed', 'Iliyotolewa (jumla)', principalCell(loans)),
       figure('Total collected', 'Iliyokusanywa (jumla)', collectedCell(payments)),
@@ -77,11 +84,11 @@ function clientsRegister(data: ReportData): ReportContent {
     ['National ID', 'NIDA / Kitambulisho', (client) => client.nationalId],
     CLIENT.district,
     ['Region', 'Mkoa', (client) => client.region],
-    ['Employment', 'Ajira', (client) => withBlanks(client.employmentStatus)],
+    ['Employment', 'Ajira', ({ employmentStatus }) => employmentStatus && employmentStatuses.label(employmentStatus)],
     ['Loans (total)', 'Mikopo Yote', (client) => client.totalLoansCount ?? 0],
     ['Loans (active)', 'Mikopo Hai', (client) => client.activeLoansCount ?? 0],
-    ['CRB status', 'Hali ya CRB', (client) => client.crbStatus],
-    ['Status', 'Hali', (client) => client.status],
+    ['CRB status', 'Hali ya CRB', (client) => statusWord(client.crbStatus)],
+    ['Status', 'Hali', (client) => statusWord(client.status)],
     headed('Created', 'Aliongezwa', CLIENT.created),
   ]);
   return { summary: [figure('Total clients', 'Wateja wote', data.clients.length)], sheets: [register] };
@@ -213,7 +220,7 @@ function branchPerformance(data: ReportData, staffProfiles: StaffProfile[]): Rep
     ['Staff', 'Wafanyakazi', (branch) => branch.users.length],
     ['GLP', 'GLP', (branch) => owedCell(branch.loans)],
     ['Arrears', 'Madeni', (branch) => lateOver(branch.loans, 0).length],
-    ['Status', 'Hali', (branch) => branch.status],
+    ['Status', 'Hali', (branch) => statusWord(branch.status)],
   ]);
   return { sheets: [performance] };
 }

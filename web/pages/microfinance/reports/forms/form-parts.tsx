@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { Branding } from '#features/microfinance/papers/branding.ts';
 import { PaperTable, type PaperTableProps } from '#features/microfinance/papers/paper-table.tsx';
-import { frequencies } from '#features/microfinance/terms.ts';
+import { frequencies, purposes } from '#features/microfinance/terms.ts';
 import type { Words } from '../catalogue/builders.ts';
 import { officerOf } from '../report-records.ts';
 import type { FormLoan, FormRecord } from './form-record.ts';
@@ -90,7 +90,7 @@ export function loanTerms(loan: FormLoan | null) {
       ['Interest a year', 'Riba kwa mwaka', loan && `${loan.interestRatePerAnnum}%`],
       ['Instalments', 'Awamu', instalments],
       ['Instalment amount', 'Kiasi cha awamu', money(loan?.installmentAmount)],
-      ['Purpose', 'Madhumuni', loan?.purpose],
+      ['Purpose', 'Madhumuni', loan?.purpose && purposes.label(loan.purpose)],
       ['Disbursed', 'Iliyotolewa', calendarDay(loan?.disbursedAt)],
       ['Maturity', 'Mwisho', calendarDay(loan?.maturityDate)],
       ['Outstanding', 'Deni', money(loan?.outstandingPrincipal)],
