@@ -162,7 +162,7 @@ describe('payments', () => {
 
     const invoice = await create({});
     const note = await create({ documentType: 'credit_note', linkedDocumentId: invoice.invoiceId, lines: [line(300)] });
-    expect(await api.get(at(invoice))).toMatchObject({ outstandingAmount: 700 });
+    expect(await api.get(at(invoice))).toMatchObject({ outstandingAmount: 700, status: 'sent' });
     await api.delete(at(note));
     expect(await api.get(at(invoice))).toMatchObject({ outstandingAmount: 1000 });
   });

@@ -1,10 +1,13 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays } from '#contract/calendar-day.ts';
+import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { linesFromRows } from '#features/line-sheet/sheet-lines.ts';
+import { isItemRow } from '#features/line-sheet/sheet-row.ts';
 import { ProjectField } from '#features/projects/project-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
@@ -31,6 +34,26 @@ function BillHead({ form: { fields } }: { form: DocumentForm }) {
 
 function BillNotes({ form }: { form: DocumentForm }) {
   return <TextAreaField id="bill_notes" field={form.fields.notes} label={WORDS.notes()} rows={3} />;
+}
+
+/** A bill books a debt and a cost. Goods come in by their receipt, which a new company may not know. */
+function NewBillFoot({ form }: { form: DocumentForm }) {
+  const namesStock = form.fields.rows.value.some(
+    (row) => isItemRow(row) && row.facts.productId && holdsStock(row.facts),
+  );
+  return (
+    <>
+      {namesStock && (
+        <Notice>
+          {lang(
+            'A bill does not add to your stock. Receive the goods with a purchase order, or add them in Inventory.',
+            'Bili haiongezi stoki yako. Pokea bidhaa kwa oda ya manunuzi, au ziongeze kwenye Stoki.',
+          )}
+        </Notice>
+      )}
+      <BillNotes form={form} />
+    </>
+  );
 }
 
 function saveChoices(stored: AccountingDocument | undefined): [...SaveChoice[], SaveChoice] {
@@ -68,7 +91,7 @@ export function billEditor(stored?: AccountingDocument): EditorDescription {
     initial: stored ? documentValues(stored) : blankBill(),
     sheet: purchaseSheet('billLines'),
     Head: BillHead,
-    Foot: BillNotes,
+    Foot: stored ? BillNotes : NewBillFoot,
     saveChoices: () => saveChoices(stored),
     record: ({ rows }) => ({ accountCode: linesFromRows(rows)[0]?.accountCode }),
     failure: lang('Failed to save bill.', 'Imeshindwa kuhifadhi bili.'),
