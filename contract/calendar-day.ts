@@ -90,6 +90,15 @@ export function instantOf(dayAndTime: string): string {
   return dayAndTime && new Date(`${dayAndTime}:00+03:00`).toISOString();
 }
 
+/** A day's first instant in East Africa. */
+export function startOfDay(day: string): string {
+  return instantOf(`${day}T00:00`);
+}
+
+export function endOfDay(day: string): string {
+  return new Date(`${day}T23:59:59.999+03:00`).toISOString();
+}
+
 /** The reverse of `instantOf`, as a date and time field holds it. */
 export function dayAndTimeOf(moment: DayInput): string {
   const time = moment ? new Date(moment).getTime() : Number.NaN;

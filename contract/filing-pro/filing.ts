@@ -1,4 +1,4 @@
-import { endOfMonth, addMonths, instantOf, startOfMonth } from '../calendar-day.ts';
+import { addMonths, endOfDay, endOfMonth, startOfDay, startOfMonth } from '../calendar-day.ts';
 
 export const PERIOD_TYPES = ['monthly', 'quarterly', 'annual'] as const;
 export type PeriodType = (typeof PERIOD_TYPES)[number];
@@ -82,5 +82,5 @@ export function periodOfFiling(periodType: string, dueDay: string): { start: str
   const months = periodType === 'quarterly' ? 3 : 1;
   const first = addMonths(startOfMonth(dueDay), -((Number(dueDay.slice(5, 7)) - 1) % months));
   const last = endOfMonth(addMonths(first, months - 1));
-  return { start: instantOf(`${first}T00:00`), end: new Date(`${last}T23:59:59.999+03:00`).toISOString() };
+  return { start: startOfDay(first), end: endOfDay(last) };
 }

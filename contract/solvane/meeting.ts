@@ -1,4 +1,4 @@
-import { addDays, today, weekday } from '../calendar-day.ts';
+import { addDays, instantOf, today, weekday } from '../calendar-day.ts';
 import { now } from '../clock.ts';
 
 /** With neither list, a meeting is for all guests. */
@@ -56,14 +56,9 @@ export function meetingTitle(ordinal: number, type: string): string {
   return `${ORDINAL_WORDS[ordinal - 1] ?? ordinal} cha ${TYPE_WORDS[type] ?? 'Maandalizi'}`;
 }
 
-/** The moment of a day and time, written `2026-08-01T15:00`, in East Africa. */
-export function momentOf(dayAndTime: string): string {
-  return new Date(`${dayAndTime}:00+03:00`).toISOString();
-}
-
 function nextDayOf(series: MeetingSeries): string {
   let day = addDays(series.startsOn, (series.weekday - weekday(series.startsOn) + 7) % 7);
-  const hasPassed = () => momentOf(`${day}T${series.timeOfDay}`) < now().toISOString();
+  const hasPassed = () => instantOf(`${day}T${series.timeOfDay}`) < now().toISOString();
   while (day && hasPassed()) day = addDays(day, 7 * series.intervalWeeks);
   return day;
 }
@@ -75,7 +70,7 @@ export function nextMeetingOf(series: MeetingSeries): { meeting: Meeting; series
   if (!day || day > series.until) return undefined;
   const { type, location, committeeIds, guestGroups, madeCount = 0 } = series;
   const ordinal = series.firstOrdinal + madeCount;
-  const startsAt = momentOf(`${day}T${series.timeOfDay}`);
+  const startsAt = instantOf(`${day}T${series.timeOfDay}`);
   const title = meetingTitle(ordinal, type);
   return {
     meeting: { id: `${series.id}-${day}`, type, title, ordinal, startsAt, location, committeeIds, guestGroups },

@@ -1,5 +1,5 @@
 import type { LegalWork } from '#contract/attorneys/own-work.ts';
-import { instantOf, today } from '#contract/calendar-day.ts';
+import { startOfDay, today } from '#contract/calendar-day.ts';
 import { isOpenTask } from '#contract/teamwork/task.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -39,7 +39,7 @@ function ownCases(context: MemberContext, from: string): LegalWork {
 
 function ownWork(context: MemberContext): LegalWork {
   const { userId } = context;
-  const from = instantOf(`${today()}T00:00`);
+  const from = startOfDay(today());
   const named = <Work extends OfWork>(work: Work) => ({ ...work, ...namesOf(context, work) });
   const openTasks = tasks
     .list(context, { sourceModule: 'attorneys', assignedToUserId: userId }, { orderBy: 'dueDate' })

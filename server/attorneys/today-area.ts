@@ -1,7 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { RenewalDue, TodaySummary } from '#contract/attorneys/firm-requests.ts';
 import { isOpenCase } from '#contract/attorneys/matter.ts';
-import { addDays, instantOf, today } from '#contract/calendar-day.ts';
+import { addDays, endOfDay, startOfDay, today } from '#contract/calendar-day.ts';
 import { roundMoney } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -15,7 +15,7 @@ import { caseInvoices, seesMoney } from './money/case-invoices.ts';
 const RENEWAL_DAYS = 30;
 
 function renewalsDue(context: TenantContext, from: string): RenewalDue[] {
-  const to = instantOf(`${addDays(today(), RENEWAL_DAYS)}T23:59`);
+  const to = endOfDay(addDays(today(), RENEWAL_DAYS));
   return compliances
     .list(context, { renewalAt: { from, to } }, { orderBy: 'renewalAt' })
     .filter(inSight(context))
@@ -36,8 +36,8 @@ export const firmTodayArea = defineArea({
   ...FIRM_AREA,
   routes: [
     serve('GET /attorneys/today', (context) => {
-      const from = instantOf(`${today()}T00:00`);
-      const to = instantOf(`${today()}T23:59`);
+      const from = startOfDay(today());
+      const to = endOfDay(today());
       return {
         hearingsToday: hearingsBetween(context, from, to).filter(({ status }) => status !== 'vacated'),
         appointmentsToday: appointmentsBetween(context, from, to).filter(({ status }) => status !== 'cancelled'),

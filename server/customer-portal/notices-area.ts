@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { instantOf } from '#contract/calendar-day.ts';
+import { startOfDay } from '#contract/calendar-day.ts';
 import type { PortalNotice } from '#contract/customer-portal/session-requests.ts';
 import { longText, requiredName } from '#contract/field-shapes.ts';
 import { threadComments } from '#server/attorneys/cases/activities-area.ts';
@@ -43,7 +43,7 @@ function noticesOf(context: TenantContext, visitor: Visitor): PortalNotice[] {
       return [
         notice(invoiceId, `Invoice ${referenceNumber}`, money(totalAmount), createdAt),
         ...payments.map(({ paymentId, amount, paymentDate }) => {
-          const paidAt = instantOf(`${paymentDate.slice(0, 10)}T00:00`);
+          const paidAt = startOfDay(paymentDate.slice(0, 10));
           return notice(
             paymentId,
             `Payment received for ${referenceNumber}`,

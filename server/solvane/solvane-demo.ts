@@ -1,7 +1,7 @@
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, instantOf, today } from '#contract/calendar-day.ts';
 import type { Claim, Expense, FamilyEvent } from '#contract/solvane/event.ts';
 import { COMMITTEE_GROUP, DEFAULT_GROUP, FAMILY_GROUP, type Guest } from '#contract/solvane/guest.ts';
-import { type Meeting, meetingTitle, momentOf } from '#contract/solvane/meeting.ts';
+import { type Meeting, meetingTitle } from '#contract/solvane/meeting.ts';
 import type { Committee } from '#contract/solvane/organisers.ts';
 import type { Plan } from '#contract/solvane/plan.ts';
 import type { ApiClient } from '#server/platform/api-client.ts';
@@ -43,7 +43,7 @@ function demoPlan(committeeId: string): Partial<Plan> {
     type: 'kamati',
     ordinal,
     title: meetingTitle(ordinal, 'kamati'),
-    startsAt: momentOf(`${addDays(today(), inDays)}T16:00`),
+    startsAt: instantOf(`${addDays(today(), inDays)}T16:00`),
     location: 'Sinza, Mori Garden',
     committeeIds: [committeeId],
   });
@@ -181,7 +181,7 @@ async function addCardsAndMessages(api: ApiClient, path: string): Promise<void> 
     audience: 'no_pledge',
     locale: 'sw',
     sendNow: false,
-    scheduledAt: momentOf(`${addDays(today(), 3)}T10:00`),
+    scheduledAt: instantOf(`${addDays(today(), 3)}T10:00`),
   });
   for (const rule of ['meeting_1d', 'event_14d'])
     await api.post(`${path}/automations/${rule}/switch`, { active: true });

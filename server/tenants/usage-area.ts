@@ -1,4 +1,4 @@
-import { startOfMonth, today } from '#contract/calendar-day.ts';
+import { startOfDay, startOfMonth, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import {
   type ChannelUsage,
@@ -67,7 +67,7 @@ export const usageArea = defineArea({
     })),
     serve('GET /tenants/usage', { admin: true }, (context): MonthUsage => {
       const firstDay = startOfMonth(today());
-      const since = new Date(`${firstDay}T00:00:00+03:00`).toISOString();
+      const since = startOfDay(firstDay);
       return {
         month: firstDay.slice(0, 7),
         modules: moduleUsage(context, since),

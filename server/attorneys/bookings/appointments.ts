@@ -1,6 +1,6 @@
 import type { Appointment } from '#contract/attorneys/appointment.ts';
 import { notificationRule } from '#contract/attorneys/firm.ts';
-import { instantOf } from '#contract/calendar-day.ts';
+import { endOfDay, startOfDay } from '#contract/calendar-day.ts';
 import type { SharedBooking } from '#contract/hr-payroll/leave.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -37,8 +37,8 @@ export function tellAssigned(context: TenantContext, appointment: Appointment, n
 
 function firmBookings(context: TenantContext, firstDay: string, lastDay: string): SharedBooking[] {
   if (!firstDay || !lastDay) return [];
-  const from = instantOf(`${firstDay}T00:00`);
-  const to = instantOf(`${lastDay}T23:59`);
+  const from = startOfDay(firstDay);
+  const to = endOfDay(lastDay);
   const ofProceedings = hearingsBetween(context, from, to).map((hearing) => ({
     sourceId: hearing.hearingId,
     kind: 'hearing',

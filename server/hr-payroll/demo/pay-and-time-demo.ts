@@ -1,4 +1,4 @@
-import { addDays, addMonths, endOfMonth, today } from '#contract/calendar-day.ts';
+import { addDays, addMonths, endOfMonth, startOfDay, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
 import type { LeaveType } from '#contract/hr-payroll/leave.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
@@ -25,7 +25,7 @@ const LEAVE: [
   [9, 'compassionate', 4, 3, 'Funeral in Morogoro', false],
 ];
 
-const startOfDay = (day: string) => new Date(`${day}T00:00:00+03:00`);
+const midnightOf = (day: string) => new Date(startOfDay(day));
 
 function runPayrolls({ context }: DemoCompany): void {
   const drivers = employees.list(context, { jobTitle: 'Driver' });
@@ -38,9 +38,9 @@ function runPayrolls({ context }: DemoCompany): void {
       deductionAmount: 0,
     }));
     const prepare = () => processRun(context, createRun(context, { month: day.slice(0, 7), adjustments }));
-    const run = asOf(startOfDay(day), prepare);
+    const run = asOf(midnightOf(day), prepare);
     const payDate = endOfMonth(day);
-    if (monthsAgo > 0) asOf(startOfDay(payDate), () => payRun(context, run, run.totalNetPay, payDate));
+    if (monthsAgo > 0) asOf(midnightOf(payDate), () => payRun(context, run, run.totalNetPay, payDate));
   }
 }
 
@@ -57,7 +57,7 @@ export const payAndTimeDemo = defineDemo({
       const startDate = addDays(today(), startsInDays);
       if (!employee) continue;
       const asked = { leaveType, reason, startDate, endDate: addDays(startDate, days - 1) };
-      const request = asOf(startOfDay(addDays(today(), Math.min(startsInDays, 0) - 3)), () =>
+      const request = asOf(midnightOf(addDays(today(), Math.min(startsInDays, 0) - 3)), () =>
         requestLeave(context, employee, asked),
       );
       if (isApproved) approveLeave(context, request, {});

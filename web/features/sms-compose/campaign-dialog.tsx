@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect } from 'preact/hooks';
-import { calendarDay } from '#contract/calendar-day.ts';
+import { calendarDay, instantOf } from '#contract/calendar-day.ts';
 import { type AudienceGroup, peopleOf, phoneOf } from '#contract/messaging/audience.ts';
 import type { CampaignResult, NewSmsCampaign, SmsCampaign } from '#contract/messaging/sms-requests.ts';
 import { countSmsChannels } from '#contract/phone-number.ts';
@@ -90,7 +90,7 @@ async function store(body: NewSmsCampaign, { editing }: CampaignDialogOptions) {
 }
 
 async function saveDraft(values: Values, options: CampaignDialogOptions) {
-  const scheduledFor = values.scheduledFor ? new Date(`${values.scheduledFor}+03:00`).toISOString() : undefined;
+  const scheduledFor = instantOf(values.scheduledFor) || undefined;
   const campaign = { ...campaignOf(values, options), scheduledFor };
   const stored = await store(campaign, options);
   return stored.ok ? mapResult(stored, (): CampaignOutcome => ({ campaign })) : failureText(stored, failedWith());

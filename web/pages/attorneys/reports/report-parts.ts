@@ -1,4 +1,4 @@
-import { instantOf } from '#contract/calendar-day.ts';
+import { endOfDay, startOfDay } from '#contract/calendar-day.ts';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
 import { moneyCell, type Report, type ReportCell } from '#documents/reports/report.ts';
@@ -23,5 +23,5 @@ export function table<Row>(rows: readonly Row[], kpis: Report['kpis'], columns: 
 /** The first and the last instant of the period's days in East Africa Time. */
 export function during(period: Period | null) {
   const { start, end } = period ?? ALL_TIME;
-  return { query: { from: instantOf(`${start}T00:00`), to: instantOf(`${end}T23:59`) } };
+  return { query: { from: startOfDay(start), to: endOfDay(end) } };
 }

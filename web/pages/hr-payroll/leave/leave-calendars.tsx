@@ -2,7 +2,16 @@ import { signal, useSignal } from '@preact/signals';
 import { ChevronLeft, ChevronRight } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
-import { addDays, addMonths, endOfMonth, startOfMonth, today, weekday } from '#contract/calendar-day.ts';
+import {
+  addDays,
+  addMonths,
+  endOfDay,
+  endOfMonth,
+  startOfDay,
+  startOfMonth,
+  today,
+  weekday,
+} from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
@@ -36,10 +45,7 @@ const shownMonth = signal(startOfMonth(today()));
 
 function WithEntries({ children }: { children: (entries: CalendarEntry[]) => ComponentChildren }) {
   const month = shownMonth.value;
-  const range = {
-    from: new Date(`${month}T00:00:00+03:00`).toISOString(),
-    to: new Date(`${endOfMonth(month)}T23:59:59.999+03:00`).toISOString(),
-  };
+  const range = { from: startOfDay(month), to: endOfDay(endOfMonth(month)) };
   const bookings = hrData.useList('GET /hr-payroll/bookings', 'bookings?', { query: range });
   return (
     <Stack>

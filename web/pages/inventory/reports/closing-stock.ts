@@ -1,6 +1,7 @@
+import { endOfDay } from '#contract/calendar-day.ts';
 import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
-import { endOfDay, signedQuantity } from '../stock/movement-rules.ts';
+import { signedQuantity } from '../stock/movement-rules.ts';
 
 /**
  * What each item held at the end of a day: today's quantity less what has moved since, in one pass

@@ -1,3 +1,4 @@
+import { endOfDay, startOfDay } from '#contract/calendar-day.ts';
 import type { StockMovement } from '#contract/inventory/stock.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
 
@@ -5,17 +6,9 @@ const TYPE_ALIASES: Record<string, string> = { sale_out: 'sale_issue', purchase_
 
 export const canonicalType = (type: string) => TYPE_ALIASES[type] ?? type;
 
-// The bounds of an East Africa day as moments, so that a long ledger is filtered by comparing texts.
-function startOfDay(day: string): string {
-  return new Date(`${day}T00:00:00+03:00`).toISOString();
-}
-
-export function endOfDay(day: string): string {
-  return new Date(`${day}T23:59:59.999+03:00`).toISOString();
-}
-
 /** Both days are included, and either may be empty. */
 export function movedBetween(from: string, to: string): (movement: StockMovement) => boolean {
+  // As instants, so that a long ledger is filtered by comparing texts.
   const [earliest, latest] = [from && startOfDay(from), to && endOfDay(to)];
   return (movement) => {
     const moment = movement.createdAt || movement.occurredAt;

@@ -1,4 +1,12 @@
-import { addDays, addMonths, calendarDay, daysBetween, startOfMonth } from '#contract/calendar-day.ts';
+import {
+  addDays,
+  addMonths,
+  calendarDay,
+  daysBetween,
+  endOfDay,
+  startOfDay,
+  startOfMonth,
+} from '#contract/calendar-day.ts';
 import type { Period } from '#contract/ledger/report-period.ts';
 import type { AccountStats, Snapshot } from '#contract/social-media/post.ts';
 import type { TimeWindow } from '#contract/social-media/social-requests.ts';
@@ -22,10 +30,7 @@ export const periodBefore = (period: Period): Period => ({
 });
 
 export function windowOf({ start, end }: Period): TimeWindow {
-  return {
-    periodStart: new Date(`${start}T00:00:00.000+03:00`).toISOString(),
-    periodEnd: new Date(`${end}T23:59:59.999+03:00`).toISOString(),
-  };
+  return { periodStart: startOfDay(start), periodEnd: endOfDay(end) };
 }
 
 export const snapshotDay = ({ periodEnd, capturedAt }: Snapshot) => calendarDay(periodEnd || capturedAt);

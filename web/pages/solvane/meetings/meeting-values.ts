@@ -1,5 +1,5 @@
-import { today } from '#contract/calendar-day.ts';
-import { type Meeting, type MeetingSeries, meetingTitle, momentOf } from '#contract/solvane/meeting.ts';
+import { instantOf, today } from '#contract/calendar-day.ts';
+import { type Meeting, type MeetingSeries, meetingTitle } from '#contract/solvane/meeting.ts';
 import { language } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { randomUuid } from '#core/uuid.ts';
@@ -54,7 +54,7 @@ function sharedFields({ id, type, location, committeeIds, guestGroups }: Meeting
 function meetingOf(values: MeetingValues): Meeting {
   const { ordinal, type, when } = values;
   const title = stripKikaoChaPrefix(values.title) || meetingTitle(ordinal, type);
-  return { ...sharedFields(values), ordinal, title, startsAt: when && momentOf(when) };
+  return { ...sharedFields(values), ordinal, title, startsAt: when && instantOf(when) };
 }
 
 export const smsTextOf = (values: MeetingValues) =>
@@ -63,7 +63,7 @@ export const smsTextOf = (values: MeetingValues) =>
 /** Answers the ids of the jobs, joined by commas. */
 async function scheduleOwnSms(workspace: Workspace, values: MeetingValues): Promise<Result<string>> {
   const text = smsTextOf(values);
-  const timing = { sendNow: false, scheduledAt: momentOf(values.smsAt) };
+  const timing = { sendNow: false, scheduledAt: instantOf(values.smsAt) };
   const replies = await createJobs(workspace, meetingOf(values), { bodySw: text, bodyEn: text, ...timing });
   const smsJobId = replies.flatMap((reply) => (reply.ok && reply.data.job?.id) || []).join(',');
   const failure = replies.find((reply) => !reply.ok);

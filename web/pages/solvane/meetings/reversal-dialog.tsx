@@ -1,7 +1,8 @@
 import { useRef } from 'preact/hooks';
+import { instantOf } from '#contract/calendar-day.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import type { Locale } from '#contract/solvane/guest.ts';
-import { type Meeting, momentOf, type ReversalMode } from '#contract/solvane/meeting.ts';
+import { type Meeting, type ReversalMode } from '#contract/solvane/meeting.ts';
 import { lang, language } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -78,7 +79,7 @@ function ReversalDialog({
     values.mode === 'postpone_date' || (values.mode === 'restore' && meeting.status === 'postponed');
   const reversalOf = (values: Values): Reversal => ({
     ...values,
-    newMoment: needsDate(values) && values.when ? momentOf(values.when) : undefined,
+    newMoment: needsDate(values) && values.when ? instantOf(values.when) : undefined,
   });
   const textOf = (values: Values, locale: Locale) =>
     values.editedText ??

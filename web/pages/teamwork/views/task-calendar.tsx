@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { endOfMonth, startOfMonth, today } from '#contract/calendar-day.ts';
+import { endOfDay, endOfMonth, startOfDay, startOfMonth, today } from '#contract/calendar-day.ts';
 import type { SharedBooking } from '#contract/hr-payroll/leave.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
@@ -56,13 +56,8 @@ function openItem({ id, href }: BookingItem): void {
   else if (isPageAddress(href)) location.assign(href);
 }
 
-const instantOf = (day: string, time: string) => new Date(`${day}T${time}+03:00`).toISOString();
-
 export function View() {
-  const query = {
-    from: instantOf(startOfMonth(month.value), '00:00:00'),
-    to: instantOf(endOfMonth(month.value), '23:59:59.999'),
-  };
+  const query = { from: startOfDay(startOfMonth(month.value)), to: endOfDay(endOfMonth(month.value)) };
   const bookings = companyData.useList('GET /teamwork/bookings', 'bookings?', { query });
   return (
     <TaskScreen title={lang('Calendar', 'Kalenda')}>

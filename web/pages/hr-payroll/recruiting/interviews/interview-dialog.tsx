@@ -1,4 +1,5 @@
 import { X } from 'lucide-preact';
+import { instantOf } from '#contract/calendar-day.ts';
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import type { Interview, InterviewInput, VideoProvider } from '#contract/recruiting/interview.ts';
 import { deployment } from '#core/deployment.ts';
@@ -45,7 +46,6 @@ interface InterviewValues extends Pick<Interview, 'candidateId' | 'requisitionId
 
 type Props = { form: FormState<InterviewValues> };
 
-const momentOf = (when: string) => new Date(`${when}:00+03:00`).toISOString();
 const providerOf = (key: VideoProvider) => PROVIDERS.find((provider) => provider.key === key) ?? PROVIDERS[0];
 
 /** Empty when there is nobody to write to, or no time to tell yet. */
@@ -53,7 +53,7 @@ function invitationOf(values: InterviewValues): string {
   const candidate = findCandidate(values.candidateId);
   const title = findJob(values.requisitionId)?.title;
   if (!values.sendsInvitation || !candidate?.email || !title || !values.when) return '';
-  const when = formatDateTime(momentOf(values.when));
+  const when = formatDateTime(instantOf(values.when));
   const where = values.mode === 'in_app_video' ? providerOf(values.provider).name : values.place;
   const minutes = values.durationMinutes;
   return lang(
@@ -75,7 +75,7 @@ function interviewBody(values: InterviewValues): InterviewInput {
     requisitionId,
     mode,
     ...meeting[mode],
-    scheduledAt: momentOf(values.when),
+    scheduledAt: instantOf(values.when),
     durationMinutes,
     ...filledIn({ interviewerUserId, invitation: invitationOf(values) }),
   };

@@ -1,15 +1,13 @@
-import { addDays } from '#contract/calendar-day.ts';
+import { addDays, startOfDay } from '#contract/calendar-day.ts';
 import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
 import { COMMODITIES, type LedgerRow, type StockLedger } from '#contract/manufacturing/coffee/stock.ts';
 import { capitalise } from '#contract/wording.ts';
 import { companyData } from '#core/session/company-data.ts';
 
-const midnightOf = (day: string) => new Date(`${day}T00:00:00+03:00`).toISOString();
-
 /** The period's first instant, and the first one after it. */
 export function boundsOf(period: Period | null) {
   const { start, end } = period ?? ALL_TIME;
-  return { from: midnightOf(start), to: midnightOf(addDays(end, 1)) };
+  return { from: startOfDay(start), to: startOfDay(addDays(end, 1)) };
 }
 
 export function readLedger(period: Period | null, locationId = '') {
