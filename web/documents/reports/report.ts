@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-preact';
 import type { Period } from '#contract/ledger/report-period.ts';
 import { BASE_CURRENCY, currencyCode, roundMoney } from '#contract/money.ts';
+import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import type { Result } from '#core/requests/request.ts';
 import type { PeriodOption } from '#ui/period/period-options.ts';
@@ -54,6 +55,18 @@ export interface Report extends Partial<ReportSection> {
   charts?: ReportChart[];
   sections?: ReportSection[];
 }
+
+export const kpi = (english: string, swahili: string, value: ReportCell): ReportKpi => ({
+  label: lang(english, swahili),
+  value,
+});
+
+export type ReportColumn<Row> = readonly [header: string, cell: (row: Row) => ReportCell];
+
+export const tableOf = <Row>(rows: readonly Row[], columns: readonly ReportColumn<Row>[]) => ({
+  headers: columns.map(([header]) => header),
+  rows: rows.map((row) => columns.map(([, cell]) => cell(row))),
+});
 
 type Built<Data> = Data | Result<Data>;
 

@@ -6,7 +6,7 @@ import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
-import type { Report } from '#documents/reports/report.ts';
+import { kpi, type Report } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { shillingCell } from '../../reports/shilling-cell.ts';
 import { typeName } from '../frame/chain-words.ts';
@@ -27,7 +27,7 @@ import {
   stepQuantity,
   stepSummaries,
 } from '../movements/movement-data.ts';
-import { kgCell, kpi } from './report-cells.ts';
+import { kgCell } from './report-cells.ts';
 
 export function reception(records: Records, all: Records): Report {
   const accountsIn = (some: Records) => driverAccounts(ofType(some, ...TAB_FLOWS['coffee-weighbridge']));

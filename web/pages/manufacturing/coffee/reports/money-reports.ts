@@ -14,7 +14,7 @@ import { acceptedKg, outrightAmount } from '#contract/manufacturing/coffee/weigh
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import type { Report } from '#documents/reports/report.ts';
+import { kpi, type Report } from '#documents/reports/report.ts';
 import { currencyOf, moneyText, restated } from '#features/manufacturing-records/record-money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { shillingCell } from '../../reports/shilling-cell.ts';
@@ -23,7 +23,7 @@ import { ofType, type Records, shareText, totalOf, worthOf } from '../frame/figu
 import { advancedOf, growerLedger, recoverableOf } from '../frame/roll-ups.ts';
 import { commodities, HEADS } from '../frame/terms.ts';
 import { lineName, linesOf } from '../ledger/ledger-data.ts';
-import { inNameOrder, kgCell, kpi, perKgCell } from './report-cells.ts';
+import { inNameOrder, kgCell, perKgCell } from './report-cells.ts';
 
 /** What each delivery and each share of a settlement earned its grower, in shillings. */
 function earningsOf(records: Records) {

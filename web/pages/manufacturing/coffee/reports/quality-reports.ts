@@ -8,7 +8,7 @@ import { capitalise } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import type { Report } from '#documents/reports/report.ts';
+import { kpi, type Report } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { PHASE_NAMES, typeName } from '../frame/chain-words.ts';
 import { meanText, ofType, type Records, shareText, totalOf } from '../frame/figures.ts';
@@ -16,7 +16,7 @@ import { type Batch, furthestPhase, groupedBy, yieldVariance } from '../frame/ro
 import { HEADS } from '../frame/terms.ts';
 import { settings } from '../frame/works.ts';
 import { openBatch } from '../records/record-panel.tsx';
-import { inNameOrder, kgCell, kpi } from './report-cells.ts';
+import { inNameOrder, kgCell } from './report-cells.ts';
 
 const inScope = (records: Records, types: string[]) =>
   ofType(records, ...types.filter((type) => typeCounts(settings(), type)));

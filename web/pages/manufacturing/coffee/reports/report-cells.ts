@@ -1,7 +1,6 @@
 import type { Details } from '#contract/manufacturing/action.ts';
 import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
-import { lang } from '#core/language.ts';
-import type { ReportCell, ReportKpi, StyledCell } from '#documents/reports/report.ts';
+import type { ReportCell, StyledCell } from '#documents/reports/report.ts';
 import { shillingCell } from '../../reports/shilling-cell.ts';
 import { kgText, type Records } from '../frame/figures.ts';
 import { groupedBy } from '../frame/roll-ups.ts';
@@ -10,11 +9,6 @@ import { groupedBy } from '../frame/roll-ups.ts';
 export const kgCell = (kg: number): StyledCell => ({ text: kgText(kg), value: twoPlaces(kg) });
 
 export const perKgCell = (shillings: number, kg: number): ReportCell => (kg > 0 ? shillingCell(shillings / kg) : '—');
-
-export const kpi = (english: string, swahili: string, value: ReportCell): ReportKpi => ({
-  label: lang(english, swahili),
-  value,
-});
 
 export function inNameOrder(records: Records, nameOf: (details: Details) => string) {
   return groupedBy(records, nameOf).toSorted(([one], [other]) => one.localeCompare(other));

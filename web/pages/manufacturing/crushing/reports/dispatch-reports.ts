@@ -1,12 +1,12 @@
 import { detailNumber, detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { lang } from '#core/language.ts';
-import type { Report } from '#documents/reports/report.ts';
+import { kpi, type Report, type ReportColumn } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { deliveredAt, deliveriesByPass, having, tonnesText, totalOf } from '../frame/figures.ts';
 import { approvalOf, deliveryStates, headOf, passTypes } from '../frame/terms.ts';
 import type { Log } from '../overview/kpis.ts';
-import { asTyped, kpi, register, type ReportColumn } from './report-tables.ts';
+import { asTyped, register } from './report-tables.ts';
 
 const invoiceColumn = () => asTyped('Invoice ref', 'Invoice');
 

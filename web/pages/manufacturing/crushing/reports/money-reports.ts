@@ -7,13 +7,13 @@ import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
-import type { Report } from '#documents/reports/report.ts';
+import { kpi, type Report, tableOf } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { settings } from '../frame/quarry.ts';
 import { headOf } from '../frame/terms.ts';
 import type { Log } from '../overview/kpis.ts';
 import { salePasses } from './dispatch-reports.ts';
-import { howMany, kpi, summary, summed, sumOf, tableOf } from './report-tables.ts';
+import { howMany, summary, summed, sumOf } from './report-tables.ts';
 import { royaltyByProduct, royaltyDue } from './royalty.ts';
 
 const TRANSPORT = 'Transport amount (TZS)';

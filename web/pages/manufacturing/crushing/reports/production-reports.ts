@@ -3,24 +3,14 @@ import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { consumedBy, crushingComputeStock, type StockRow } from '#contract/manufacturing/crushing/stock-position.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import type { Report } from '#documents/reports/report.ts';
+import { kpi, type Report, type ReportColumn, tableOf } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { having, litresText, outputOf, plantYield, type Records, tonnesText, yieldText } from '../frame/figures.ts';
 import { settings } from '../frame/quarry.ts';
 import { headOf } from '../frame/terms.ts';
 import type { Log } from '../overview/kpis.ts';
 import { onHand, stockFigures, tonnesList } from '../records/stock.ts';
-import {
-  asTyped,
-  howMany,
-  kpi,
-  register,
-  type ReportColumn,
-  summary,
-  summed,
-  sumOf,
-  tableOf,
-} from './report-tables.ts';
+import { asTyped, howMany, register, summary, summed, sumOf } from './report-tables.ts';
 
 export function productionYield(log: Log): Report {
   const runs = log(TYPE.run);

@@ -1,24 +1,11 @@
 import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { crushingDate } from '#contract/manufacturing/crushing/chain.ts';
 import { roundMoney } from '#contract/money.ts';
-import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import type { ReportCell, ReportKpi } from '#documents/reports/report.ts';
+import { type ReportColumn, tableOf } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { type Records, totalOf } from '../frame/figures.ts';
 import { type DetailKey, headOf } from '../frame/terms.ts';
-
-export type ReportColumn<Row> = [header: string, cell: (row: Row) => ReportCell];
-
-export const kpi = (english: string, swahili: string, value: ReportCell): ReportKpi => ({
-  label: lang(english, swahili),
-  value,
-});
-
-export const tableOf = <Row>(rows: readonly Row[], columns: ReportColumn<Row>[]) => ({
-  headers: columns.map(([header]) => header),
-  rows: rows.map((row) => columns.map(([, cell]) => cell(row))),
-});
 
 export const asTyped = (key: DetailKey, header = headOf(key)): ReportColumn<ManufacturingAction> => [
   header,
