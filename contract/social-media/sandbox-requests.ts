@@ -3,8 +3,8 @@ type Page = { reply: Blob; sandbox: true };
 /** The social networks' own pages, and a customer's phone. */
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /social-media/sandbox/consent/:intentId': Page;
-    'POST /social-media/sandbox/consent/:intentId': Page & { form: { decision: 'allow' | 'deny' } };
+    'GET /social-media/sandbox/consent/:token': Page;
+    'POST /social-media/sandbox/consent/:token': Page & { form: { decision: 'allow' | 'deny' } };
     'GET /social-media/sandbox/accounts/:connectionId': Page & { query: { done?: 1 } };
     'POST /social-media/sandbox/accounts/:connectionId': Page & {
       form: {

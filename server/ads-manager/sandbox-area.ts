@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { shortText } from '#contract/field-shapes.ts';
+import { consentRoutes } from '#server/outside/consent-page.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
@@ -21,13 +22,13 @@ const playBody = v.object({
   phone: v.optional(shortText, ''),
 });
 
-/** These pages have no session: the unguessable id in the address names the company. */
 function openSignIn(services: Services, signInId: string) {
   const [signIn] = signIns.acrossTenants(services, { signInId });
   if (!signIn || signIn.proofs) refuseAsMissing('sign-in');
   return { signIn, company: forTenant(services, signIn.tenantId) };
 }
 
+/** This page has no session either: the unguessable id in its address names the company. */
 function openConnection(services: Services, connectionId: string) {
   const connection = connections.acrossTenants(services, { connectionId })[0] ?? refuseAsMissing('connection');
   return { connection, company: forTenant(services, connection.tenantId) };
@@ -52,26 +53,15 @@ function play(
 export const adsSandboxArea = defineArea({
   modules: [],
   routes: [
-    servePublic('GET /ads-manager/sandbox/consent/:signInId', (context) => {
-      const { platform, isForAds } = openSignIn(context, context.params.signInId).signIn;
-      return sandboxPage({
-        title: `Connect ${platformLabel(platform)}${isForAds ? ' Ads' : ''}`,
-        facts: (OFFERED_ACCOUNTS[platform] ?? []).map(({ name }) => ['Ad account', name]),
-        buttons: [
-          ['allow', 'Allow'],
-          ['deny', 'Deny'],
-        ],
-      });
-    }),
-
-    servePublic(
-      'POST /ads-manager/sandbox/consent/:signInId',
-      { body: v.object({ decision: v.picklist(['allow', 'deny']) }) },
-      (context) => {
-        const { signIn, company } = openSignIn(context, context.params.signInId);
+    ...consentRoutes({
+      path: '/ads-manager/sandbox/consent',
+      open: openSignIn,
+      title: ({ signIn }) => `Connect ${platformLabel(signIn.platform)}${signIn.isForAds ? ' Ads' : ''}`,
+      facts: ({ signIn }) => (OFFERED_ACCOUNTS[signIn.platform] ?? []).map(({ name }) => ['Ad account', name]),
+      decide({ signIn, company }, isAllowed) {
         const { platform, isDesktop, hasAppLink } = signIn;
         const address = isDesktop ? '/ads-manager/connected/' : '/ads-manager/#accounts';
-        if (context.body.decision === 'deny') {
+        if (!isAllowed) {
           signIns.remove(company, signIn.signInId);
           return returnFromSandbox(address);
         }
@@ -82,7 +72,7 @@ export const adsSandboxArea = defineArea({
           ...(isDesktop && { code, app: hasAppLink ? '1' : '0' }),
         });
       },
-    ),
+    }),
 
     servePublic('GET /ads-manager/sandbox/platform/:connectionId', (context) => {
       const { connection, company } = openConnection(context, context.params.connectionId);

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { longText, shortText } from '#contract/field-shapes.ts';
 import { connectionName, isConnected, providerLabel } from '#contract/social-media/connection.ts';
+import { consentRoutes } from '#server/outside/consent-page.ts';
 import { returnFromSandbox, sandboxPage } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
@@ -17,12 +18,12 @@ const visitBody = v.object({
   text: v.optional(longText, ''),
 });
 
-/** These pages have no session: the unguessable id in the address names the company. */
 function openIntent(services: Services, intentId: string) {
   const intent = connectionIntents.acrossTenants(services, { intentId })[0] ?? refuseAsMissing('connection request');
   return { intent, company: forTenant(services, intent.tenantId) };
 }
 
+/** This page has no session either: the unguessable id in its address names the company. */
 function openAccount(services: Services, connectionId: string) {
   const [account] = connections.acrossTenants(services, { connectionId });
   if (!account || account.status === 'disabled' || account.provider === 'whatsapp') refuseAsMissing('connection');
@@ -47,38 +48,27 @@ function play(
 export const socialSandboxArea = defineArea({
   modules: [],
   routes: [
-    servePublic('GET /social-media/sandbox/consent/:intentId', (context) => {
-      const { intent, company } = openIntent(context, context.params.intentId);
-      return sandboxPage({
-        title: `Connect ${providerLabel(intent.provider)}`,
-        facts: offeredAccounts(company, intent.provider).map(({ displayName }) => ['Account', displayName]),
-        buttons: [
-          ['allow', 'Allow'],
-          ['deny', 'Deny'],
-        ],
-      });
-    }),
-
-    servePublic(
-      'POST /social-media/sandbox/consent/:intentId',
-      { body: v.object({ decision: v.picklist(['allow', 'deny']) }) },
-      (context) => {
-        const { intent, company } = openIntent(context, context.params.intentId);
+    ...consentRoutes({
+      path: '/social-media/sandbox/consent',
+      open: openIntent,
+      title: ({ intent }) => `Connect ${providerLabel(intent.provider)}`,
+      facts: ({ intent, company }) =>
+        offeredAccounts(company, intent.provider).map(({ displayName }) => ['Account', displayName]),
+      decide({ intent, company }, isAllowed) {
         connectionIntents.remove(company, intent.intentId);
-        const outcome: Record<string, string> =
-          context.body.decision === 'allow'
-            ? {
-                socialConnectStatus: 'connected',
-                socialConnectedCount: String(grantAccounts(company, intent.provider).length),
-              }
-            : {
-                socialConnectStatus: 'failed',
-                socialConnectError: 'access_denied',
-                socialConnectMessage: 'Access was not granted.',
-              };
+        const outcome: Record<string, string> = isAllowed
+          ? {
+              socialConnectStatus: 'connected',
+              socialConnectedCount: String(grantAccounts(company, intent.provider).length),
+            }
+          : {
+              socialConnectStatus: 'failed',
+              socialConnectError: 'access_denied',
+              socialConnectMessage: 'Access was not granted.',
+            };
         return returnFromSandbox(intent.appRedirectUrl, { ...outcome, socialProvider: intent.provider });
       },
-    ),
+    }),
 
     servePublic('GET /social-media/sandbox/accounts/:connectionId', (context) => {
       const { account } = openAccount(context, context.params.connectionId);
