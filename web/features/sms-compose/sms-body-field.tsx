@@ -4,6 +4,7 @@ import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import { lang } from '#core/language.ts';
 import { Menu } from '#ui/actions/menu.tsx';
 import type { Field } from '#ui/form/field.ts';
+import { insertAtCaret } from '#ui/form/insert-at-caret.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 
 const smsShortcodes = () => [
@@ -22,21 +23,9 @@ function meterText(text: string): string {
 export function SmsBodyField({ field, shortcodes }: { field: Field<string>; shortcodes?: boolean }) {
   const box = useRef<HTMLTextAreaElement>(null);
 
-  function insertShortcode(code: string) {
-    const text = field.value;
-    const { selectionStart = 0, selectionEnd = 0 } = box.current ?? {};
-    // A box that was never focused reports its caret at the very start.
-    const [start, end] = selectionEnd === 0 ? [text.length, text.length] : [selectionStart, selectionEnd];
-    field.value = text.slice(0, start) + code + text.slice(end);
-    requestAnimationFrame(() => {
-      box.current?.focus();
-      box.current?.setSelectionRange(start + code.length, start + code.length);
-    });
-  }
-
   const actions = smsShortcodes().map(({ label, code }) => ({
     label: `${label} ${code}`,
-    run: () => insertShortcode(code),
+    run: () => insertAtCaret(box.current, code),
   }));
   return (
     <TextAreaField

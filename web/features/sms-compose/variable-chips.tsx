@@ -2,14 +2,8 @@ import type { RefObject } from 'preact';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Text } from '#ui/display/text.tsx';
+import { insertAtCaret } from '#ui/form/insert-at-caret.ts';
 import { Row } from '#ui/screen/layout.tsx';
-
-function insertAtCaret(box: HTMLTextAreaElement | null, text: string): void {
-  if (!box) return;
-  box.focus();
-  box.setRangeText(text, box.selectionStart, box.selectionEnd, 'end');
-  box.dispatchEvent(new Event('input', { bubbles: true }));
-}
 
 interface VariableChipsProps {
   box: RefObject<HTMLTextAreaElement | null>;

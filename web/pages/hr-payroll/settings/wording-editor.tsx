@@ -13,6 +13,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
+import { insertAtCaret } from '#ui/form/insert-at-caret.ts';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
@@ -128,15 +129,10 @@ export function WordingEditor({ setting, onClose }: { setting: HrNotificationSet
     first?.setSelectionRange(first.value.length, first.value.length);
   }, []);
 
-  /** At the caret of the control last written in, else at the end of the message. */
+  /** Into the control last written in, else at the end of the message. */
   function insert(name: string) {
-    const used = lastUsed.current?.isConnected ? lastUsed.current : undefined;
-    const control = used ?? body.current;
-    if (!control) return;
-    const end = control.value.length;
-    control.setRangeText(`{{${name}}}`, used?.selectionStart ?? end, used?.selectionEnd ?? end, 'end');
-    control.focus();
-    control.dispatchEvent(new Event('input'));
+    const used = lastUsed.current?.isConnected ? lastUsed.current : body.current;
+    insertAtCaret(used, `{{${name}}}`);
   }
 
   const restore = () =>

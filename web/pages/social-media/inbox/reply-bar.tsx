@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { insertAtCaret } from '#ui/form/insert-at-caret.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
 import type { Take } from '#widgets/voice-recorder/take.ts';
@@ -46,14 +47,7 @@ export function ReplyBar({ conversation }: { conversation: Conversation }) {
     if (quote.value) input.current?.focus();
   }, [quote.value]);
 
-  function insert(words: string) {
-    const { selectionStart = text.value.length, selectionEnd = selectionStart } = input.current ?? {};
-    text.value = text.value.slice(0, selectionStart) + words + text.value.slice(selectionEnd);
-    requestAnimationFrame(() => {
-      input.current?.focus();
-      input.current?.setSelectionRange(selectionStart + words.length, selectionStart + words.length);
-    });
-  }
+  const insert = (words: string) => insertAtCaret(input.current, words);
 
   function admit(file: File): File {
     void addressOf(file).then((url) => url ?? (files.value = files.value.filter((kept) => kept !== file)));
