@@ -39,6 +39,20 @@ export const CERTIFIABLE_TYPES = [TYPE.ticket, TYPE.card];
 /** Where a delivery keeps the action id of the pass that it confirms. */
 export const PASS_KEY = 'Gate pass id';
 
+export const TRANSPORT_KEY = 'Transport amount (TZS)';
+
+/** What a delivery takes over from its pass. */
+export const COPIED_FROM_PASS = [
+  'Invoice ref',
+  'Vehicle',
+  'Product',
+  'Quantity (t)',
+  'Destination',
+  'Transporter',
+  TRANSPORT_KEY,
+  'Weighbridge ticket',
+];
+
 interface Stage extends ScopeUnit {
   type: string;
   /** The coarser unit that an older scope names in its place. */

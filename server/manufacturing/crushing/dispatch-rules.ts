@@ -1,7 +1,7 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
-import { isCustomerSale, PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { COPIED_FROM_PASS, isCustomerSale, PASS_KEY, TRANSPORT_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { roundMoney } from '#contract/money.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -15,19 +15,6 @@ import { invoiceNamed } from './quarry-stock.ts';
 
 const CUSTOMER_ID = 'Customer id';
 const CLEARED_BY = 'Dispatch cleared by';
-const TRANSPORT = 'Transport amount (TZS)';
-
-const COPIED_FROM_PASS = [
-  'Invoice ref',
-  'Vehicle',
-  'Product',
-  'Quantity (t)',
-  'Destination',
-  'Transporter',
-  TRANSPORT,
-  'Weighbridge ticket',
-];
-
 /** Whether another live record of the type, than the one being corrected, holds this value. */
 function isTaken(context: TenantContext, type: string, key: string, value: string, own?: ActionRecord): boolean {
   return liveActions(context, type).some(
@@ -88,7 +75,7 @@ defineActionRules(TYPE.pass, {
     if (!['customer-sale', 'internal-transfer', 'operational'].includes(detailText(details, 'Pass type'))) {
       refuse(400, 'invalid_pass_type', 'Choose the type of pass.');
     }
-    if (detailNumber(details, TRANSPORT) > 0) requireText(details, 'Transporter');
+    if (detailNumber(details, TRANSPORT_KEY) > 0) requireText(details, 'Transporter');
   },
   complete(context, given, before) {
     if (!isCustomerSale(given)) return { [CLEARED_BY]: undefined };
@@ -127,7 +114,7 @@ defineActionRules(TYPE.delivery, {
   },
   apply(context, action) {
     const { details } = action;
-    const unitPrice = detailNumber(details, TRANSPORT);
+    const unitPrice = detailNumber(details, TRANSPORT_KEY);
     if (unitPrice <= 0) return bookDocument(context, action, 'transport');
     const load = ['Product', 'Vehicle', 'Destination'].map((key) => detailText(details, key)).filter(Boolean);
     bookDocument(context, action, 'transport', {

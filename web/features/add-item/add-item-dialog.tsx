@@ -18,7 +18,8 @@ import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { CategoryField, rememberCategory, UnitField, VendorField, WarehouseField } from './choice-fields.tsx';
 import { BarcodeField, SkuField } from './code-fields.tsx';
-import { blankItem, itemTaxes, type ItemValues, saveItem } from './item-values.ts';
+import { quickTaxes } from './item-taxes.ts';
+import { blankItem, type ItemValues, saveItem } from './item-values.ts';
 
 interface AddItemOptions {
   prefillName?: string;
@@ -50,7 +51,7 @@ function ItemFields({ fields }: { fields: Fields<ItemValues> }) {
         field={fields.taxCode}
         label={WORDS.tax()}
         placeholder={lang('Select tax', 'Chagua kodi')}
-        options={itemTaxes()}
+        options={quickTaxes()}
       />
       <MoneyField
         field={fields.sellingPrice}

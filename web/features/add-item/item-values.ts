@@ -1,20 +1,8 @@
 import type { Item } from '#contract/inventory/item.ts';
-import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { createItem } from './create-item.ts';
 import { vexlaGenSku } from './item-codes.ts';
-
-/** The values are the tax codes that inventory stores with an item. */
-export function itemTaxes() {
-  return [
-    { value: 'none', label: lang('No Tax (0%)', 'Bila Kodi (0%)'), rate: 0 },
-    { value: 'vat-18', label: 'VAT 18%', rate: 0.18 },
-    { value: 'wht-5', label: lang('Withholding Tax 5%', 'Kodi ya Zuio 5%'), rate: 0.05 },
-    { value: 'wht-10', label: lang('Withholding Tax 10%', 'Kodi ya Zuio 10%'), rate: 0.1 },
-    { value: 'excise', label: lang('Excise Duty', 'Ushuru wa Bidhaa'), rate: 0 },
-    { value: 'stamp', label: lang('Stamp Duty', 'Ushuru wa Stempu'), rate: 0 },
-  ];
-}
+import { taxRateOf } from './item-taxes.ts';
 
 export interface ItemValues {
   name: string;
@@ -65,7 +53,7 @@ export async function saveItem({ isSkuTyped, ...values }: ItemValues): Promise<R
     ...values,
     sku: values.sku.trim() || vexlaGenSku(),
     sellingPrice: values.sellingPrice ?? 0,
-    taxRate: itemTaxes().find(({ value }) => value === values.taxCode)?.rate,
+    taxRate: taxRateOf(values.taxCode),
     trackingMode: isGoods ? 'stocked' : 'service',
     quantity: isGoods ? values.quantity : 0,
     imageUrl: values.images[0],

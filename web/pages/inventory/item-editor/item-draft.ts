@@ -1,8 +1,8 @@
 import { isServiceItem } from '#contract/inventory/item-kind.ts';
 import type { NewItem, Item } from '#contract/inventory/item.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
-import { lang } from '#core/language.ts';
 import { vexlaGenSku } from '#features/add-item/item-codes.ts';
+import { taxRateOf } from '#features/add-item/item-taxes.ts';
 import { sanitizeItemCategory } from '../catalog/categories.ts';
 
 export interface ItemDraft {
@@ -25,20 +25,6 @@ export interface ItemDraft {
   quantity: number;
   openingRate: number;
   warehouseId: string;
-}
-
-/** Zero-rated and exempt are both 0%, but Tanzanian VAT tells them apart. */
-export function taxChoices() {
-  return [
-    { value: 'zero-rated', label: lang('Zero-rated (0%)', 'Kiwango sifuri (0%)'), rate: 0 },
-    { value: 'vat-18', label: 'VAT 18%', rate: 0.18 },
-    { value: 'vat-0', label: lang('VAT Exempt (0%)', 'Msamaha wa VAT (0%)'), rate: 0 },
-    { value: 'excise', label: lang('Excise Duty', 'Ushuru wa Bidhaa'), rate: 0 },
-    { value: 'stamp', label: lang('Stamp Duty', 'Ushuru wa Stempu'), rate: 0 },
-    { value: 'wht-5', label: lang('Withholding Tax 5%', 'Kodi ya Zuio 5%'), rate: 0.05 },
-    { value: 'wht-10', label: lang('Withholding Tax 10%', 'Kodi ya Zuio 10%'), rate: 0.1 },
-    { value: 'none', label: lang('No Tax (0%)', 'Bila Kodi (0%)'), rate: 0 },
-  ];
 }
 
 export function draftOf(item: Partial<Item>, warehouseId = ''): ItemDraft {
@@ -74,7 +60,7 @@ export function requestOf({ quantity, openingRate, warehouseId, ...draft }: Item
     category: sanitizeItemCategory(draft.category),
     trackingMode: isGoods ? 'stocked' : 'service',
     taxCode: draft.taxCode || undefined,
-    taxRate: taxChoices().find(({ value }) => value === draft.taxCode)?.rate,
+    taxRate: taxRateOf(draft.taxCode),
     reorderLevel: isGoods ? draft.reorderLevel : 0,
     tracksExpiry,
     expiryDate: (tracksExpiry && draft.expiryDate) || undefined,

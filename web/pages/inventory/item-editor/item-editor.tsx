@@ -1,3 +1,4 @@
+import { itemTaxes } from '#features/add-item/item-taxes.ts';
 import { useSignal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
@@ -23,7 +24,7 @@ import { catalogSettings, codeLabel, updateItem } from '../catalog/inventory-dat
 import type { StockItem } from '../catalog/stock-item.ts';
 import { loadStockLocations, startingLocation } from '../locations/stock-locations.ts';
 import { CategoryField } from '../products/category-field.tsx';
-import { draftOf, requestOf, taxChoices, type ItemDraft } from './item-draft.ts';
+import { draftOf, requestOf, type ItemDraft } from './item-draft.ts';
 import { calcProfitMargin } from './item-hints.ts';
 import { StockFields } from './stock-fields.tsx';
 import { unitOptions } from './unit-options.ts';
@@ -134,7 +135,7 @@ function PriceFields({
         id="itemTax"
         label={WORDS.tax()}
         placeholder={formatRate(storedRate)}
-        options={taxChoices().map((tax) => ({ ...tax, aside: formatRate(tax.rate) }))}
+        options={itemTaxes().map((tax) => ({ ...tax, aside: formatRate(tax.rate) }))}
         field={fields.taxCode}
       />
     </FieldSet>

@@ -1,6 +1,6 @@
 import { dayAndTimeOf } from '#contract/calendar-day.ts';
 import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
-import { crushingDate, isCustomerSale, PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { COPIED_FROM_PASS, crushingDate, isCustomerSale, PASS_KEY, TRANSPORT_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { crushingMatchProduct } from '#contract/manufacturing/crushing/products.ts';
 import { netTonnes } from '#contract/manufacturing/crushing/stock-position.ts';
 import { roundMoney } from '#contract/money.ts';
@@ -33,7 +33,6 @@ import { DeliveryPhoto, PHOTO_KEY } from './delivery-photo.tsx';
 import { CUSTOMER_ID, crushingCustomers } from './picker-lists.ts';
 import { driverPicker, picker } from './pickers.ts';
 
-const TRANSPORT = 'Transport amount (TZS)';
 
 /** Held by the form but never saved: the net was typed, so tare and gross leave it alone. */
 const NET_BY_HAND = 'netByHand';
@@ -128,17 +127,7 @@ function customerFields(typed: Typed): FormField[] {
 
 function passOf(details: Details): Typed {
   const pass = passes.data?.find(({ actionId }) => actionId === details[PASS_KEY]);
-  const keys = [
-    'Invoice ref',
-    'Vehicle',
-    'Product',
-    'Quantity (t)',
-    'Destination',
-    'Transporter',
-    TRANSPORT,
-    'Weighbridge ticket',
-  ];
-  return copied(pass?.details ?? {}, keys);
+  return copied(pass?.details ?? {}, COPIED_FROM_PASS);
 }
 
 function passField(): FormField {
@@ -189,8 +178,8 @@ export const DISPATCH_FORMS: FormTable = {
       isCustomerSale(typed) && text('Invoice ref'),
       text('Destination'),
       text('Madini receipt'),
-      picker('Transporter', { required: detailNumber(typed, TRANSPORT) > 0 }),
-      money(TRANSPORT),
+      picker('Transporter', { required: detailNumber(typed, TRANSPORT_KEY) > 0 }),
+      money(TRANSPORT_KEY),
     ],
     adds: (details) => ({ [CUSTOMER_ID]: customerMeant(details).meant?.value }),
   }),
@@ -204,10 +193,10 @@ export const DISPATCH_FORMS: FormTable = {
         dateField(),
         text('Receiver', REQUIRED),
         figure('Delivered qty (t)', { initial: pass['Quantity (t)'] }),
-        picker('Transporter', { initial: pass.Transporter, required: detailNumber(typed, TRANSPORT) > 0 }),
+        picker('Transporter', { initial: pass.Transporter, required: detailNumber(typed, TRANSPORT_KEY) > 0 }),
         seesPrices() &&
-          money(TRANSPORT, {
-            initial: pass[TRANSPORT],
+          money(TRANSPORT_KEY, {
+            initial: pass[TRANSPORT_KEY],
             hint: lang('It becomes a bill to pay the transporter.', 'Inakuwa bili ya kumlipa msafirishaji.'),
           }),
         { ...text('Delivered at', { initial: dayAndTimeOf(new Date()) }), kind: 'custom', Control: DeliveredAt },
@@ -215,6 +204,6 @@ export const DISPATCH_FORMS: FormTable = {
       ];
     },
     // A transport amount that was emptied in the form must not come back from the pass.
-    adds: (details) => ({ ...passOf(details), ...(seesPrices() && { [TRANSPORT]: '0' }), ...details }),
+    adds: (details) => ({ ...passOf(details), ...(seesPrices() && { [TRANSPORT_KEY]: '0' }), ...details }),
   }),
 };

@@ -2,7 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { detailNumber, detailText, nameKey } from '#contract/manufacturing/action.ts';
-import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { TRANSPORT_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
@@ -16,7 +16,6 @@ import { salePasses } from './dispatch-reports.ts';
 import { howMany, summary, summed, sumOf } from './report-tables.ts';
 import { royaltyByProduct, royaltyDue } from './royalty.ts';
 
-const TRANSPORT = 'Transport amount (TZS)';
 
 export function royaltySummary(log: Log): Report {
   const rows = royaltyByProduct(log(TYPE.pass), log(TYPE.ticket), settings().products);
@@ -45,7 +44,7 @@ export function royaltySummary(log: Log): Report {
 
 export function transporterPayables(log: Log): Report {
   const owed = log(TYPE.delivery).filter(
-    ({ details }) => detailText(details, 'Transporter') && detailNumber(details, TRANSPORT) > 0,
+    ({ details }) => detailText(details, 'Transporter') && detailNumber(details, TRANSPORT_KEY) > 0,
   );
   return {
     title: lang('Transporter Payables (from completed deliveries)', 'Madeni ya Wasafirishaji (safari zilizokamilika)'),
@@ -59,12 +58,12 @@ export function transporterPayables(log: Log): Report {
       [
         howMany(headOf('Trips')),
         summed('Delivered qty (t)', lang('Tonnes', 'Tani')),
-        summed(TRANSPORT, lang('Payable (TZS)', 'Deni (TZS)')),
+        summed(TRANSPORT_KEY, lang('Payable (TZS)', 'Deni (TZS)')),
       ],
     ),
     kpis: [
       kpi('Completed trips', 'Safari zilizokamilika', owed.length),
-      kpi('Payable (TZS)', 'Deni (TZS)', sumOf(owed, TRANSPORT)),
+      kpi('Payable (TZS)', 'Deni (TZS)', sumOf(owed, TRANSPORT_KEY)),
       kpi('Posted as', 'Imeingizwa kama', lang('bills in Accounting', 'bili kwenye Uhasibu')),
     ],
   };
