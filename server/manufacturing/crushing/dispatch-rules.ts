@@ -1,7 +1,13 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
-import { COPIED_FROM_PASS, isCustomerSale, PASS_KEY, TRANSPORT_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import {
+  COPIED_FROM_PASS,
+  isCustomerSale,
+  PASS_KEY,
+  TRANSPORT_KEY,
+  TYPE,
+} from '#contract/manufacturing/crushing/chain.ts';
 import { roundMoney } from '#contract/money.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';

@@ -13,6 +13,7 @@ import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
+import { PictureChoice, PictureChoices } from '#ui/display/picture-choice.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { ColourField } from '#ui/form/colour/colour-field.tsx';
@@ -44,20 +45,17 @@ interface Look {
 function GalleryTheme({ theme: { id, name } }: { theme: ThemeDefinition }) {
   const values = themeValues(id, storeSetup.data?.theme);
   return (
-    <button
-      type="button"
-      class="gallery-theme"
+    <PictureChoice
+      picture={
+        <span class="shop-mock-hero" style={themeProperties(id, values)} aria-hidden="true">
+          <strong>{values.tagline}</strong>
+          <span class="shop-mock-button">{values.ctaText}</span>
+        </span>
+      }
+      name={name}
+      badge={id === appliedThemeKey() && <Badge tone="success">{lang('In use', 'Yanatumika')}</Badge>}
       onClick={async () => (await import('./theme-editor.tsx')).openThemeEditor(id)}
-    >
-      <span class="shop-mock-hero" style={themeProperties(id, values)} aria-hidden="true">
-        <strong>{values.tagline}</strong>
-        <span class="shop-mock-button">{values.ctaText}</span>
-      </span>
-      <span class="gallery-theme-name">
-        {name}
-        {id === appliedThemeKey() && <Badge tone="success">{lang('In use', 'Yanatumika')}</Badge>}
-      </span>
-    </button>
+    />
   );
 }
 
@@ -116,17 +114,18 @@ function AiDesign({ themeKey, values }: Look) {
 function Studio() {
   const themeKey = appliedThemeKey();
   const values = themeValues(themeKey, storeSetup.data?.theme);
+  const themes = lang('Themes', 'Mandhari');
   return (
     <>
       <Card
-        title={lang('Themes', 'Mandhari')}
+        title={themes}
         description={lang('Choose one to adjust and preview it.', 'Chagua moja ili kuyarekebisha na kuyaona.')}
       >
-        <Grid columns={3}>
+        <PictureChoices label={themes} width={240}>
           {THEMES.map((theme) => (
             <GalleryTheme key={theme.id} theme={theme} />
           ))}
-        </Grid>
+        </PictureChoices>
       </Card>
       <Grid align="start">
         <CurrentLook key={JSON.stringify([themeKey, values])} themeKey={themeKey} values={values} />

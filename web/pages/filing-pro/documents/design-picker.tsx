@@ -1,7 +1,6 @@
 import { designForType, type Letterhead, letterheadOf, TEMPLATES } from '#contract/filing-pro/letterhead-designs.ts';
 import { lang } from '#core/language.ts';
-import { classNames } from '#ui/class-names.ts';
-import { Text } from '#ui/display/text.tsx';
+import { PictureChoice, PictureChoices } from '#ui/display/picture-choice.tsx';
 import { currentSettings } from './signatures.ts';
 import './design-picker.css';
 
@@ -60,7 +59,12 @@ function Thumbnail({ design }: { design: string }) {
   const letterhead = letterheadOf(design, brandColor);
   const { border, logoX, nameX, nameColour, align } = letterhead;
   return (
-    <svg viewBox="0 0 210 297" aria-hidden="true" font-family={letterhead.design.fontHint.toLowerCase()}>
+    <svg
+      class="letter-thumbnail"
+      viewBox="0 0 210 297"
+      aria-hidden="true"
+      font-family={letterhead.design.fontHint.toLowerCase()}
+    >
       <HeaderShapes letterhead={letterhead} />
       {border.insets.map((inset) => (
         <rect
@@ -97,24 +101,17 @@ interface DesignPickerProps {
 
 export function DesignPicker({ documentType, value, onChange, compact }: DesignPickerProps) {
   return (
-    <div
-      class={classNames('design-picker', compact && 'design-picker-compact')}
-      role="group"
-      aria-label={lang('Design', 'Muundo')}
-    >
+    <PictureChoices label={lang('Design', 'Muundo')} width={compact ? 80 : 130}>
       {TEMPLATES.filter(({ key }) => designForType(key, documentType) === key).map(({ key, name, desc, descSw }) => (
-        <button
+        <PictureChoice
           key={key}
-          type="button"
-          class="design-choice"
-          aria-pressed={key === value}
+          picture={<Thumbnail design={key} />}
+          name={name}
+          description={!compact && lang(desc, descSw)}
+          selected={key === value}
           onClick={() => onChange(key)}
-        >
-          <Thumbnail design={key} />
-          <strong>{name}</strong>
-          {!compact && <Text tone="neutral">{lang(desc, descSw)}</Text>}
-        </button>
+        />
       ))}
-    </div>
+    </PictureChoices>
   );
 }

@@ -1,10 +1,10 @@
-import { itemTaxes } from '#features/add-item/item-taxes.ts';
 import { useSignal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { formatRate } from '#core/money.ts';
 import { createItem } from '#features/add-item/create-item.ts';
 import { vexlaGenSku } from '#features/add-item/item-codes.ts';
+import { itemTaxes } from '#features/add-item/item-taxes.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { ItemPicturesField } from '#features/item-pictures/item-pictures-field.tsx';
 import { Button } from '#ui/actions/button.tsx';

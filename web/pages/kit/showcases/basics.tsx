@@ -7,6 +7,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Card, Tile } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
+import { PictureChoice, PictureChoices } from '#ui/display/picture-choice.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Timeline } from '#ui/display/timeline.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
@@ -81,6 +82,25 @@ function Choices() {
   );
 }
 
+function Designs() {
+  const design = useSignal('Classic');
+  return (
+    <Card title="Choosing by looks">
+      <PictureChoices label="Design">
+        {['Classic', 'Modern'].map((name) => (
+          <PictureChoice
+            key={name}
+            picture={<FileText size={48} />}
+            name={name}
+            selected={name === design.value}
+            onClick={() => (design.value = name)}
+          />
+        ))}
+      </PictureChoices>
+    </Card>
+  );
+}
+
 export function Showcase() {
   return (
     <Grid>
@@ -150,6 +170,7 @@ export function Showcase() {
         <Tile icon={FileText} title="Profit and loss" description="Income less expenses for a period" />
         <Skeleton lines={3} />
       </Card>
+      <Designs />
     </Grid>
   );
 }

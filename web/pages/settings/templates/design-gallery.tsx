@@ -1,8 +1,8 @@
-import { CircleCheck } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { type Design, getTemplateOptions } from '#documents/templates/design-library.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
+import { PictureChoice, PictureChoices } from '#ui/display/picture-choice.tsx';
 import { typeLabel } from './document-types.ts';
 import { designOf, withDesign } from './template-entries.ts';
 import type { TemplateEditor } from './use-template-editor.ts';
@@ -19,35 +19,30 @@ function Thumbnail({ design }: { design: Design }) {
 }
 
 export function DesignGallery({ type, entry, change }: TemplateEditor) {
+  const title = lang('Design', 'Muundo');
   const designs = getTemplateOptions(type);
   const name = typeLabel(type).toLowerCase();
   return (
     <Card
-      title={lang('Design', 'Muundo')}
+      title={title}
       description={lang(
         `${designs.length} designs available for ${name}.`,
         `Miundo ${designs.length} inapatikana kwa ${name}.`,
       )}
       actions={<Badge tone="accent">{lang('Active: ', 'Unaotumika: ') + designOf(type, entry.template)?.name}</Badge>}
     >
-      <div class="design-gallery">
+      <PictureChoices label={title}>
         {designs.map((design) => (
-          <button
+          <PictureChoice
             key={design.id}
-            type="button"
-            class="design-choice"
-            aria-pressed={design.id === entry.template}
+            picture={<Thumbnail design={design} />}
+            name={design.name}
+            description={design.description}
+            selected={design.id === entry.template}
             onClick={() => change(withDesign(type, entry, design))}
-          >
-            <Thumbnail design={design} />
-            <strong>
-              {design.name}
-              {design.id === entry.template && <CircleCheck size={15} aria-hidden="true" />}
-            </strong>
-            <small class="muted">{design.description}</small>
-          </button>
+          />
         ))}
-      </div>
+      </PictureChoices>
     </Card>
   );
 }

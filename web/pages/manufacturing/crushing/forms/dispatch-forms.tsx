@@ -1,6 +1,13 @@
 import { dayAndTimeOf } from '#contract/calendar-day.ts';
 import { detailNumber, type Details, detailText, nameKey } from '#contract/manufacturing/action.ts';
-import { COPIED_FROM_PASS, crushingDate, isCustomerSale, PASS_KEY, TRANSPORT_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import {
+  COPIED_FROM_PASS,
+  crushingDate,
+  isCustomerSale,
+  PASS_KEY,
+  TRANSPORT_KEY,
+  TYPE,
+} from '#contract/manufacturing/crushing/chain.ts';
 import { crushingMatchProduct } from '#contract/manufacturing/crushing/products.ts';
 import { netTonnes } from '#contract/manufacturing/crushing/stock-position.ts';
 import { roundMoney } from '#contract/money.ts';
@@ -32,7 +39,6 @@ import {
 import { DeliveryPhoto, PHOTO_KEY } from './delivery-photo.tsx';
 import { CUSTOMER_ID, crushingCustomers } from './picker-lists.ts';
 import { driverPicker, picker } from './pickers.ts';
-
 
 /** Held by the form but never saved: the net was typed, so tare and gross leave it alone. */
 const NET_BY_HAND = 'netByHand';

@@ -16,7 +16,6 @@ import { salePasses } from './dispatch-reports.ts';
 import { howMany, summary, summed, sumOf } from './report-tables.ts';
 import { royaltyByProduct, royaltyDue } from './royalty.ts';
 
-
 export function royaltySummary(log: Log): Report {
   const rows = royaltyByProduct(log(TYPE.pass), log(TYPE.ticket), settings().products);
   return {
