@@ -81,10 +81,7 @@ export function typedRoutes(make: unknown): unknown {
 /** Serves an entry to signed-in members. The handler is synchronous; a write runs in one transaction. */
 export const serve = typedRoutes(route);
 
-/**
- * Serves an entry to anyone. It has no tenant until it finds one: see `forTenant`.
- * @public
- */
+/** Serves an entry to anyone. It has no tenant until it finds one: see `forTenant`. */
 export const servePublic = typedRoutes(publicRoute);
 
 /** Serves a public file at a whole address, which links and pictures name and no table lists. */

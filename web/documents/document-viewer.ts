@@ -21,7 +21,6 @@ function openPdfBlob(bytes: Blob, fileName: string, options?: ViewOptions): Prox
   return makeProxyWindow(view);
 }
 
-/** @public */
 export const VexlaDocViewer = {
   openHtml,
   openPdfBlob,

@@ -38,7 +38,6 @@ export function sendDocument(
   });
 }
 
-/** @public */
 export const VexlaSendProgress = { open: openSendProgress };
 
 Object.assign(globalThis, { VexlaSendProgress });

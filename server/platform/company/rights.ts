@@ -38,19 +38,16 @@ export function requireModule(context: Caller, modules: ModuleRule): void {
   if (!holdsModule(context, modules)) refuse(403, 'module_access_denied', 'You do not have access to this module.');
 }
 
-/** @public */
 export function permissionsOf<Key extends string>(context: Caller, table: PermissionTable<Key>): Key[] {
   const held = table.permissionsOf(roleHolder(context, table));
   // Otherwise what a member holds without a role would reach those who come in through another module.
   return holdsModule(context, [table.module]) ? held : [];
 }
 
-/** @public */
 export function can(context: Caller, { table, key }: Right): boolean {
   return permissionsOf(context, table).includes(key);
 }
 
-/** @public */
 export function requirePermission(context: Caller, right: Right): void {
   if (can(context, right)) return;
   refuse(403, 'permission_denied', 'Your role does not allow this.', { permission: right.key });

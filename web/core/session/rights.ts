@@ -14,16 +14,12 @@ const sources = signal(new Map<PermissionTable, () => PageRoles>());
 /**
  * Tells `can` what the page has loaded: the company's custom roles, its assignments, or in `roles` the role that the
  * page is viewed as. `read` may read signals.
- * @public
  */
 export function followRoles(table: PermissionTable, read: () => PageRoles): void {
   sources.value = new Map(sources.peek()).set(table, read);
 }
 
-/**
- * Whether to offer a section, a button or a figure. The server enforces the same table.
- * @public
- */
+/** Whether to offer a section, a button or a figure. The server enforces the same table. */
 export function can({ table, key }: Right): boolean {
   const { permissions, roles = rolesOf(actor.value), ...loaded } = sources.value.get(table)?.() ?? {};
   return (permissions ?? table.permissionsOf({ ...loaded, roles })).includes(key);

@@ -30,7 +30,6 @@ export async function poll(look: () => unknown, { everyMs, forMs = Infinity, sig
 
 /**
  * Polls while the component lives and `everyMs` is set: `usePolling(() => inbox.reload({ quietly: true }), isOpen && 5000)`.
- * @public
  */
 export function usePolling(look: () => unknown, everyMs: number | false): void {
   const latest = useRef(look);

@@ -20,10 +20,7 @@ export interface PageBridge {
 
 export const pageBridge = signal<PageBridge>();
 
-/**
- * The events product's own say on who may use the assistant on its pages.
- * @public
- */
+/** The events product's own say on who may use the assistant on its pages. */
 export const VexlaSolvaneAi = signal<{ canUse(): unknown }>();
 
 export function getFrontendContextSnapshot(): PageSnapshot {

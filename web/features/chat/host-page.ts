@@ -19,13 +19,11 @@ export interface TeamworkTasks {
   refresh(): unknown;
 }
 
-/** @public */
 export const TW = signal<TeamworkTasks>();
 
 /** Unread messages outside the conversation on screen. */
 export const unreadTotal = signal(0);
 
-/** @public */
 export interface TaskAssignment {
   fromUserId?: string | undefined;
   /** `u-` and the assignee's employee id or user id. */

@@ -56,8 +56,7 @@ function quoteTexts(tiers: SmsTier[], quantity: number | null): { unit?: string;
     : { unit: lang('Out of range', 'Nje ya viwango') };
 }
 
-/** The company's credits, with its gateways' own balances beneath.
- * @public */
+/** The company's credits, with its gateways' own balances beneath. */
 export function SmsBalanceCard({ id }: { id?: string }) {
   return (
     <LoadedKpi

@@ -10,10 +10,7 @@ import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 const USUAL_COLOUR = '#1b2e5a';
 const SETTINGS_LIFETIME_MS = 300_000;
 
-/**
- * What the settings last held on this device, for when they cannot be read.
- * @public
- */
+/** What the settings last held on this device, for when they cannot be read. */
 export const rememberedInstitution = {
   name: tenantText('mf_inst_name:'),
   license: tenantText('mf_license:'),
@@ -34,10 +31,7 @@ export interface Branding {
   branchName: string;
 }
 
-/**
- * The settings speak first; the session's record of the company fills what they leave out.
- * @public
- */
+/** The settings speak first; the session's record of the company fills what they leave out. */
 export function brandingOf(settings: TenantSettings, company: Record<string, unknown> = {}): Branding {
   const stored = (...keys: string[]) => firstText(...keys.map((key) => settings[key]));
   const known = (...keys: string[]) => firstText(...keys.map((key) => company[key]));

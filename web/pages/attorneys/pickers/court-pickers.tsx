@@ -17,7 +17,6 @@ export function VenuePicker(props: FirmPickerProps) {
 const institutionsWith = (chosen: readonly string[]) =>
   typedNames([...(currentCourtPack()?.institutions ?? []), ...chosen].sort());
 
-/** @public */
 export function InstitutionPicker(props: FirmPickerProps) {
   return (
     <SuggestField
