@@ -121,7 +121,7 @@ function Studio() {
         title={themes}
         description={lang('Choose one to adjust and preview it.', 'Chagua moja ili kuyarekebisha na kuyaona.')}
       >
-        <PictureChoices label={themes} width={240}>
+        <PictureChoices label={themes} width={300}>
           {THEMES.map((theme) => (
             <GalleryTheme key={theme.id} theme={theme} />
           ))}
