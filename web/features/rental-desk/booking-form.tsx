@@ -7,7 +7,7 @@ import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { depositMethods, identityDocuments } from './rental-terms.ts';
+import { depositMethods, deskRefusals, identityDocuments } from './rental-terms.ts';
 
 export type Hirer = Pick<BookingRequest, 'customerName' | 'phone' | 'email' | 'depositMethod' | 'kycDocuments'>;
 
@@ -33,7 +33,7 @@ export function BookingForm({ hirer, book }: BookingFormProps) {
     initial: { ...BLANK, ...hirer },
     submit: ({ customerName, phone, email, depositMethod, ...document }) =>
       book({ customerName, phone, email, depositMethod, kycDocuments: [document] }),
-    failure: lang('Booking failed.', 'Imeshindwa kuweka nafasi.'),
+    failure: { fallback: lang('Booking failed.', 'Imeshindwa kuweka nafasi.'), codes: deskRefusals() },
   });
   const { fields } = form;
   return (

@@ -21,7 +21,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { BookingForm, type BookingFormProps, type Hirer } from './booking-form.tsx';
-import { rentalTypes, vehicleTypes } from './rental-terms.ts';
+import { deskRefusals, rentalTypes, vehicleTypes } from './rental-terms.ts';
 
 /** The desk is the same on the public page and in a customer's portal, which reach it by different requests. */
 export interface RentalDeskProps {
@@ -176,6 +176,7 @@ export function RentalDesk({ search, book, rentalType = '', hirer }: RentalDeskP
         resource={results}
         loading={<p role="status">{lang('Searching...', 'Inatafuta...')}</p>}
         failed={lang('Availability search failed.', 'Imeshindwa kutafuta magari.')}
+        codes={deskRefusals()}
       >
         {(found) => <Results found={found} asked={asked.value} hirer={hirer} book={book} />}
       </Loaded>

@@ -1,3 +1,4 @@
+import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const rentalTypes = vocabulary({
@@ -28,4 +29,18 @@ export const identityDocuments = vocabulary({
   driver_license: ['Driving licence', 'Leseni ya udereva'],
   national_id: ['National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)'],
   passport: ['Passport', 'Pasipoti'],
+});
+
+/** The desk's refusals in the visitor's language. */
+export const deskRefusals = () => ({
+  rental_desk_not_found: lang(
+    'Open the rental desk with the link that the company gave you.',
+    'Fungua ukurasa huu kwa kiungo ulichopewa na kampuni.',
+  ),
+  pickup_in_the_past: lang('Choose a pickup that is still to come.', 'Chagua muda wa kuchukua ambao bado haujafika.'),
+  invalid_period: lang('The return must come after the pickup.', 'Muda wa kurudisha uwe baada ya muda wa kuchukua.'),
+  vehicle_not_available: lang(
+    'This vehicle is no longer free for those days.',
+    'Gari hili limeshachukuliwa kwa siku hizo.',
+  ),
 });

@@ -1,7 +1,7 @@
 import { CircleAlert, RotateCw } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
-import { failureText, isNetworkFailure, type Failure } from '#core/requests/request.ts';
+import { type Failure, type FailureOptions, failureText, isNetworkFailure } from '#core/requests/request.ts';
 import type { ResourceState } from '#core/requests/resource.ts';
 import { Button } from '../actions/button.tsx';
 import { WORDS } from '../common-words.ts';
@@ -39,11 +39,13 @@ interface LoadFailureProps {
   title?: string;
   /** Stands in for both when the server could not be reached. */
   unreachable?: string;
+  /** Own words for the server's error codes. */
+  codes?: FailureOptions['codes'] | undefined;
   onRetry?: () => unknown;
   retryLabel?: string;
 }
 
-export function LoadFailure({ failure, title, unreachable, onRetry, retryLabel }: LoadFailureProps) {
+export function LoadFailure({ failure, title, unreachable, codes, onRetry, retryLabel }: LoadFailureProps) {
   const whole = isNetworkFailure(failure) ? unreachable : undefined;
   const retry = onRetry && (
     <Button size="small" icon={RotateCw} onClick={() => onRetry()}>
@@ -59,7 +61,7 @@ export function LoadFailure({ failure, title, unreachable, onRetry, retryLabel }
         title={whole ?? title ?? lang('Could not load', 'Imeshindwa kupakia')}
         action={retry}
       >
-        {!whole && failureText(failure, title && '')}
+        {!whole && failureText(failure, { fallback: title && '', codes })}
       </EmptyState>
     </div>
   );
@@ -71,14 +73,15 @@ interface LoadedProps<Data> {
   loading?: ComponentChildren;
   /** Says what could not be loaded. */
   failed?: string;
+  codes?: FailureOptions['codes'] | undefined;
   children: (data: Data) => ComponentChildren;
 }
 
 /** Draws a resource: a skeleton, the failure with a retry button, or the data. */
-export function Loaded<Data>({ resource, loading, failed, children }: LoadedProps<Data>) {
+export function Loaded<Data>({ resource, loading, failed, codes, children }: LoadedProps<Data>) {
   const state = resource.state.value;
   if (state.status === 'loading') return <>{loading ?? <Skeleton />}</>;
   if (state.status === 'failed')
-    return <LoadFailure failure={state.failure} title={failed} onRetry={() => resource.reload()} />;
+    return <LoadFailure failure={state.failure} title={failed} codes={codes} onRetry={() => resource.reload()} />;
   return <>{children(state.data)}</>;
 }
