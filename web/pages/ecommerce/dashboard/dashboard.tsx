@@ -24,9 +24,7 @@ import { OrderCharts } from './order-charts.tsx';
 import { conversionRate, monthlySeries, revenueOf } from './store-figures.ts';
 import { ROWS_SHOWN, TopProducts } from './top-products.tsx';
 
-const conversion = joined([orders, customers], () =>
-  conversionRate(orders.data?.length ?? 0, customers.data?.length ?? 0),
-);
+const conversion = joined([orders, customers], () => conversionRate(orders.data ?? [], customers.data?.length ?? 0));
 
 function Figures() {
   return (
@@ -57,7 +55,7 @@ function Figures() {
       />
       <LoadedKpi
         label={lang('Conversion Rate', 'Kiwango cha Ununuzi')}
-        caption={lang('Orders against customers', 'Oda dhidi ya wateja')}
+        caption={lang('Customers who have ordered', 'Wateja walioagiza')}
         icon={Percent}
         tone="highlight"
         resource={conversion}

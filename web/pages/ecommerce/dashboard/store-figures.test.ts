@@ -20,5 +20,9 @@ test('every order is counted on its day in East Africa, and only a paid one earn
     counts: [0, 0, 0, 0, 1, 2],
   });
   expect(dailySeries(orders, '2026-03-01').counts.at(-1)).toBe(2);
-  expect([conversionRate(3, 8), conversionRate(3, 0)]).toEqual(['37.5%', '—']);
+});
+
+test('a customer who orders again does not raise the conversion rate', () => {
+  const orders = ['ann', 'ann', 'ben', 'cleo'].map((customer_id) => toOrderRow({ customer_id }));
+  expect([8, 2, 0].map((customers) => conversionRate(orders, customers))).toEqual(['37.5%', '100.0%', '—']);
 });

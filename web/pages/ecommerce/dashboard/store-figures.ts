@@ -32,6 +32,8 @@ export function dailySeries(orders: readonly OrderRow[], today: string) {
 export const countOf = (orders: readonly OrderRow[], status: string) =>
   orders.filter((order) => order.status.toLowerCase() === status).length;
 
-export function conversionRate(orderCount: number, customerCount: number): string {
-  return customerCount > 0 ? `${percentOf(orderCount, customerCount).toFixed(1)}%` : '—';
+/** A customer who orders again counts once, so that the rate never passes 100%. */
+export function conversionRate(orders: readonly OrderRow[], customerCount: number): string {
+  const buyers = new Set(orders.map(({ customerId, customerName, id }) => customerId || customerName || id)).size;
+  return customerCount > 0 ? `${percentOf(Math.min(buyers, customerCount), customerCount).toFixed(1)}%` : '—';
 }
