@@ -8,9 +8,7 @@ import {
   STATUS_FLOW,
   textIn,
 } from '#contract/fleet/record-types.ts';
-import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { companyName } from '#core/session/session-store.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { Menu } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -55,21 +53,13 @@ function formFacts(fields: FormField[], record: object): Fact[] {
 }
 
 function printRecord(title: string, facts: Fact[]): void {
-  printPage(
-    title,
+  const lines = facts.map((fact) => (
     <>
-      <h1>{title}</h1>
-      <p>{dotted(companyName(), formatDateTime(new Date()))}</p>
-      <dl>
-        {facts.map((fact) => (
-          <>
-            <dt>{fact.label}</dt>
-            <dd>{fact.value}</dd>
-          </>
-        ))}
-      </dl>
-    </>,
-  );
+      <dt>{fact.label}</dt>
+      <dd>{fact.value}</dd>
+    </>
+  ));
+  void printPage(title, <dl>{lines}</dl>);
 }
 
 function StatusControl({ type, record }: { type: RecordType; record: FleetRecord }) {

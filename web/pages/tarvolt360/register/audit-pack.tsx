@@ -1,7 +1,5 @@
 import { Printer } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { companyName } from '#core/session/session-store.ts';
-import { formatDateTime } from '#core/time/dates.ts';
 import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
@@ -23,16 +21,18 @@ interface AuditPackProps {
 const noneInScope = () => lang('None in scope.', 'Hakuna kinachohusika.');
 
 function printAuditPack({ title, sections }: AuditPackProps): void {
-  printPage(
+  void printPage(
     title,
     <>
-      <h1>{`${companyName()} — ${title}`}</h1>
-      <p>{`${lang('Generated', 'Imetolewa')} ${formatDateTime(new Date())}`}</p>
       {sections.map(({ title: heading, headers, rows }) => (
         <>
           <h2>{heading}</h2>
           {rows.length > 0 ? (
-            <PlainTable headers={headers} rows={rows.map((row) => row.map((cell) => String(cell ?? '')))} />
+            <PlainTable
+              headers={headers}
+              rows={rows.map((row) => row.map((cell) => String(cell ?? '')))}
+              figures={headers.map((_header, column) => rows.some((row) => String(row[column]).startsWith('TSh ')))}
+            />
           ) : (
             <p>{noneInScope()}</p>
           )}

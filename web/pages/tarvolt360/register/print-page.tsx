@@ -1,13 +1,33 @@
 import type { ComponentChildren } from 'preact';
-import { renderToString } from 'preact-render-to-string';
+import { lang } from '#core/language.ts';
+import { formatDateTime } from '#core/time/dates.ts';
+import { CompanyBrand, companyRows } from '#documents/layouts/letterhead.tsx';
+import { renderPrintPage } from '#documents/layouts/print-page.tsx';
+import { loadTenantContext } from '#documents/letterhead/tenant-context.ts';
 import { openPrintableWindow, writePage } from '#documents/output/document-window.ts';
-import styles from './print-page.css?inline';
+import { toast } from '#ui/feedback/toast.tsx';
+import blockStyles from '#documents/layouts/blocks.css?inline';
+import designStyles from '#documents/layouts/designs.css?inline';
+import pageStyles from './print-page.css?inline';
 
-/** Prints a plain page of headings, lists and tables. */
-export function printPage(title: string, content: ComponentChildren): void {
+/** Prints a page of headings, lists and tables under the company's letterhead. */
+export async function printPage(title: string, content: ComponentChildren): Promise<void> {
   const target = openPrintableWindow();
-  const head = `<meta charset="utf-8">${renderToString(<title>{title}</title>)}<style>${styles}</style>`;
-  writePage(target, `<!doctype html><html><head>${head}</head>${renderToString(<body>{content}</body>)}</html>`);
+  if (target.closed)
+    return toast(lang('Allow pop-ups to print this record.', 'Ruhusu pop-up ili kuchapisha rekodi hii.'), 'error');
+  const { profile } = await loadTenantContext();
+  const page = (
+    <article data-design="modern">
+      <header class="doc-header">
+        <CompanyBrand profile={profile} withLogo rows={companyRows(profile, { includeTin: true, includeVrn: true })} />
+      </header>
+      <h1>{title}</h1>
+      <p class="printed-at">{`${lang('Printed', 'Imechapishwa')} ${formatDateTime(new Date())}`}</p>
+      {content}
+    </article>
+  );
+  const styles = blockStyles + designStyles + pageStyles;
+  writePage(target, renderPrintPage({ title, accent: profile.brandColor, styles, content: page }));
   target.focus();
   target.print();
 }
