@@ -232,6 +232,22 @@ export function firstTextIn(record: object | undefined, ...fields: string[]): st
   return fields.map((field) => textIn(record, field)).find(Boolean) ?? '';
 }
 
+/** What the customer pays for a record, VAT included. */
+export function billableAmount(record: object): number {
+  const amount = firstTextIn(
+    record,
+    'customerChargeAmount',
+    'estimatedChargeAmount',
+    'totalAmount',
+    'amount',
+    'chargeAmount',
+    'incomeAmount',
+    'costAmount',
+    'totalCost',
+  );
+  return Number(amount) || 0;
+}
+
 export function recordId(record: object, type: RecordType): string {
   return textIn(record, RECORD_TYPES[type].id);
 }

@@ -1,5 +1,5 @@
 import { read, utils } from '@e965/xlsx';
-import { fromMenu, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { agree, fromMenu, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedBy } from '#e2e/harness/downloads.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -102,6 +102,26 @@ test('records made from pickers, two deep, return to each form in turn', async (
   await press(form, 'Save');
   await expect(toastOf(page)).toContainText('Driver saved.');
   expect(recordsOf('driver').list(company.context)).toMatchObject([{ phone: '0754000111', licenceClass: 'E' }]);
+});
+
+test('a vehicle is deleted for good, but not while a trip needs it', async ({ page, company }) => {
+  const add = (plateNumber: string) => company.api.post<{ vehicleId: string }>(`${FLEET}/vehicles`, { plateNumber });
+  const [{ vehicleId }] = await Promise.all([add('T 100 AAA'), add('T 200 BBB')]);
+  await company.api.post(`${FLEET}/trips`, { vehicleId, destination: 'Tanga' });
+  await page.goto('/tarvolt360/?mode=fleet&tab=vehicles');
+  for (const [plate, outcome] of [
+    ['T 100 AAA', 'Could not delete: '],
+    ['T 200 BBB', 'Vehicle T 200 BBB deleted.'],
+  ] as const) {
+    await rowOf(page, plate).click();
+    await fromMenu(topDialog(page), 'Delete vehicle');
+    await agree(page);
+    await expect(toastOf(page).filter({ hasText: outcome })).toBeVisible();
+    if (plate === 'T 100 AAA') await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
+  await expect(rowOf(page, 'T 200 BBB')).toHaveCount(0);
+  expect(recordsOf('vehicle').list(company.context)).toMatchObject([{ plateNumber: 'T 100 AAA' }]);
 });
 
 test("a tracker's key reports a position and opens nothing else; the map and the alert follow", async ({

@@ -3,8 +3,11 @@ import { type FleetRecord, modeForRecord } from '#contract/fleet/record-types.ts
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument, trashDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
+import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { linkRecord, moduleLinks, recordsOf } from './fleet-store.ts';
+import { linkRecord, logActivity, moduleLinks, recordsOf } from './fleet-store.ts';
+
+export const TRANSPORT_AND_FUEL = '6710';
 
 function linkedDocument(context: TenantContext, { recordType, recordId }: RecordRef, targetType: string) {
   return moduleLinks
@@ -55,6 +58,35 @@ export function raiseInvoice(context: TenantContext, ref: RecordRef, input: Docu
 export function voidUnpaidInvoice(context: TenantContext, ref: RecordRef): void {
   const invoice = invoiceOf(context, ref);
   if (invoice?.paidAmount === 0 && invoice.creditedAmount === 0) updateDocument(context, invoice, { status: 'voided' });
+}
+
+/**
+ * An invoice follows a price that is changed after it was raised. One that has been paid, credited, receipted or edited
+ * since is left for Accounting to settle, and the record's activity says so.
+ */
+export function repriceInvoice(
+  context: TenantContext,
+  ref: RecordRef,
+  { from, to, lineText }: { from: number; to: number; lineText?: string | undefined },
+): void {
+  const invoice = invoiceOf(context, ref);
+  if (!invoice || from === to) return;
+  const { referenceNumber, lines, paidAmount, creditedAmount, fiscalReceiptNumber } = invoice;
+  const priced = lines.find(
+    ({ lineTotal, description }) => lineTotal === from && (!lineText || description === lineText),
+  );
+  if (!priced && lineText) return;
+  if (!priced || paidAmount > 0 || creditedAmount > 0 || fiscalReceiptNumber) {
+    logActivity(context, ref, 'invoice_unchanged', `${referenceNumber} keeps its amount. Correct it in Accounting.`);
+    return;
+  }
+  const others = lines.filter((line) => line !== priced);
+  if (to > 0) {
+    const line = lineWithVatIncluded({ ...priced, unitPrice: to / priced.quantity }, priced.taxRate);
+    updateDocument(context, invoice, { lines: lines.map((one) => (one === priced ? line : one)) });
+  } else {
+    updateDocument(context, invoice, others.length > 0 ? { lines: others } : { status: 'voided' });
+  }
 }
 
 interface Cost {

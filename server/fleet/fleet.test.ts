@@ -62,6 +62,17 @@ test('a priced fuel log keeps one expense through a correction', async () => {
   expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 120_000 }]);
 });
 
+test("a trip's own costs are one expense once it has been made", async () => {
+  const { context, add, move } = await fleetCompany();
+  const { tripId } = await add('trip', { destination: 'Tanga', driverAllowanceAmount: 50_000 });
+  await move('trip', tripId, 'in_progress');
+  expect(documents.list(context)).toHaveLength(0);
+  await move('trip', tripId, 'completed');
+  expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 50_000 }]);
+  await move('trip', tripId, 'cancelled');
+  expect(documents.list(context)).toHaveLength(0);
+});
+
 test('a vehicle expense is booked to the account of its kind, and moves with it', async () => {
   const { api, context, vehicleId, add } = await fleetCompany();
   const expense = { vehicleId, issue: 'Cover', status: 'completed', costAmount: 600_000, maintenanceType: 'insurance' };

@@ -18,11 +18,9 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
 import { getRecord, requireRight } from './fleet-access.ts';
-import { keepExpense } from './fleet-books.ts';
+import { keepExpense, TRANSPORT_AND_FUEL } from './fleet-books.ts';
 import { linkRecord, recordsOf } from './fleet-store.ts';
 import { changeRecord, createRecord, defineRegister, readInput } from './register.ts';
-
-const TRANSPORT_AND_FUEL = '6710';
 
 function openTank(context: MemberContext, tankId: string) {
   const tank = getRecord(context, 'fuel_tank', tankId);

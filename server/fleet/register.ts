@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import {
+  billableAmount,
   type FieldsOf,
   type FleetRecord,
   RECORD_TYPES,
@@ -21,7 +22,7 @@ import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { validate } from '#server/platform/validate.ts';
 import { getRecord, reachOf, requireRight, SHARED_WITH_PLANTS } from './fleet-access.ts';
-import { voidUnpaidInvoice } from './fleet-books.ts';
+import { repriceInvoice, voidUnpaidInvoice } from './fleet-books.ts';
 import { logActivity, recordsOf } from './fleet-store.ts';
 
 type FormSchema = v.GenericSchema & { entries: v.ObjectEntries };
@@ -51,6 +52,7 @@ const OF_NO_OFFICE = new Set<RecordType>(['location', 'role_assignment', 'driver
 
 const rulesByType = new Map<RecordType, Rules<FleetRecord>>();
 const rulesOf = (type: RecordType) => rulesByType.get(type) ?? {};
+const isDropped = ({ status }: FleetRecord) => status === 'cancelled' || status === 'waived';
 const spoken = (key: string) => key.replaceAll('_', ' ');
 
 /** The fields by which a form names another record. */
@@ -112,7 +114,8 @@ export function changeRecord(context: TenantContext, type: RecordType, id: strin
   if (record.status === before.status) logActivity(context, ref, 'updated', 'Details changed');
   else logActivity(context, ref, 'status_changed', `Status changed to ${spoken(record.status ?? '')}`);
   rules.saved?.(context, record, before);
-  if (record.status === 'cancelled' && before.status !== 'cancelled') voidUnpaidInvoice(context, ref);
+  if (isDropped(record) && !isDropped(before)) voidUnpaidInvoice(context, ref);
+  else repriceInvoice(context, ref, { from: billableAmount(before), to: billableAmount(record) });
   return recordsOf(type).get(context, id);
 }
 

@@ -17,7 +17,10 @@ import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import type { Stored } from '#server/platform/store/collection.ts';
 import { getRecord, requireRight } from './fleet-access.ts';
+import { keepExpense, TRANSPORT_AND_FUEL } from './fleet-books.ts';
+import { recordsOf } from './fleet-store.ts';
 import { changeRecord, defineRegister, moveRecord } from './register.ts';
 import { blockingDefect, refreshVehicleStatus } from './vehicle-status.ts';
 
@@ -33,6 +36,24 @@ function prepareTrip(context: TenantContext, trip: Trip, before: Trip | undefine
   return { tripDate: trip.tripDate ?? today(), expenseAmount: tripExpense(trip) || undefined };
 }
 
+/** A trip's own costs are booked once it has been made, as a repair's are. */
+function afterTrip(context: TenantContext, trip: Stored<Trip>, before: Stored<Trip> | undefined): void {
+  const { tripId, tripNumber, tripDate, vehicleId, driverName = 'Driver', status } = trip;
+  const plate = recordsOf('vehicle').find(context, vehicleId)?.plateNumber;
+  keepExpense(
+    context,
+    { recordType: 'trip', recordId: tripId },
+    {
+      amount: status === 'completed' ? tripExpense(trip) : 0,
+      description: [`Trip ${tripNumber}`, plate].filter(Boolean).join(', '),
+      accountCode: TRANSPORT_AND_FUEL,
+      day: tripDate,
+      paidTo: driverName,
+    },
+  );
+  refreshVehicleStatus(context, trip, before);
+}
+
 const ofTrip = v.object({ tripId: requiredName() });
 
 export const tripsArea = defineArea({
@@ -44,7 +65,7 @@ export const tripsArea = defineArea({
       number: ['tripNumber', 'TRP-'],
       final: ['cancelled'],
       prepare: prepareTrip,
-      saved: refreshVehicleStatus,
+      saved: afterTrip,
     }),
     serve(
       'POST /tarvolt360/trips/status',

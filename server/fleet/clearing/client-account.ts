@@ -9,7 +9,7 @@ import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { invoiceOf } from '../fleet-books.ts';
+import { invoiceOf, repriceInvoice } from '../fleet-books.ts';
 import { recordsOf } from '../fleet-store.ts';
 import { createRecord } from '../register.ts';
 
@@ -17,6 +17,8 @@ const jobs = recordsOf('clearing_job');
 const ledger = recordsOf('client_ledger_entry');
 
 export const isBilled = (charge: ClearingCharge) => isBillable(charge) && stands(charge) && charge.status !== 'draft';
+
+const billedAmount = (charge: ClearingCharge) => (isBilled(charge) ? (charge.totalAmount ?? 0) : 0);
 
 export function priceCharge(charge: ClearingCharge): Partial<ClearingCharge> {
   return {
@@ -73,6 +75,10 @@ export function debitClient(
   if (known) ledger.update(context, known.ledgerEntryId, entry);
   else if (isBilled(charge)) ledger.insert(context, { ...entry, entryDate: today() });
   followBilledTotal(context, charge, before);
+  if (before) {
+    const job = { recordType: 'clearing_job', recordId: clearingJobId } as const;
+    repriceInvoice(context, job, { from: billedAmount(before), to: billedAmount(charge), lineText: before.chargeName });
+  }
 }
 
 export function checkEntry(

@@ -1,11 +1,13 @@
 import { expect, it } from 'vitest';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Availability } from '#contract/fleet/portal-requests.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { companies } from '#server/platform/company/members.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
-import { recordsOf } from '../fleet-store.ts';
+import { activities, recordsOf } from '../fleet-store.ts';
 
 const at = (days: number) => `${addDays(today(), days)}T09:00`;
 const HIRE = { pickupAt: at(2), returnAt: at(5), customerName: 'Grace Mwakasege' };
@@ -15,6 +17,7 @@ async function openDesk() {
   const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
   const { vehicleId } = await post<RecordOf<'vehicle'>>('vehicles', { plateNumber: 'T 529 ECD', dailyRate: 100_000 });
   return {
+    api,
     context,
     post,
     vehicleId,
@@ -73,6 +76,27 @@ it('collects a deposit after the invoice, and holds it as an advance until it is
   ]);
   await post('records/transition', { recordType: 'rental_booking', recordId: bookingId, status: 'cancelled' });
   expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([{ status: 'voided' }]);
+});
+
+it('keeps the invoice of a hire at its price until money has come in', async () => {
+  const { api, context, post, book } = await openDesk();
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
+  const { bookingId } = await book();
+  const { invoiceId } = await post<AccountingDocument>('accounting/invoice-requests', {
+    mode: 'car_rental',
+    recordType: 'rental_booking',
+    recordId: bookingId,
+    sourceReference: 'BK',
+    customerName: HIRE.customerName,
+    lines: [{ description: 'Hire', quantity: 1, unitPrice: 300_000 }],
+  });
+  const invoice = () => documents.get(context, invoiceId);
+  await post('rental-bookings/update', { bookingId, returnAt: at(6), totalAmount: 400_000 });
+  expect(invoice()).toMatchObject({ totalAmount: 400_000, taxAmount: 61_016.95 });
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 100_000 });
+  await post('rental-bookings/update', { bookingId, totalAmount: 350_000 });
+  expect(invoice().totalAmount).toBe(400_000);
+  expect(activities.list(context, { recordId: bookingId, eventName: 'invoice_unchanged' })).toHaveLength(1);
 });
 
 it('has the vehicle in use from its handover to its return', async () => {

@@ -1,5 +1,6 @@
 import { FileText, Link, ReceiptText } from 'lucide-preact';
 import {
+  billableAmount,
   firstTextIn,
   type FleetRecord,
   modeForRecord,
@@ -49,19 +50,7 @@ async function requestInvoice(type: RecordType, record: object): Promise<void> {
   const firstOf = (...fields: string[]) => payers.map((payer) => firstTextIn(payer, ...fields)).find(Boolean);
   const customerId = firstOf('customerId', 'clientId');
   const customerName = firstOf('customerName', 'clientName');
-  const unitPrice = Number(
-    firstTextIn(
-      record,
-      'customerChargeAmount',
-      'estimatedChargeAmount',
-      'totalAmount',
-      'amount',
-      'chargeAmount',
-      'incomeAmount',
-      'costAmount',
-      'totalCost',
-    ),
-  );
+  const unitPrice = billableAmount(record);
   if (!customerId && !customerName)
     return toast(
       lang('Add or link a customer before requesting an invoice.', 'Weka mteja kabla ya kuomba ankara.'),

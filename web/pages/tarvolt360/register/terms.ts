@@ -228,6 +228,7 @@ export const SWAHILI_TERMS = new Map(
     created: 'Imeundwa',
     updated: 'Imesasishwa',
     status_changed: 'Hali imebadilika',
+    invoice_unchanged: 'Ankara haijabadilika',
     low: 'Chini',
     normal: 'Kawaida',
     medium: 'Wastani',
