@@ -19,8 +19,6 @@ export interface ActionRules {
   check?: (details: Details) => void;
   /** The details that the server adds or works out: a number, a weight. `before` is given on a correction. */
   complete?: (context: MemberContext, details: Details, before?: ActionRecord) => Details;
-  /** Which of those a client can neither write nor correct, besides the keys of `isServerKey`. */
-  ownKeys?: readonly string[];
   /** Its effects, once it is stored. Before a correction the stock that it moved is taken back. */
   apply?: (context: MemberContext, action: ActionRecord, before?: ActionRecord, patch?: Details) => void;
   /** Once it is cancelled. Its stock and its documents are taken back without this. */

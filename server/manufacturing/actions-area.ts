@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { CATALOGUE_TYPES, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { hotelRights } from '#server/hotel/hotel-rights.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { can, requireModule } from '#server/platform/company/rights.ts';
@@ -9,7 +10,7 @@ import { serve } from '#server/platform/serve.ts';
 import { type ActionRecord, actions } from './action-records.ts';
 import { admitWriter, rulesOf } from './action-rules.ts';
 import { detailsShape } from './details-shape.ts';
-import { isOwnKey, recordAction } from './record-action.ts';
+import { recordAction } from './record-action.ts';
 
 const READ_BY_HOTELS = new Set([...CATALOGUE_TYPES, 'stock-receive']);
 
@@ -62,7 +63,7 @@ export const actionsArea = defineArea({
 
     serve('POST /manufacturing/actions', { body: newAction }, (context) => {
       const { actionType, details: sent } = context.body;
-      const details = Object.fromEntries(Object.entries(sent).filter(([key]) => !isOwnKey(actionType, key)));
+      const details = Object.fromEntries(Object.entries(sent).filter(([key]) => !isWorkedOut(actionType, key)));
       admitWriter(context, actionType, details);
       return reply(201, { action: seenBy(context, [recordAction(context, actionType, details)])[0] });
     }),

@@ -4,13 +4,14 @@ import { type Details, isLockedType } from '#contract/manufacturing/action.ts';
 import type { Amendment, FieldChange, TargetKind } from '#contract/manufacturing/amendment.ts';
 import { ORDER_DETAIL_KEYS } from '#contract/manufacturing/order.ts';
 import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
+import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { type Refusal, refuse } from '#server/platform/refuse.ts';
 import { attempt } from '#server/platform/scheduler.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { type ActionRecord, actions } from './action-records.ts';
 import { orders } from './factory/order-records.ts';
-import { correctAction, isOwnKey, recordAction, voidAction } from './record-action.ts';
+import { correctAction, recordAction, voidAction } from './record-action.ts';
 
 const LONGEST_SHOWN_VALUE = 500;
 
@@ -45,7 +46,7 @@ function orderDetailKey(field: string): string {
 export function effectivePatch(action: ActionRecord, kind: TargetKind, sent: Details): Details {
   const entries = Object.entries(sent).flatMap(([field, value]) => {
     if (kind === 'production-order') return [[orderDetailKey(field), value] as const];
-    if (isOwnKey(action.actionType, field)) refuse(400, 'field_not_editable', `${field} cannot be corrected.`);
+    if (isWorkedOut(action.actionType, field)) refuse(400, 'field_not_editable', `${field} cannot be corrected.`);
     return twinsOf(action.actionType, field).map((key) => [key, value] as const);
   });
   // An order may have been updated since the record that raised it, so that record cannot tell what is a change.

@@ -1,5 +1,5 @@
 import { now } from '#contract/clock.ts';
-import { type Details, detailText, isServerKey, subjectOf } from '#contract/manufacturing/action.ts';
+import { type Details, detailText, subjectOf } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { inWords } from '#contract/wording.ts';
 import { recordAudit } from '#server/platform/audit.ts';
@@ -7,10 +7,6 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { voidDocuments, withStockTakenBack } from './action-books.ts';
 import { type ActionRecord, actions } from './action-records.ts';
 import { rulesOf } from './action-rules.ts';
-
-export function isOwnKey(actionType: string, key: string): boolean {
-  return isServerKey(key) || rulesOf(actionType).some(({ ownKeys }) => ownKeys?.includes(key));
-}
 
 export function checkDetails(actionType: string, details: Details): void {
   for (const { check } of rulesOf(actionType)) check?.(details);

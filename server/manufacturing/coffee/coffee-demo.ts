@@ -34,6 +34,7 @@ function buy(record: RecordOn): void {
   const lorry = { 'Permit ref': 'MBZ-2291', Driver: 'Juma Kalinga', 'Vehicle reg': 'T482 DKL', 'Declared kg': 1000 };
   record(10, 'permit', { ...lorry, Origin: 'Iyula' });
   record(10, 'weighbridge', { ...lorry, 'Actual kg': 986 });
+  record(8, 'driver-liability', { Driver: lorry.Driver, 'Settled kg': 10, Notes: 'Taken off his pay' });
   const arabica = { 'Crop type': 'arabica', 'Supplier class': 'private', 'Bag type': 'Sisal' };
   record(10, 'cherry-intake', { ...arabica, Farmer: NEEMA, 'Cherry kg': 986, 'Price per kg (TZS)': 1200 });
   const consigned = { ...arabica, 'Settlement type': 'consignment', 'Intake moisture %': 14 };
@@ -84,6 +85,13 @@ function mill(record: RecordOn): void {
   record(4, 'cupping', { ...second, Score: 85.5, Cupper: 'Asha Mwakalinga', 'Flavour notes': 'Blackcurrant, citrus' });
   record(4, 'bagging', { ...second, Grade: 'AA', 'Bag standard': 'Export jute 60 kg', 'Bag count': 5 });
   record(4, 'retention', { ...second, Result: 'pass', 'Tested by': 'Asha Mwakalinga' });
+  record(4, 'transit-hold', {
+    ...second,
+    'Bag count': 2,
+    Kg: 120,
+    'Held at': 'Makambako checkpoint',
+    Reason: 'Cess receipt asked for',
+  });
   record(4, 'custody-handoff', { ...second, 'Bag count': 5, 'Handed to': 'Elia Mgaya', Acknowledged: 'yes' });
   record(4, 'roasting', { ...first, 'Green kg in': 50, 'Roasted kg out': 42, 'Roast level': 'Medium' });
   record(4, 'grinding', { ...first, 'Roasted kg in': 20, 'Ground kg out': 19.8, Grind: 'Medium' });

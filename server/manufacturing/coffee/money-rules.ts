@@ -107,7 +107,6 @@ function requireUnsettled(context: MemberContext, delivery?: ActionRecord): void
 }
 
 defineActionRules(DELIVERY_TYPES, {
-  ownKeys: [DEDUCTED_KEY],
   complete: (context, details, before) => ({
     [DEDUCTED_KEY]: recoverable(context, before)(farmerOf(details), outrightAmount(details) * rateOf(details)),
   }),

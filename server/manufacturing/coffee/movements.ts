@@ -189,7 +189,6 @@ defineActionRules('coffee-movement-approval', {
 });
 
 defineActionRules('coffee-movement-request', {
-  ownKeys: [ID, 'Movement ref', 'Net kg', VALUE],
   admit: (context, details) => {
     const { worksAt } = coffeeAccess(context);
     requireRole(worksAt(detailText(details, 'From location ID')) || worksAt(detailText(details, 'To location ID')));
@@ -226,7 +225,6 @@ defineActionRules('coffee-movement-dispatch', {
 });
 
 defineActionRules('coffee-movement-receipt', {
-  ownKeys: ['Variance kg', 'Variance value (TZS)'],
   complete(context, details) {
     const { kg, latestKg, weighed } = weighLeg(context, details, 'dispatched', 'To location ID');
     const variance = twoPlaces(kg - latestKg);

@@ -117,7 +117,6 @@ numberRecords(['coffee-farm-contract'], 'Contract ref', 'CF-');
 numberRecords(['coffee-release-order'], 'Release ref', 'RO-');
 
 defineActionRules(DELIVERY_TYPES, {
-  ownKeys: ['Deduction %', 'Gross kg', 'Tare %', 'Tare kg', 'Net kg'],
   check(details) {
     const type = settlementTypeOf(details);
     if (!['outright', 'consignment', 'own-harvest'].includes(type))
@@ -141,7 +140,6 @@ defineActionRules(DELIVERY_TYPES, {
 });
 
 defineActionRules('coffee-farm-contract', {
-  ownKeys: ['Contract value (TZS)'],
   complete(_context, details, before) {
     const isReworked = before && details['_yieldFromArea'] === true && keeps(before, details, ['Expected yield (kg)']);
     const typedKg = isReworked ? 0 : detailNumber(details, 'Expected yield (kg)');
@@ -151,24 +149,24 @@ defineActionRules('coffee-farm-contract', {
 });
 
 defineActionRules('coffee-redry', {
-  ownKeys: ['Weight loss kg'],
   complete: (_context, details) => ({
     'Weight loss kg': twoPlaces(detailNumber(details, 'Parchment kg in') - detailNumber(details, 'Parchment kg out')),
   }),
 });
 
 defineActionRules('coffee-bagging', {
-  complete(context, details) {
+  complete(context, details, before) {
+    const isReweighed = before && !keeps(before, details, ['Net kg']);
     const standard = coffeeSettings(context).bagStandards?.find(({ name }) => name === details['Bag standard']);
-    const kg = standard
-      ? twoPlaces(standard.netKg * detailNumber(details, 'Bag count'))
-      : requirePositive(details, 'Net kg');
+    const kg =
+      standard && !isReweighed
+        ? twoPlaces(standard.netKg * detailNumber(details, 'Bag count'))
+        : requirePositive(details, 'Net kg');
     return { 'Net kg': kg };
   },
 });
 
 defineActionRules('coffee-custody-handoff', {
-  ownKeys: ['Net kg'],
   complete(context, details) {
     const bagging = recordsOf(context, 'coffee-bagging').findLast((bagged) => batchOf(bagged) === batchOf(details));
     return {

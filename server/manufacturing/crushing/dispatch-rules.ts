@@ -75,7 +75,6 @@ function customerId(details: Details, before: Details = details): unknown {
 }
 
 defineActionRules(TYPE.pass, {
-  ownKeys: [CLEARED_BY],
   check(details) {
     requireText(details, 'Vehicle');
     if (!['customer-sale', 'internal-transfer', 'operational'].includes(detailText(details, 'Pass type'))) {

@@ -36,7 +36,6 @@ function orderFields(details: Details) {
 
 defineActionRules('production-order', {
   check: orderFields,
-  ownKeys: [ORDER_KEY],
   complete: (context, _details, before) => (before ? {} : { [ORDER_KEY]: nextNumber(context, 'MO-') }),
   apply(context, { actionId, details }, _before, patch) {
     if (!patch) {

@@ -43,6 +43,11 @@ test.each([
   expect(relinkedRows([flour], [{ ...flour, name }], inventory)).toMatchObject([{ inventoryItemId }]);
 });
 
+test('a weight that the server works out is shown, and cannot be typed over', () => {
+  const delivery = { actionType: 'coffee-cherry-intake', details: { 'Cherry kg': 100, 'Net kg': 99 } };
+  expect(actionFields(delivery).map(({ type }) => type)).toEqual(['number', 'readonly']);
+});
+
 test("a sale's quantity is one field, corrected in both languages", () => {
   const sale = actionFields({ actionType: 'sale-record', details: { Idadi: 3, Quantity: 3 } });
   expect(sale).toHaveLength(1);

@@ -12,6 +12,7 @@ import {
   plainText,
 } from '#contract/manufacturing/action.ts';
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
+import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { lang } from '#core/language.ts';
 import { isFigure, namedDetails, shownText } from '../history/detail-words.ts';
 
@@ -51,7 +52,11 @@ function typeOf(key: string, value: unknown): EditableField['type'] {
 export function actionFields(action: Pick<ManufacturingAction, 'actionType' | 'details'>): EditableField[] {
   return namedDetails(action)
     .filter(({ key }) => !LOCATION_KEYS.includes(key))
-    .map(({ value, ...named }) => ({ ...named, stored: value, type: typeOf(named.key, value) }));
+    .map(({ value, ...named }) => ({
+      ...named,
+      stored: value,
+      type: isWorkedOut(action.actionType, named.key) ? 'readonly' : typeOf(named.key, value),
+    }));
 }
 
 export function orderFields(order: ProductionOrder): EditableField[] {
