@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import type { ItemRow } from '#contract/manufacturing/action.ts';
+import { type ItemRow, nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
@@ -37,6 +37,7 @@ interface ItemRowsProps {
 
 /** Rows of a name, a quantity and a unit: a receipt, a recipe, the parts of a combo. */
 export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, ...rows }: ItemRowsProps) {
+  const unitOf = (name: string) => suggestions.find(({ value }) => nameKey(value) === nameKey(name))?.unit ?? '';
   const column = (
     header: string,
     width: string,
@@ -59,7 +60,7 @@ export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, ...r
             field={name}
             options={suggestions}
             placeholder={placeholder}
-            onSelect={(picked) => (unit.value ||= picked.unit ?? '')}
+            onChange={(typed) => (unit.value ||= unitOf(typed))}
           />
         )),
         column(lang('Qty', 'Kiasi'), '1fr', ({ qty }, label) => (

@@ -5,6 +5,9 @@ import { namedDetails, shownText } from './detail-words.ts';
 
 const LONGEST_SHOWN_VALUE = 30;
 
+/** The label of the record's type says as much. */
+const TYPE_KEYS = ['itemType', 'isCombo'];
+
 const actionTypes = vocabulary<string>({
   'production-order': ['Production order', 'Oda ya uzalishaji'],
   'material-issue': ['Material issue', 'Utoaji wa malighafi'],
@@ -48,7 +51,9 @@ export function detailLine(action: Pick<ManufacturingAction, 'actionType' | 'det
   const subject = subjectOf(action);
   const telling = namedDetails(action).filter(({ key, value }) => {
     const text = plainText(value);
-    return !LOCATION_KEYS.includes(key) && text && text !== subject && text.length <= LONGEST_SHOWN_VALUE;
+    return (
+      ![...LOCATION_KEYS, ...TYPE_KEYS].includes(key) && text && text !== subject && text.length <= LONGEST_SHOWN_VALUE
+    );
   });
   return dotted(...telling.slice(0, 2).map(({ key, label, value }) => `${label}: ${shownText(key, value)}`));
 }

@@ -13,13 +13,13 @@ const SWAHILI = new Map(
     'Agreed price per kg (TZS)': 'Bei iliyokubaliwa kwa kilo (TZS)',
     'Bag count': 'Idadi ya magunia',
     Batch: 'Kundi',
-    'Bei (TZS)': 'Bei (TZS)',
     Buyer: 'Mnunuzi',
     Change: 'Badiliko',
     Channel: 'Njia ya mauzo',
     'Cherry input kg': 'Kilo za cherry zilizoingia',
     'Cherry kg': 'Kilo za cherry',
     'Contract ref': 'Mkataba',
+    'Cost price': 'Gharama',
     'Crop type': 'Aina ya zao',
     Currency: 'Sarafu',
     Date: 'Tarehe',
@@ -82,14 +82,35 @@ const SWAHILI = new Map(
     Village: 'Kijiji',
     'Weighed kg': 'Kilo zilizopimwa',
     'Work done': 'Kazi iliyofanyika',
-    category: 'Aina',
+    category: 'Kundi',
+    comboItems: 'Vilivyomo',
     description: 'Maelezo',
+    imageUrl: 'Picha',
+    isCombo: 'Mchanganyiko',
+    itemType: 'Aina',
+    items: 'Vitu',
     name: 'Jina',
   }),
 );
 
+/** The details whose keys are not in English, or are not words. */
+const ENGLISH = new Map(
+  Object.entries({
+    'Bei (TZS)': 'Price (TZS)',
+    category: 'Category',
+    comboItems: 'In this combo',
+    description: 'Description',
+    imageUrl: 'Picture',
+    isCombo: 'Combo',
+    itemType: 'Type',
+    items: 'Items',
+    name: 'Name',
+  }),
+);
+
 /** A detail's key in the reader's language. */
-export const detailLabel = (key: string) => lang(key, isDetailKey(key) ? swahiliOf(key) : (SWAHILI.get(key) ?? key));
+export const detailLabel = (key: string) =>
+  lang(ENGLISH.get(key) ?? key, isDetailKey(key) ? swahiliOf(key) : (SWAHILI.get(key) ?? key));
 
 export interface NamedDetail {
   key: string;
