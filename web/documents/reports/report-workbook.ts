@@ -8,7 +8,7 @@ import { cellText, cellValue, type ReportCell, type ReportSection } from './repo
 
 /** A name that a workbook accepts and that none of the `taken` ones equals, whatever the case. */
 function sheetName(title: string, position: number, taken: Sheet[]): string {
-  const wanted = title.replaceAll(/[\\/?*:[\]']/g, ' ').trim() || `Sheet ${position}`;
+  const wanted = title.replaceAll(/[\s\\/?*:[\]']+/g, ' ').trim() || `Sheet ${position}`;
   for (let copy = 1; ; copy += 1) {
     const ending = copy > 1 ? ` (${copy})` : '';
     const name = wanted.slice(0, LONGEST_SHEET_NAME - ending.length).trim() + ending;

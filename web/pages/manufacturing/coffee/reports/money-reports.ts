@@ -11,17 +11,17 @@ import {
 import { type CoffeeSettings, rateOf } from '#contract/manufacturing/coffee/settings.ts';
 import type { StockLedger } from '#contract/manufacturing/coffee/stock.ts';
 import { acceptedKg, outrightAmount } from '#contract/manufacturing/coffee/weight-chain.ts';
-import { sumBy } from '#contract/money.ts';
+import { BASE_CURRENCY, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import { kpi, type Report } from '#documents/reports/report.ts';
+import { kpi, type Report, type ReportCell } from '#documents/reports/report.ts';
 import { currencyOf, moneyText, restated } from '#features/manufacturing-records/record-money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { shillingCell } from '../../reports/shilling-cell.ts';
 import { typeName } from '../frame/chain-words.ts';
 import { ofType, type Records, shareText, totalOf, worthOf } from '../frame/figures.ts';
 import { advancedOf, growerLedger, recoverableOf } from '../frame/roll-ups.ts';
-import { commodities, HEADS } from '../frame/terms.ts';
+import { commodities, HEADS, saleChannels } from '../frame/terms.ts';
 import { lineName, linesOf } from '../ledger/ledger-data.ts';
 import { inNameOrder, kgCell, perKgCell } from './report-cells.ts';
 
@@ -193,10 +193,16 @@ export function buyerSales(records: Records): Report {
     ],
     rows: [
       ...buyers.map(([buyer, own]) => [buyer, ...figuresOf(own)]),
-      ...channels.map(([channel, own]) => [`— ${lang('Channel: ', 'Njia: ')}${channel} —`, ...figuresOf(own)]),
+      ...channels.map(([channel, own]) => [
+        `— ${lang('Channel: ', 'Njia: ')}${saleChannels.label(channel)} —`,
+        ...figuresOf(own),
+      ]),
     ],
   };
 }
+
+const recordedCell = (amount: number, currency: string): ReportCell =>
+  currency === BASE_CURRENCY ? shillingCell(amount) : moneyText(amount, currency);
 
 export function consignmentHistory(records: Records): Report {
   const settlements = ofType(records, SETTLEMENT);
@@ -222,7 +228,7 @@ export function consignmentHistory(records: Records): Report {
       formatCalendarDate(createdAt),
       batchOf(details) || '—',
       ...['Sale revenue (TZS)', 'Buyer costs (TZS)', 'Buyer margin (TZS)', '_payoutPool'].map((key) =>
-        moneyText(detailNumber(details, key), currencyOf(details)),
+        recordedCell(detailNumber(details, key), currencyOf(details)),
       ),
       payoutsOf(details)
         .map(({ farmer }) => farmer)
