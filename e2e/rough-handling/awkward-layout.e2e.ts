@@ -6,6 +6,7 @@ import { settled } from '#e2e/harness/settled.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { connectToSandbox } from '#server/hosting-connector/sandbox-set-up.ts';
 import { addAwkwardRecords, AWKWARD_NAMES } from './awkward-records.ts';
+import { addAwkwardWorks } from './awkward-works.ts';
 import { spilledText } from './spilled-text.ts';
 
 const WIDTHS = { wide: { width: 1360, height: 860 }, 'on a phone': PHONE };
@@ -35,6 +36,7 @@ for (const tour of MODULE_TOURS) {
       test.setTimeout(240_000);
       await addAwkwardRecords(company);
       if (tour.name.includes('whmcs-connector')) await connectToSandbox(company);
+      if (tour.name.includes('/manufacturing/')) await addAwkwardWorks(company);
       await page.setViewportSize(viewport);
 
       const problems: string[] = [];

@@ -10,7 +10,7 @@ export const AWKWARD_NAMES = {
   unbroken: 'Kilimanjaro'.repeat(22),
 };
 
-const HUGE_AMOUNT = 999_999_999_999;
+export const HUGE_AMOUNT = 999_999_999_999;
 
 /** Gives each name to a customer, a supplier, an item, an employee and a job, with documents for huge amounts. */
 export async function addAwkwardRecords(company: SignedIn): Promise<void> {

@@ -72,7 +72,7 @@ function drawCell(cell: ReportCell) {
   if (cell.open)
     return (
       <Button variant="link" size="small" onClick={cell.open}>
-        {cell.text}
+        <span class="truncate report-link">{cell.text}</span>
       </Button>
     );
   return cell.badge ? <Badge tone={cell.tone}>{cell.text}</Badge> : <Text tone={cell.tone}>{cell.text}</Text>;

@@ -25,7 +25,7 @@ function OptionContent<Value>({ option }: { option: TabOption<Value> }) {
   return (
     <>
       {option.icon && <option.icon size={15} aria-hidden="true" />}
-      {option.label}
+      <span class="truncate">{option.label}</span>
       {option.count !== undefined && <span class="tab-count">{option.count}</span>}
     </>
   );

@@ -9,6 +9,8 @@ import { TickBox, type Selection } from './selection.tsx';
 
 const LONGEST_IN_A_THIRD = '+255 713 497 430'.length;
 
+const LONGEST_ON_ONE_LINE = 40;
+
 /** `heading`, `subtotal` and `total` shape a statement; `muted` is for voided or inactive records. */
 export type RowKind = 'heading' | 'subtotal' | 'total' | 'muted' | 'warning' | 'danger';
 
@@ -112,7 +114,11 @@ export function TableRow<Row>({
           const mayHoldState = typeof content === 'object' && !column.isBadge && !column.isStateless;
           return (
             <td
-              class={classNames(cellClasses[place], isCard && cardRoom(content, detail, column.saidElsewhere?.(row)))}
+              class={classNames(
+                cellClasses[place],
+                column.nowrap && typeof content === 'string' && content.length > LONGEST_ON_ONE_LINE && 'cell-wraps',
+                isCard && cardRoom(content, detail, column.saidElsewhere?.(row)),
+              )}
               data-label={column.header}
               data-tone={column.tone?.(row) || undefined}
             >

@@ -73,7 +73,9 @@ function GridTable({ commodity, rows }: Grid) {
       <tbody>
         {rows.map(({ name, figures }) => (
           <tr>
-            <td>{name}</td>
+            <td>
+              <span class="ledger-name">{name}</span>
+            </td>
             {figureCells(figures)}
           </tr>
         ))}
