@@ -6,14 +6,14 @@ import { WORDS } from '#ui/common-words.ts';
 import { deliveredAt, deliveriesByPass, having, tonnesText, totalOf } from '../frame/figures.ts';
 import { approvalOf, deliveryStates, headOf, passTypes } from '../frame/terms.ts';
 import type { Log } from '../overview/kpis.ts';
-import { asTyped, register } from './report-tables.ts';
+import { asTyped, measured, register } from './report-tables.ts';
 
 const invoiceColumn = () => asTyped('Invoice ref', 'Invoice');
 
 const loadColumns = () => [
   asTyped('Vehicle'),
   asTyped('Product'),
-  asTyped('Quantity (t)', lang('Qty (t)', 'Kiasi (t)')),
+  measured('Quantity (t)', lang('Qty (t)', 'Kiasi (t)')),
 ];
 
 export const salePasses = (log: Log) => having(log(TYPE.pass), 'Pass type', 'customer-sale');

@@ -10,7 +10,7 @@ import { settings } from '../frame/quarry.ts';
 import { headOf } from '../frame/terms.ts';
 import type { Log } from '../overview/kpis.ts';
 import { onHand, stockFigures, tonnesList } from '../records/stock.ts';
-import { asTyped, howMany, register, summary, summed, sumOf } from './report-tables.ts';
+import { asTyped, howMany, measured, register, summary, summed, sumOf } from './report-tables.ts';
 
 export function productionYield(log: Log): Report {
   const runs = log(TYPE.run);
@@ -73,9 +73,9 @@ export function blastRegister(log: Log): Report {
         lang('Qty', 'Kiasi'),
         ({ details }) => `${detailText(details, 'Explosive qty')} ${detailText(details, 'Explosive unit')}`,
       ],
-      asTyped('Holes (RM)'),
-      asTyped('CBM'),
-      asTyped('Tonnage'),
+      measured('Holes (RM)'),
+      measured('CBM'),
+      measured('Tonnage'),
     ]),
     kpis: [kpi('Blasts', 'Milipuko', blasts.length), kpi('Tonnage', 'Tani', sumOf(blasts, 'Tonnage'))],
   };
@@ -165,7 +165,7 @@ export function mixingRegister(log: Log): Report {
     ),
     ...register(log(TYPE.mix), [
       asTyped('Product'),
-      asTyped('Quantity (t)', lang('Qty (t)', 'Kiasi (t)')),
+      measured('Quantity (t)', lang('Qty (t)', 'Kiasi (t)')),
       [lang('Consumed', 'Imetumika'), ({ details }) => tonnesList(consumedBy(details))],
     ]),
     kpis: [kpi('Mixes', 'Michanganyiko', log(TYPE.mix).length)],

@@ -1,4 +1,4 @@
-import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { detailText, type ManufacturingAction, plainNumber } from '#contract/manufacturing/action.ts';
 import { crushingDate } from '#contract/manufacturing/crushing/chain.ts';
 import { roundMoney } from '#contract/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -10,6 +10,12 @@ import { type DetailKey, headOf } from '../frame/terms.ts';
 export const asTyped = (key: DetailKey, header = headOf(key)): ReportColumn<ManufacturingAction> => [
   header,
   ({ details }) => detailText(details, key),
+];
+
+/** Forms store what was typed as text; a report adds it up. */
+export const measured = (key: DetailKey, header = headOf(key)): ReportColumn<ManufacturingAction> => [
+  header,
+  ({ details }) => plainNumber(details[key]) ?? '',
 ];
 
 /** A row for each record, the latest day first. */
