@@ -1,4 +1,5 @@
-import { press } from '#e2e/harness/controls.ts';
+import { addDocument } from '#e2e/accounting/books.ts';
+import { press, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { openedBy, PIXEL, readPdf, SHOWCASE } from './showcase.ts';
 
@@ -67,6 +68,19 @@ test('on paper a long invoice repeats its head, cuts no row and keeps its totals
   }
   expect(sheets.filter((words) => /Subtotal.*BalanceDue/.test(words))).toHaveLength(1);
   expect(sheets.join('')).not.toContain('SavePDF');
+});
+
+test('totals that no longer fit the first sheet take the last lines with them', async ({ page, company }) => {
+  const line = { description: 'Cement', quantity: 1, unitPrice: 18_000, taxRate: 0 };
+  const { invoiceId } = await addDocument(company, { lines: Array.from({ length: 12 }, () => line) });
+  await page.goto(`/accounting/?invoice=${invoiceId}`);
+  const invoice = await openedBy(page, () => press(topDialog(page), 'Print'));
+
+  const sheets = await readPdf(await invoice.pdf({ preferCSSPageSize: true }));
+  expect(sheets.map(({ words }) => words)).toEqual([
+    expect.stringContaining('10Cement'),
+    expect.stringMatching(/11Cement.*12Cement.*BalanceDue/),
+  ]);
 });
 
 test('a payslip prints its net pay in figures and in words that agree', async ({ page, company: _company }) => {
