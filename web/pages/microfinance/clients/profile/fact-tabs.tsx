@@ -104,6 +104,7 @@ export function PersonalTab(profile: FullProfile) {
     <>
       <Facts
         facts={[
+          fact(lang('Full name', 'Jina kamili'), clientDisplayName(client)),
           fact(lang('Gender', 'Jinsia'), genders.label(client.gender ?? '')),
           fact(lang('Date of birth', 'Tarehe ya kuzaliwa'), formatCalendarDate(client.dateOfBirth)),
           fact(lang('Marital status', 'Hali ya ndoa'), maritalStatuses.label(client.maritalStatus ?? '')),
