@@ -17,6 +17,7 @@ import { Stack } from '#ui/screen/layout.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { staffName } from '../names.ts';
+import { roleLabel } from '../settings/staff/staff-profile.ts';
 import { changesOf } from './changed-values.ts';
 import { describeAction, describeRecord } from './record-kinds.ts';
 import './record-history.css';
@@ -30,7 +31,7 @@ export interface HistoryScope {
 
 function EntryBlock({ entry }: { entry: AuditEntry }) {
   const changes = changesOf(entry);
-  const author = dotted(staffName(entry.userId, entry.userName), entry.userRole?.replaceAll('_', ' '));
+  const author = dotted(staffName(entry.userId, entry.userName), entry.userRole && roleLabel(entry.userRole));
   return (
     <Card title={describeRecord(entry)} description={dotted(describeAction(entry), formatDateTime(entry.createdAt))}>
       <Stack gap="tight">
