@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { inWords } from '#contract/wording.ts';
 import { refuse } from './refuse.ts';
 
 const FAULTS: Partial<Record<string, string>> = { max_value: 'is too large', max_length: 'is too long' };
@@ -9,9 +10,8 @@ function spoken(path: string): string {
   const words = name
     .replace(/(?<=\w)(?:Tzs|Ids?)$/u, '')
     .replaceAll(/([a-z\d])([A-Z])/gu, '$1 $2')
-    .replaceAll(/\b[A-Z](?=[a-z])/gu, (letter) => letter.toLowerCase())
-    .replaceAll('_', ' ');
-  return words.charAt(0).toUpperCase() + words.slice(1);
+    .replaceAll(/\b[A-Z](?=[a-z])/gu, (letter) => letter.toLowerCase());
+  return inWords(words);
 }
 
 /** Refuses with 400, naming the first field at fault. */

@@ -1,5 +1,6 @@
 import { Upload } from 'lucide-preact';
 import type { EngagementReport, ReportDelivery } from '#contract/attorneys/client-reports/engagement-report.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
@@ -23,17 +24,17 @@ function Counts({ report: { v2 } }: { report: EngagementReport }) {
   if (!v2?.stats) return null;
   const { matters, courtSessions, documents, bookings, tasksDone } = v2.stats;
   const counts = [
-    [matters?.total, lang('cases', 'mashauri')],
-    [courtSessions, lang('court sessions', 'vikao vya mahakama')],
-    [documents, lang('documents', 'nyaraka')],
-    [bookings, lang('bookings', 'miadi')],
-    [tasksDone, lang('tasks done', 'kazi zilizokamilika')],
-    [v2.eventCount, lang('log entries', 'shughuli')],
+    [matters?.total, 'case', 'mashauri'],
+    [courtSessions, 'court session', 'vikao vya mahakama'],
+    [documents, 'document', 'nyaraka'],
+    [bookings, 'booking', 'miadi'],
+    [tasksDone, 'task done', 'kazi zilizokamilika', 'tasks done'],
+    [v2.eventCount, 'log entry', 'shughuli', 'log entries'],
   ] as const;
   return (
     <Row>
-      {counts.map(([count = 0, word]) => (
-        <Badge key={word}>{`${count} ${word}`}</Badge>
+      {counts.map(([count = 0, one, swahili, many]) => (
+        <Badge key={one}>{lang(counted(count, one, many), `${swahili} ${count}`)}</Badge>
       ))}
     </Row>
   );

@@ -100,8 +100,10 @@ async function cases() {
       matters,
       [
         figure('Files', 'Mafaili', matters.length),
-        figure('Open', 'Wazi', matters.filter(({ status }) => status === 'open').length),
-        figure('Intake', 'Mapokezi', matters.filter(({ status }) => status === 'intake').length),
+        ...['open', 'intake'].map((key) => ({
+          label: caseStatusTerms.label(key),
+          value: matters.filter(({ status }) => status === key).length,
+        })),
       ],
       [
         ['No.', 'Na.', (row) => row.matterNo],
