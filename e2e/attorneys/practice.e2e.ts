@@ -38,8 +38,8 @@ test('a half-typed log survives a reload, and counts in the report that is e-mai
   await page.goto('/attorneys/?tab=create-report&section=compose');
   await choose(page.getByRole('combobox', { name: 'Client' }), 'Asha Mrisho');
   await press(page, 'Generate report');
-  await expect(topDialog(page)).toContainText('1 documents');
-  await expect(topDialog(page)).toContainText('1 log entries');
+  await expect(topDialog(page)).toContainText('1 document');
+  await expect(topDialog(page)).toContainText('1 log entry');
   await press(topDialog(page), 'Email');
   await expect(page.getByRole('dialog')).toHaveCount(2);
   await topDialog(page).getByRole('button', { name: /^Send/ }).click();
