@@ -1,5 +1,7 @@
+import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import type { ApprovalRequest } from '#contract/farming/oversight.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { payExpense } from '../manage/payments/mark-paid.ts';
 import { changeRecord, findRecord } from '../store/farm-store.ts';
@@ -18,6 +20,17 @@ const pendingOf = (wanted: ApprovalRequest['type'], requestId: string) =>
 export function myApprovalSlot() {
   const role = actorRole();
   return role === 'accountant' || role === 'owner_admin' ? role : undefined;
+}
+
+/** The posted expense is the accountant's to correct, and keeps the cost that was paid until then. */
+function uncorrectedExpense({ entityId, before, after }: ApprovalRequest): string {
+  const reference = findRecord('activities', entityId)?.accountingReferenceNumber;
+  const posted = activityCost(before);
+  if (!reference || posted === activityCost(after)) return '';
+  return lang(
+    `${reference} in Accounting still has ${formatMoney(posted)}. Correct it there.`,
+    `${reference} kwenye Uhasibu bado ina ${formatMoney(posted)}. Irekebishe huko.`,
+  );
 }
 
 export function approvePaidActivityChange(requestId: string): void {
@@ -49,7 +62,9 @@ export function approvePaidActivityChange(requestId: string): void {
     after,
     note: 'Dual approval completed.',
   });
-  toast(lang('Paid activity change applied.', 'Badiliko la shughuli iliyolipwa limetumika.'));
+  const applied = lang('Paid activity change applied.', 'Badiliko la shughuli iliyolipwa limetumika.');
+  const uncorrected = uncorrectedExpense(request);
+  toast([applied, uncorrected].filter(Boolean).join(' '), uncorrected ? 'warning' : 'success');
 }
 
 /** The request, if this member may approve it. */

@@ -6,9 +6,11 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { auditRows } from './audit-trail.ts';
+import { auditActions } from './audit-words.ts';
 import { farmingRoles } from './role-words.ts';
 
-export const actionOf = (event: AuditEvent) => event.action || lang('Updated', 'Imesasishwa');
+export const actionOf = (event: AuditEvent) =>
+  event.action ? auditActions.label(event.action) : lang('Updated', 'Imesasishwa');
 
 export function actorOf({ actorName, actorUserId, actorRole }: AuditEvent): string {
   return [actorName || actorUserId || 'system', actorRole && farmingRoles.label(actorRole)].filter(Boolean).join(' · ');

@@ -1,7 +1,6 @@
 import { useState } from 'preact/hooks';
 import type { AuditEvent } from '#contract/farming/oversight.ts';
 import type { PolicyFlag } from '#contract/farming/roles.ts';
-import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -16,6 +15,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { openCustomFields } from '../labour/open.ts';
 import { actionOf, actorOf, openAuditDrawer } from '../oversight/audit-drawer.tsx';
 import { auditRows } from '../oversight/audit-trail.ts';
+import { auditedKinds } from '../oversight/audit-words.ts';
 import { may } from '../oversight/rights.ts';
 import { farmBlob, farmStore } from '../store/farm-store.ts';
 import { PeopleRoles } from './people-roles.tsx';
@@ -85,7 +85,7 @@ function AuditFeed() {
           ...codeColumn(lang('Record', 'Rekodi'), ({ entityId }) => entityId?.slice(0, SHOWN_ID_LENGTH)),
           phone: 'hidden',
         },
-        badgeColumn(WORDS.type(), ({ entityType }) => (entityType ? { label: inWords(entityType) } : null)),
+        badgeColumn(WORDS.type(), ({ entityType }) => (entityType ? auditedKinds.look(entityType) : null)),
       ]}
       onRowClick={({ entityType, entityId }) => openAuditDrawer(entityType, entityId)}
       empty={lang('No edit history yet.', 'Bado hakuna mabadiliko.')}

@@ -32,6 +32,8 @@ const fieldTypes = vocabulary({
   duration: ['Duration (days)', 'Muda (siku)'],
 });
 
+const owners = vocabulary({ project: ['project', 'mradi'], worker: ['worker', 'mfanyakazi'] });
+
 const BLANK = { fieldLabel: '', fieldLabelSw: '', fieldType: 'text', isRequired: false, options: '', defaultValue: '' };
 
 function NewField({ entityType }: { entityType: string }) {
@@ -60,13 +62,13 @@ function NewField({ entityType }: { entityType: string }) {
       <FormGrid>
         <TextField
           label={lang('Field Label', 'Jina la Sehemu')}
-          placeholder="e.g. Soil type"
+          placeholder={lang('e.g. Soil type', 'mf. Soil type')}
           required={lang('Field label required', 'Jina la sehemu linahitajika')}
           field={fields.fieldLabel}
         />
         <TextField
           label={lang('Field Label (SW)', 'Jina kwa Kiswahili')}
-          placeholder="e.g. Aina ya udongo"
+          placeholder={lang('e.g. Aina ya udongo', 'mf. Aina ya udongo')}
           field={fields.fieldLabelSw}
         />
         <SelectField<string>
@@ -107,7 +109,7 @@ function Definitions({ entityType }: { entityType: string }) {
   return (
     <Dialog
       size="large"
-      title={`${lang('Custom fields', 'Sehemu maalum')} — ${entityType}`}
+      title={`${lang('Custom fields', 'Sehemu maalum')} — ${owners.label(entityType)}`}
       description={lang(
         `Define custom fields for ${entityType}. They appear in detail forms automatically.`,
         'Sehemu unazoongeza hapa zitaonekana kwenye fomu zenyewe.',

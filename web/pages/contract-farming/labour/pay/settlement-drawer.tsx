@@ -55,7 +55,10 @@ function Breakdown({ settlement }: { settlement: WeeklySettlement }) {
     <>
       <KpiStrip compact>
         <KpiCard label={LABOUR_WORDS.gross()} value={formatMoney(settlement.grossEarningsTzs)} />
-        <KpiCard label={LABOUR_WORDS.advances()} value={`- ${formatMoney(settlement.advancesRecoveredTzs)}`} />
+        <KpiCard
+          label={LABOUR_WORDS.advances()}
+          value={(settlement.advancesRecoveredTzs ? '- ' : '') + formatMoney(settlement.advancesRecoveredTzs)}
+        />
         <KpiCard label={LABOUR_WORDS.net()} value={formatMoney(settlement.netPayableTzs)} />
       </KpiStrip>
       {lines.length > 0 && (

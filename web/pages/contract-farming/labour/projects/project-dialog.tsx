@@ -137,7 +137,7 @@ export function openAdvanceStage(projectId: string) {
         />
         <TextField
           label={lang('Note (optional)', 'Dondoo (si lazima)')}
-          placeholder="e.g. Mvua za vuli zimeanza"
+          placeholder={lang('e.g. Mvua za vuli zimeanza', 'mf. Mvua za vuli zimeanza')}
           field={fields.description}
         />
         <DateField label={lang('Effective date', 'Tarehe ya kuanza')} field={fields.eventDate} />

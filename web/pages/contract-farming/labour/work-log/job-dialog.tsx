@@ -31,13 +31,13 @@ export function openJobDialog(stored?: PieceRateJob, typedName = ''): Promise<Pi
       <>
         <TextField
           label={lang('Job Name (EN)', 'Jina la Kazi (EN)')}
-          placeholder="e.g. Slash 1 acre"
+          placeholder={lang('e.g. Slash 1 acre', 'mf. Slash 1 acre')}
           required={lang('Job name required', 'Jina la kazi linahitajika')}
           field={fields.jobName}
         />
         <TextField
           label={lang('Job Name (SW)', 'Jina la Kazi (SW)')}
-          placeholder="e.g. Kufyeka heka 1"
+          placeholder={lang('e.g. Kufyeka heka 1', 'mf. Kufyeka heka 1')}
           field={fields.jobNameSw}
         />
         <WorkUnitField field={fields.unit} />

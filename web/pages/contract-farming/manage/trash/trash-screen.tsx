@@ -92,7 +92,7 @@ export function View() {
             'Empty Trash and permanently delete EVERYTHING in it? This cannot be undone.',
             'Safisha Tupio na ufute kabisa KILA KITU kilichomo? Hatua hii haiwezi kutenduliwa.',
           ),
-          timeLeft: (days) => ({ label: lang(`auto-purge in ${days}d`, `itafutwa baada ya siku ${days}`) }),
+          timeLeft: (days) => ({ label: lang(`auto-purge in ${days}d`, `siku ${days} zimebaki`) }),
         }}
       />
     </Screen>

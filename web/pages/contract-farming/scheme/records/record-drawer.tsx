@@ -1,5 +1,6 @@
 import { detail, type Farmer, type SchemeRecord } from '#contract/farming/scheme.ts';
 import { lang } from '#core/language.ts';
+import { formatMoney, formatQuantity } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { type Fact, Facts } from '#ui/display/facts.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -8,7 +9,7 @@ import { RecordDrawer } from '#ui/overlay/record-drawer.tsx';
 import { present } from '#ui/present.ts';
 import { Table } from '#ui/table/table.tsx';
 import { recordsByFarmer } from '../farmer-rules.ts';
-import { fieldsIn, keyOf, SCHEME_FORMS } from '../forms/scheme-forms.ts';
+import { fieldsIn, keyOf, SCHEME_FORMS, type SchemeField } from '../forms/scheme-forms.ts';
 import { toned } from '../scheme-terms.ts';
 import { columnsOf } from './kind-list.tsx';
 import {
@@ -39,6 +40,14 @@ const NOTED_FIELDS = new Map(
     .map((field) => [keyOf(field), field]),
 );
 
+/** A chosen word in the reader's language, and a figure as figures are written. */
+function valueText({ kind, options }: SchemeField, stored: string): string {
+  const figure = Number(stored);
+  if (kind === 'money' && Number.isFinite(figure)) return formatMoney(figure);
+  if (kind === 'number' && Number.isFinite(figure)) return formatQuantity(figure);
+  return options?.().find(({ value }) => value === stored)?.label ?? stored;
+}
+
 function factsOf<Row extends SchemeRecord>(kind: RecordKind<Row>, record: Row): Fact[] {
   const noted = [...NOTED_FIELDS].filter(([key]) => detail(record, key));
   return [
@@ -46,7 +55,7 @@ function factsOf<Row extends SchemeRecord>(kind: RecordKind<Row>, record: Row): 
     ...kind.columns().map(({ header, cell }) => ({ label: header, value: cell(record, 0) })),
     ...noted.map(([key, field]) => ({
       label: lang(...field.label),
-      value: detail(record, key),
+      value: valueText(field, detail(record, key)),
       wide: field.kind === 'note',
     })),
   ];
