@@ -2,11 +2,8 @@ import { useSignal } from '@preact/signals';
 import { Sparkles } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { accountName, type AdAccount, canAdvertise, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
-import type { BudgetType } from '#contract/ads-manager/creation.ts';
-import { type CreatorPayload, FORMAT_CATALOG, type Omni, type OmniBrief } from '#contract/ads-manager/omni.ts';
+import { FORMAT_CATALOG } from '#contract/ads-manager/omni.ts';
 import { lang } from '#core/language.ts';
-import { mapResult } from '#core/requests/request.ts';
-import { actingUserId } from '#core/session/session-store.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
@@ -25,110 +22,24 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
-import { accounts, adsData } from '../ads-data.ts';
+import { accounts } from '../ads-data.ts';
 import { budgetTypes, goals } from '../create/draft/goals.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import type { AiOutput } from '../frame/ai-output.tsx';
-import { answerOf, savedText, worded } from '../frame/failures.ts';
+import { answerOf, savedText } from '../frame/failures.ts';
 import { PlatformMark } from '../frame/marks.tsx';
 import { FormPart, TickChip, TickChips, toggled } from '../frame/tick-chips.tsx';
 import { idsOf, mediaLibrary, uploadMedia } from '../media/media-library.ts';
 import { LibraryTile, TileGrid, UploadZone } from '../media/media-tiles.tsx';
 import { buildBlueprint, researchKeywords, writeCopy } from './ai-builder.tsx';
-import { chipsOf, type GeoChip, locationsOf } from './geo-chips.ts';
+import { type Creator, creatorPayload, firstValues, saveCreator, type WizardOptions } from './creator.ts';
 import { LocationsField } from './locations-field.tsx';
 import { openOmniDrawer } from './omni-drawer.tsx';
 import { nothingYet } from './omni-words.tsx';
 
-interface Creator {
-  name: string;
-  brief: string;
-  copyText: string;
-  objective: string;
-  budgetTzs: number;
-  budgetType: BudgetType;
-  language: string;
-  chips: GeoChip[];
-  mediaIds: string[];
-  platforms: string[];
-  accountIds: Record<string, string>;
-  formats: string[];
-}
-
 type CreatorForm = Pick<FormState<Creator>, 'fields' | 'values' | 'set'>;
 
-interface WizardOptions {
-  edited?: Omni;
-  brief?: string;
-}
-
-const formatKeys = (platform: string) => (FORMAT_CATALOG[platform] ?? []).map(({ key }) => key);
 const needBrief = () => lang('Describe what you are advertising first', 'Eleza unachotangaza kwanza');
-
-function firstValues({ edited, brief = '' }: WizardOptions, usable: AdAccount[]): Creator {
-  const accountIds = Object.fromEntries(
-    usable.toReversed().map(({ platform, adAccountId }) => [platform, adAccountId]),
-  );
-  return {
-    name: edited?.name ?? '',
-    brief: edited?.brief ?? brief,
-    copyText: '',
-    objective: edited?.objective ?? 'traffic',
-    budgetTzs: edited?.budgetTzs ?? 20_000,
-    budgetType: edited?.budgetType ?? 'daily',
-    language: 'sw',
-    chips: chipsOf(edited),
-    mediaIds: [],
-    platforms: PLATFORMS.filter((platform) => accountIds[platform]),
-    accountIds,
-    formats: PLATFORMS.flatMap(formatKeys),
-  };
-}
-
-function briefOf({ name, brief, objective, budgetTzs, budgetType, chips }: Creator): OmniBrief {
-  return { name: name.trim(), brief: brief.trim(), objective, budgetTzs, budgetType, ...locationsOf(chips) };
-}
-
-function creatorPayload(values: Creator): CreatorPayload {
-  const platforms = PLATFORMS.filter((platform) => values.platforms.includes(platform));
-  const [platform = 'meta'] = platforms;
-  const inLibrary = idsOf(mediaLibrary().data ?? []);
-  return {
-    ...briefOf(values),
-    platform,
-    platforms,
-    adAccountId: values.accountIds[platform] ?? 'pending',
-    accountsByPlatform: Object.fromEntries(
-      Object.entries(values.accountIds).filter(([each]) => values.platforms.includes(each)),
-    ),
-    formats: platforms.flatMap(formatKeys).filter((key) => values.formats.includes(key)),
-    copyText: values.copyText.trim(),
-    language: values.language,
-    mediaIds: values.mediaIds.filter((id) => inLibrary.includes(id)),
-  };
-}
-
-async function saveCreator(values: Creator, edited: Omni | undefined) {
-  if (edited) {
-    const reply = await worded(
-      adsData.call('PATCH /ads-manager/omni/:omniId', { params: edited, body: briefOf(values) }),
-    );
-    return mapResult(reply, (): { omniId?: string } => ({}));
-  }
-  const { language, platforms, accountsByPlatform, formats, mediaIds, copyText } = creatorPayload(values);
-  const choices = {
-    ...(platforms.length > 0 && { platforms }),
-    ...(Object.keys(accountsByPlatform).length > 0 && { accountsByPlatform }),
-    ...(formats.length > 0 && { formats }),
-    ...(mediaIds.length > 0 && { mediaIds }),
-    ...(copyText && { copyText }),
-  };
-  return worded(
-    adsData.call('POST /ads-manager/omni', {
-      body: { userId: actingUserId(), language, ...briefOf(values), ...choices },
-    }),
-  );
-}
 
 function CreatorMedia({ field }: { field: Field<string[]> }) {
   async function upload(files: File[]) {

@@ -4,7 +4,8 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { choice, day, moment, notes, number, text } from '../../forms/fields.tsx';
 import type { Forms, FormValues } from '../../forms/form-spec.ts';
-import { driver, employee, pick, vehicle } from '../../forms/pickers.tsx';
+import { employee } from '../../forms/other-module-pickers.tsx';
+import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 
 const score = (name: string, label: string) => number(name, label, { max: 100 });
 

@@ -19,7 +19,8 @@ import {
 } from '../../forms/fields.tsx';
 import { files } from '../../forms/files-field.tsx';
 import type { FormField, Forms, OpenForm } from '../../forms/form-spec.ts';
-import { customer, driver, pick, vehicle } from '../../forms/pickers.tsx';
+import { customer } from '../../forms/other-module-pickers.tsx';
+import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 
 /** A vehicle brings its driver along, unless one is chosen already. */

@@ -3,7 +3,8 @@ import { WORDS } from '#ui/common-words.ts';
 import { choice, heading, money, number, text } from '../../forms/fields.tsx';
 import { references } from '../../forms/files-field.tsx';
 import type { FormField, FormSpec } from '../../forms/form-spec.ts';
-import { driver, fuelType, pick } from '../../forms/pickers.tsx';
+import { fuelType } from '../../forms/fuel-type.tsx';
+import { driver, pick } from '../../forms/pickers.tsx';
 
 /** Sent as a text, and stored as a yes or a no. */
 function usesFuel(): FormField {

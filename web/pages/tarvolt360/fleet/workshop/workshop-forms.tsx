@@ -10,7 +10,8 @@ import { SwitchField } from '#ui/form/tick-field.tsx';
 import { choice, day, heading, longText, money, notes, number, rows, text, yesNo } from '../../forms/fields.tsx';
 import { files } from '../../forms/files-field.tsx';
 import type { Forms, OpenForm } from '../../forms/form-spec.ts';
-import { driver, inventoryItem, pick, supplier, vehicle } from '../../forms/pickers.tsx';
+import { inventoryItem, supplier } from '../../forms/other-module-pickers.tsx';
+import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 import { takeDriver } from '../trips/trip-forms.tsx';
 
