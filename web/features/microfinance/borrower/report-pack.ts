@@ -3,7 +3,7 @@ import type { LoanSummary, ReportsOverview } from '#contract/microfinance/borrow
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import { WORDS } from '#ui/common-words.ts';
+import { word, WORDS } from '#ui/common-words.ts';
 import { brandingOf } from '../papers/branding.ts';
 import { printPaper } from '../papers/paper-output.ts';
 import { type ReportContent, reportPaper } from '../papers/report-paper.tsx';
@@ -14,21 +14,19 @@ import type { PaymentLine } from './payment-lines.ts';
 
 type Sheet = NonNullable<ReportContent['sheets']>[number];
 
-const header = (english: string, swahili: string) => () => lang(english, swahili);
-
 const LOAN = {
   loan: [BORROWER_WORDS.loan, (loan) => loan.loanNumber],
   product: [WORDS.product, (loan) => loan.productName ?? ''],
   status: [WORDS.status, (loan) => statusLook(loan.status).label],
   principal: [BORROWER_WORDS.principal, (loan) => formatMoney(loan.principalAmount)],
   outstanding: [BORROWER_WORDS.outstanding, (loan) => formatMoney(loan.outstandingBalance)],
-  repayable: [header('Total repayable', 'Jumla ya kulipa'), (loan) => formatMoney(loan.totalRepayable)],
-  nextDue: [header('Next due', 'Tarehe ijayo'), (loan) => formatCalendarDate(loan.nextDueDate) || '--'],
-  nextAmount: [header('Next amount', 'Kiasi kijacho'), (loan) => formatMoney(loan.nextDueAmount)],
-  daysLate: [header('Arrears days', 'Siku za kuchelewa'), (loan) => loan.daysInArrears ?? 0],
-  overdue: [header('Overdue installments', 'Awamu zilizochelewa'), (loan) => loan.overdueInstallments ?? 0],
-  disbursed: [header('Disbursed', 'Iliyotolewa'), (loan) => formatCalendarDate(loan.disbursedAt)],
-  maturity: [header('Maturity', 'Mwisho'), (loan) => formatCalendarDate(loan.maturityDate)],
+  repayable: [word('Total repayable', 'Jumla ya kulipa'), (loan) => formatMoney(loan.totalRepayable)],
+  nextDue: [word('Next due', 'Tarehe ijayo'), (loan) => formatCalendarDate(loan.nextDueDate) || '--'],
+  nextAmount: [word('Next amount', 'Kiasi kijacho'), (loan) => formatMoney(loan.nextDueAmount)],
+  daysLate: [word('Arrears days', 'Siku za kuchelewa'), (loan) => loan.daysInArrears ?? 0],
+  overdue: [word('Overdue installments', 'Awamu zilizochelewa'), (loan) => loan.overdueInstallments ?? 0],
+  disbursed: [word('Disbursed', 'Iliyotolewa'), (loan) => formatCalendarDate(loan.disbursedAt)],
+  maturity: [word('Maturity', 'Mwisho'), (loan) => formatCalendarDate(loan.maturityDate)],
 } satisfies Record<string, [() => string, (loan: LoanSummary) => string | number]>;
 
 function loanTable({ loans }: ReportsOverview, ...keys: (keyof typeof LOAN)[]) {

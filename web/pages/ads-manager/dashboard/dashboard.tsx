@@ -135,7 +135,7 @@ export function View() {
       controls={<ScopeFilters withDates />}
       mainAction={{ ...create(ADS_WORDS.newAd(), 'AdsNewAd'), icon: Plus }}
       moreActions={[
-        { label: lang('Refresh', 'Sasisha'), icon: RefreshCw, run: refresh },
+        { label: lang('Refresh', 'Onyesha upya'), icon: RefreshCw, run: refresh },
         {
           label: lang('New', 'Mpya'),
           icon: Plus,

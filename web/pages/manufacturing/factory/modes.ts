@@ -29,17 +29,12 @@ import {
 import { rightToRecord } from '#contract/manufacturing/factory-roles.ts';
 import { lang } from '#core/language.ts';
 import { can } from '#core/session/rights.ts';
-import type { Label, Section } from '#shell/page-declaration.ts';
-import { WORDS } from '#ui/common-words.ts';
+import type { Section } from '#shell/page-declaration.ts';
+import { WORDS, word } from '#ui/common-words.ts';
 import type { FormEntry, PlantMode } from '../frame/plant-mode.ts';
 import { actionsSection, amendmentsSection, maintenanceSection } from '../frame/shared-sections.ts';
 import { modeWords } from './mode-words.ts';
 import { reportSections } from './reports/report-sections.ts';
-
-const named =
-  (english: string, swahili: string): Label =>
-  () =>
-    lang(english, swahili);
 
 const inFactory = (sections: Section[], isFactory: boolean) => (isFactory ? sections : []);
 
@@ -49,8 +44,8 @@ function sectionsOf(isFactory: boolean): Section[] {
     { id: 'overview', label: WORDS.overview, icon: LayoutDashboard, view: () => import('./overview/overview.tsx') },
     {
       id: 'orders',
-      group: named('Production', 'Uzalishaji'),
-      label: named('Orders', 'Oda'),
+      group: word('Production', 'Uzalishaji'),
+      label: word('Orders', 'Oda'),
       icon: ClipboardList,
       createAction: 'production-order',
       view: () => import('./orders/order-list.tsx'),
@@ -60,19 +55,19 @@ function sectionsOf(isFactory: boolean): Section[] {
       [
         {
           id: 'planning',
-          label: named('Planning', 'Mipango'),
+          label: word('Planning', 'Mipango'),
           icon: CalendarClock,
           view: () => import('./orders/planning-list.tsx'),
         },
         {
           id: 'qc',
-          label: named('Quality', 'Ubora'),
+          label: word('Quality', 'Ubora'),
           icon: ClipboardCheck,
           view: () => import('./orders/quality-list.tsx'),
         },
         {
           id: 'dispatch',
-          label: named('Dispatch', 'Usafirishaji'),
+          label: word('Dispatch', 'Usafirishaji'),
           icon: Truck,
           view: () => import('./orders/dispatch-list.tsx'),
         },
@@ -81,7 +76,7 @@ function sectionsOf(isFactory: boolean): Section[] {
     ),
     {
       id: 'food-menu',
-      group: named('Catalogue', 'Katalogi'),
+      group: word('Catalogue', 'Katalogi'),
       label: () => words().catalogue,
       icon: isFactory ? Package : Utensils,
       createAction: 'menu-item',
@@ -89,7 +84,7 @@ function sectionsOf(isFactory: boolean): Section[] {
     },
     {
       id: 'drinks',
-      label: named('Drinks', 'Vinywaji'),
+      label: word('Drinks', 'Vinywaji'),
       icon: CupSoda,
       createAction: 'drink-item',
       view: () => import('./products/catalogue-screen.tsx'),
@@ -104,8 +99,8 @@ function sectionsOf(isFactory: boolean): Section[] {
     { id: 'bom', label: () => words().recipes, icon: ListTree, view: () => import('./products/recipe-list.tsx') },
     {
       id: 'materials',
-      group: named('Stock and money', 'Stoki na fedha'),
-      label: named('Materials', 'Malighafi'),
+      group: word('Stock and money', 'Stoki na fedha'),
+      label: word('Materials', 'Malighafi'),
       icon: isFactory ? Wheat : Beef,
       createAction: 'stock-receive',
       view: () => import('./materials/material-list.tsx'),
@@ -119,18 +114,18 @@ function sectionsOf(isFactory: boolean): Section[] {
     },
     {
       id: 'expenses',
-      label: named('Expenses', 'Matumizi'),
+      label: word('Expenses', 'Matumizi'),
       icon: Wallet,
       createAction: 'expense-record',
       view: () => import('./materials/expense-list.tsx'),
     },
     {
       id: 'costing',
-      label: named('Costing', 'Gharama'),
+      label: word('Costing', 'Gharama'),
       icon: Calculator,
       view: () => import('./products/costing-list.tsx'),
     },
-    { ...maintenanceSection, group: named('Records', 'Kumbukumbu') },
+    { ...maintenanceSection, group: word('Records', 'Kumbukumbu') },
     actionsSection,
     amendmentsSection,
     {
@@ -146,7 +141,7 @@ function sectionsOf(isFactory: boolean): Section[] {
 const entry = (flow: string, icon: FormEntry['icon'], english: string, swahili: string): FormEntry => ({
   flow,
   icon,
-  label: named(english, swahili),
+  label: word(english, swahili),
 });
 
 /** A kitchen has these too: ingredients that Inventory holds leave it only by being issued to a batch. */
@@ -162,7 +157,7 @@ const DISPATCH_FORM = entry('dispatch-confirm', Truck, 'Dispatch', 'Usafirishaji
 function newFormsOf(isFactory: boolean): PlantMode['newForms'] {
   return [
     {
-      head: named('Sales and stock', 'Mauzo na stoki'),
+      head: word('Sales and stock', 'Mauzo na stoki'),
       items: [
         entry('sale-record', ShoppingCart, 'Counter sale', 'Mauzo ya kaunta'),
         entry('stock-receive', PackagePlus, 'Receive Materials', 'Pokea Malighafi'),
@@ -171,9 +166,9 @@ function newFormsOf(isFactory: boolean): PlantMode['newForms'] {
         entry('scrap-rework', Recycle, 'Scrap / rework', 'Uharibifu / kurudia'),
       ],
     },
-    { head: named('Production', 'Uzalishaji'), items: isFactory ? [...BATCH_FORMS, DISPATCH_FORM] : BATCH_FORMS },
+    { head: word('Production', 'Uzalishaji'), items: isFactory ? [...BATCH_FORMS, DISPATCH_FORM] : BATCH_FORMS },
     {
-      head: named('Catalogue', 'Katalogi'),
+      head: word('Catalogue', 'Katalogi'),
       items: [
         isFactory
           ? entry('menu-item', Package, 'Product', 'Bidhaa')
@@ -184,7 +179,7 @@ function newFormsOf(isFactory: boolean): PlantMode['newForms'] {
       ],
     },
     {
-      head: named('Maintenance', 'Matengenezo'),
+      head: word('Maintenance', 'Matengenezo'),
       items: [
         entry('log-breakdown', TriangleAlert, 'Breakdown', 'Hitilafu'),
         entry('machine-fixed', Wrench, 'Machine fixed', 'Mashine imerekebishwa'),
@@ -207,6 +202,6 @@ const kindOf = (isFactory: boolean) => ({
 });
 
 export const modes: PlantMode[] = [
-  { id: 'factory', label: named('Factory', 'Kiwanda'), icon: Factory, ...kindOf(true) },
-  { id: 'restaurant', label: named('Restaurant', 'Mgahawa'), icon: CookingPot, ...kindOf(false) },
+  { id: 'factory', label: word('Factory', 'Kiwanda'), icon: Factory, ...kindOf(true) },
+  { id: 'restaurant', label: word('Restaurant', 'Mgahawa'), icon: CookingPot, ...kindOf(false) },
 ];

@@ -48,7 +48,7 @@ function GroupDetail({ groupKey }: { groupKey: string }) {
   const members = (group?.contacts ?? []).map((person, index) => ({ ...person, key: person.id ?? String(index) }));
   // Only the CRM's own contacts have an id there, and only they can go to its trash.
   const contactIds = members.flatMap(({ id }) => id ?? []);
-  const trashLabel = lang('Move to Trash', 'Hamishia Tupio');
+  const trashLabel = lang('Move to Trash', 'Hamishia Tupioni');
 
   return (
     <Dialog size="large" title={group?.label ?? lang('Contact Groups', 'Makundi ya Anwani')}>

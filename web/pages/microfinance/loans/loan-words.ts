@@ -1,8 +1,6 @@
-import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { word } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
-
-const word = (english: string, swahili: string) => () => lang(english, swahili);
 
 /** What the screens about a loan's money share. */
 export const LOAN_WORDS = {

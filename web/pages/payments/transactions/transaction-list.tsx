@@ -102,7 +102,7 @@ export function View() {
           badgeColumn(WORDS.status(), (row) => statusLook(row.status)),
         ]}
         onRowClick={view}
-        rowActions={(row) => [{ label: lang('View', 'Tazama'), run: () => view(row) }]}
+        rowActions={(row) => [{ label: WORDS.view(), run: () => view(row) }]}
         failed={lang('Failed to load transactions', 'Imeshindwa kupakia miamala')}
         empty={lang(
           'No transactions yet. Record a payment or create an invoice to get started.',

@@ -69,7 +69,7 @@ function RegisteredDomain({ record }: { record: SendingDomain }) {
         ]}
       />
       <Row>
-        <Button onClick={view}>{lang('View', 'Tazama')}</Button>
+        <Button onClick={view}>{WORDS.view()}</Button>
         <Button variant="ghost" onClick={() => removeDomainAuth(record.domain)}>
           {WORDS.remove()}
         </Button>

@@ -27,7 +27,7 @@ function deviceActions(profile: DeviceProfile) {
     isDisabled && { label: lang('Enable', 'Washa'), run: () => enableProfile(profile) },
     needsRegistering && { label: lang('Register', 'Sajili'), run: () => registerDevice(profile) },
     takesZReport && { label: lang('Z-Report', 'Ripoti ya Z'), run: () => submitZReport(profile) },
-    { label: lang('View', 'Tazama'), run: () => viewProfile(profile) },
+    { label: WORDS.view(), run: () => viewProfile(profile) },
     { label: WORDS.edit(), run: () => editProfile(profile) },
     { label: lang('Credentials', 'Vitambulisho'), run: () => openCredentialsModal(profile) },
     !isDisabled && { label: lang('Deactivate', 'Zima'), danger: true, run: () => deactivateProfile(profile) },

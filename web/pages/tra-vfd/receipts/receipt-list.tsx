@@ -22,7 +22,7 @@ function receiptActions(row: ReceiptRow) {
   return [
     record && status === 'failed' && { label: WORDS.retry(), run: () => retryReceipt(record) },
     record && status === 'pending' && { label: lang('Submit', 'Wasilisha'), run: () => submitReceipt(record) },
-    record && { label: lang('View', 'Tazama'), run: () => void openReceiptDetail(row, record) },
+    record && { label: WORDS.view(), run: () => void openReceiptDetail(row, record) },
     record && isOpen && { label: lang('Reconcile', 'Linganisha'), run: () => reconcileReceipt(record) },
     task && isOpen && { label: lang('Add receipt', 'Ongeza risiti'), run: () => void openReceiptCaptureModal(task) },
     withFile && { label: lang('View PDF', 'Tazama PDF'), run: () => openTaskReceipt(withFile, 'view') },

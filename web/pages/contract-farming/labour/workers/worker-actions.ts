@@ -45,7 +45,7 @@ export function advanceAction(workerId?: string, groupId?: string): Action | fal
 export function workerActions(worker: FarmWorker, ...more: Action[]): OptionalItems<Action> {
   const { workerId } = worker;
   const trash = {
-    label: lang('Move to Trash', 'Hamishia Tupio'),
+    label: lang('Move to Trash', 'Hamishia Tupioni'),
     icon: Trash2,
     danger: true,
     run: () => trashWorker(worker),
