@@ -71,6 +71,11 @@ export function dayFromParts(year: number, month: number, dayOfMonth: number): s
   return date.getUTCMonth() === month - 1 && date.getUTCDate() === dayOfMonth ? utcDay(date.getTime()) : null;
 }
 
+/** 05/03/2026 */
+export function formatDayFirst(value: DayInput): string {
+  return calendarDay(value).split('-').toReversed().join('/');
+}
+
 /** Reads a typed date such as 5/11/26. Empty input gives empty text, and anything that is no date gives null. */
 export function parseDayFirst(input: string): string | null {
   const text = input.trim();

@@ -1,3 +1,4 @@
+import { formatDayFirst } from '../calendar-day.ts';
 import type { CardSettings } from './card.ts';
 
 const DAY_PARTS = [
@@ -20,5 +21,5 @@ export function swahiliTimeText(time = ''): string {
 /** The arrival as the cards print it; empty without a time. */
 export function arrivalText({ arrivalDate = '', arrivalTime }: CardSettings): string {
   const time = swahiliTimeText(arrivalTime);
-  return time && [arrivalDate.split('-').toReversed().join('/'), time].filter(Boolean).join(', ');
+  return time && [formatDayFirst(arrivalDate), time].filter(Boolean).join(', ');
 }

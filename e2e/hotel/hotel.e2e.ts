@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { rolesSettingKey } from '#contract/hotel/roles.ts';
 import { agree, openTab, press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { dayFirst } from '#server/hotel/guest-messages.ts';
 import { guests, rooms } from '#server/hotel/records.ts';
 import { assignHotelRoles, HOTEL, smallHotel } from '#server/hotel/testing/small-hotel.ts';
 import { readSettings } from '#server/tenants/settings.ts';
@@ -32,8 +32,8 @@ test('a stay goes from its booking to a paid invoice', async ({ page, company })
   await form.getByLabel('New guest').check();
   await form.getByLabel('First name').fill('Juma');
   await choose(form.getByLabel('Room type'), 'Deluxe');
-  await form.getByLabel('Check-in').fill(dayFirst(booking.checkIn));
-  await form.getByLabel('Check-out').fill(dayFirst(booking.checkOut));
+  await form.getByLabel('Check-in').fill(formatDayFirst(booking.checkIn));
+  await form.getByLabel('Check-out').fill(formatDayFirst(booking.checkOut));
   await press(form, 'Save');
   await expect(form).toContainText('Room type fully booked for these dates');
   await api.post(`${HOTEL}/reservations/${second.reservationId}/cancel`);

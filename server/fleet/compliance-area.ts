@@ -1,4 +1,4 @@
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { complianceInput, incidentInput } from '#contract/fleet/fleet-records.ts';
 import { EXPIRY_WARNING_DAYS, expiryStatus, SERVICE_WARNING_KM, serviceMileage } from '#contract/fleet/fleet-rules.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -10,7 +10,6 @@ import { latestMileage } from './vehicle-status.ts';
 
 const documentWarningDays = (context: TenantContext) =>
   settingValue(context, 'fleet', 'documentReminderDays', EXPIRY_WARNING_DAYS);
-const dayFirst = (day = '') => day.split('-').toReversed().join('/');
 const plateOf = (context: TenantContext, vehicleId: string | undefined) =>
   recordsOf('vehicle').find(context, vehicleId)?.plateNumber;
 
@@ -44,7 +43,7 @@ function remindOfDocuments(context: TenantContext): void {
     remind(context, `${id}:${expiresAt}:${reached}`, 'document_expiry', `Document ${reached}`, [
       documentType.replaceAll('_', ' '),
       plateOf(context, vehicleId) ?? driverName,
-      dayFirst(expiresAt),
+      formatDayFirst(expiresAt),
     ]);
   }
 }
@@ -63,7 +62,7 @@ function remindOfServices(context: TenantContext): void {
         plateOf(context, vehicleId),
         due,
       ]);
-    if (nextDueDate && nextDueDate <= horizon) tell(dayFirst(nextDueDate), nextDueDate);
+    if (nextDueDate && nextDueDate <= horizon) tell(formatDayFirst(nextDueDate), nextDueDate);
     if (dueAt && latestMileage(context, vehicleId) >= dueAt - warningKm)
       tell(`${dueAt.toLocaleString('en-US')} km`, dueAt);
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { TANK_SIGNATURE_START } from '#contract/fleet/fleet-rules.ts';
 import { RECORD_TYPES, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -199,10 +199,7 @@ test('a service reminds by day and by mileage, and its work order starts both co
   await add('trip', { vehicleId, startingMileage: 104_400, endingMileage: 104_600 });
   const byMileage = 'Service · T 100 AAA · 105,000 km';
   expect(remindersAfter(2)).toEqual([byMileage]);
-  expect(remindersAfter(85)).toEqual([
-    byMileage,
-    `Service · T 100 AAA · ${addDays(today(), 90).split('-').toReversed().join('/')}`,
-  ]);
+  expect(remindersAfter(85)).toEqual([byMileage, `Service · T 100 AAA · ${formatDayFirst(addDays(today(), 90))}`]);
 
   const { workOrderId } = await add('work_order', { vehicleId, scheduleId, title: 'Service' });
   await move('work_order', workOrderId, 'completed');

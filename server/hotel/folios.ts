@@ -1,4 +1,4 @@
-import { today, weekday } from '#contract/calendar-day.ts';
+import { today, weekday, formatDayFirst } from '#contract/calendar-day.ts';
 import { guestName } from '#contract/hotel/guest-name.ts';
 import type {
   FolioLine,
@@ -20,7 +20,6 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { newId } from '#server/platform/store/ids.ts';
 import { nightsOf } from './availability.ts';
-import { dayFirst } from './guest-messages.ts';
 import { audit, folios, guestNames, guests, ratePlans, reservations, rooms, roomTypes } from './records.ts';
 
 const FRIDAY = 5;
@@ -52,7 +51,7 @@ function nightLines(context: TenantContext, stay: StoredReservation): FolioLine[
   const plan = ratePlans.find(context, stay.ratePlanId ?? undefined);
   return nightsOf(stay).map((night) => {
     const planRate = [FRIDAY, SATURDAY].includes(weekday(night)) ? plan?.weekendRate : plan?.weekdayRate;
-    const description = `${name}, night of ${dayFirst(night)}`;
+    const description = `${name}, night of ${formatDayFirst(night)}`;
     return { ...pricedLine({ lineType: 'room', description, quantity: 1, unitPrice: planRate ?? baseRate }), night };
   });
 }

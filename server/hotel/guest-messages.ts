@@ -1,3 +1,4 @@
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { isEmailAddress } from '#contract/email-address.ts';
 import type { StoredReservation } from '#contract/hotel/stays.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
@@ -47,8 +48,6 @@ const confirmation = defineNotification({
   },
 });
 
-export const dayFirst = (day: string) => day.split('-').toReversed().join('/');
-
 export function sendConfirmation(context: TenantContext, stay: StoredReservation, channel: 'sms' | 'email'): void {
   const { firstName, phone, email } = guests.get(context, stay.guestId);
   const values = {
@@ -56,8 +55,8 @@ export function sendConfirmation(context: TenantContext, stay: StoredReservation
     guestName: firstName,
     code: stay.code,
     roomType: roomTypes.get(context, stay.roomTypeId).name,
-    checkIn: dayFirst(stay.checkIn),
-    checkOut: dayFirst(stay.checkOut),
+    checkIn: formatDayFirst(stay.checkIn),
+    checkOut: formatDayFirst(stay.checkOut),
   };
   const text = (field: 'smsBody' | 'emailSubject' | 'emailTextBody') =>
     notificationText(context, confirmation, field, values);

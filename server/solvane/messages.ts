@@ -7,8 +7,6 @@ import { sendText, type TextOutcome } from './sms/sms-link.ts';
 
 export const shillingsText = (amount: number) => `TSh ${amount.toLocaleString('en-US')}`;
 
-export const dayText = (day = '') => day.slice(0, 10).split('-').toReversed().join('/');
-
 /** A word in braces that has no value stays as it is. */
 export function fillPlaceholders(template: string, values: Record<string, string>): string {
   return template.replaceAll(/\{(\w+)\}/g, (whole, name: string) =>

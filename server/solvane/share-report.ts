@@ -1,4 +1,4 @@
-import { today } from '#contract/calendar-day.ts';
+import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import { eventTotals, owedBy } from '#contract/solvane/event-totals.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import {
@@ -15,7 +15,7 @@ import type { Wording } from '#contract/solvane/sms-requests.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { dayText, fillPlaceholders, shillingsText } from './messages.ts';
+import { fillPlaceholders, shillingsText } from './messages.ts';
 import { defineEventValue, openEvent, paymentOptions } from './records.ts';
 import { standingOf } from './standing.ts';
 
@@ -119,14 +119,14 @@ export const shareReportRoute = serve('GET /solvane/events/:eventId/reports/what
   const text = fillPlaceholders(locale === 'en' ? template.bodyEn : template.bodySw, {
     title: event.title,
     couple: event.coupleNames ?? '',
-    date: dayText(event.eventDate),
+    date: formatDayFirst(event.eventDate),
     venue: event.venue ?? '',
     ahadi: shillingsText(totals.pledged),
     zilizokusanywa: shillingsText(totals.collected),
     bado: shillingsText(totals.outstanding),
     orodha: listed.map((guest, place) => listLine(guest, place, lineFormat)).join('\n'),
     akaunti: accounts.join('\n'),
-    stamp: dayText(today()),
+    stamp: formatDayFirst(today()),
   })
     .replaceAll(/\n\s*\n/g, '\n\n')
     .trim();

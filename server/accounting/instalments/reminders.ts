@@ -1,6 +1,6 @@
 import { isOpen } from '#contract/accounting/instalment-rules.ts';
 import type { InstalmentSettings, Position, ReminderKind } from '#contract/accounting/instalment-sale.ts';
-import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
+import { addDays, daysBetween, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
@@ -15,7 +15,7 @@ function whatIsDue({ arrearsAmount, daysPastDue, nextDueAmount, nextDueDate, ...
   if (arrearsAmount > 0) return `${shillings(late)} zimechelewa kwa siku ${daysPastDue}`;
   if (position.depositOutstanding) return `malipo ya awali ya ${shillings(position.depositOutstanding)} yanasubiriwa`;
   if (!nextDueDate) return `ada ya kuchelewa ya ${shillings(late)} inasubiriwa`;
-  return `rejesho la ${shillings(nextDueAmount)} linatakiwa ${nextDueDate.split('-').toReversed().join('/')}`;
+  return `rejesho la ${shillings(nextDueAmount)} linatakiwa ${formatDayFirst(nextDueDate)}`;
 }
 
 /** Buyers are written to in Swahili. A refusal's code is `reminder_not_sent:` and the reason. */

@@ -9,6 +9,7 @@ import {
   type ReportSections,
 } from '#contract/attorneys/client-reports/engagement-report.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { optionalText, requiredName, trimmedText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -21,7 +22,6 @@ import { inSight } from '../case-access.ts';
 import { clients, FIRM_AREA } from '../firm-records.ts';
 import { deliverReport, deliveryInput } from './deliver-report.ts';
 import { engagementReports, reportFileReply, type StoredReport } from './report-records.ts';
-import { dayFirst } from './report-words.ts';
 import { draftReport } from './write-report.ts';
 
 const fileInput = v.object({ fileName: requiredName(), fileData: v.string() });
@@ -56,7 +56,7 @@ const named = (context: TenantContext & { params: { reportId: string } }) =>
 
 function passes(report: StoredReport, { q = '', status, category, source }: LibraryFilters): boolean {
   const { clientDisplayName, period, v2, categoryRollups = [] } = report;
-  const words = [clientDisplayName, v2?.reference, period?.preset, period?.startAt, dayFirst(period?.startAt)];
+  const words = [clientDisplayName, v2?.reference, period?.preset, period?.startAt, formatDayFirst(period?.startAt)];
   return (
     (!status || report.status === status) &&
     (!source || report.source === source) &&

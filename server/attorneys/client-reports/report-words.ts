@@ -1,5 +1,5 @@
 import { type EngagementReport, REPORT_TEXTS } from '#contract/attorneys/client-reports/engagement-report.ts';
-import { calendarDay } from '#contract/calendar-day.ts';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { counted } from '#contract/wording.ts';
 import type { Passage } from '../papers.ts';
 
@@ -51,13 +51,11 @@ const SWAHILI: typeof ENGLISH = {
 
 export const wordsOf = (language = 'en') => (language === 'sw' ? SWAHILI : ENGLISH);
 
-export const dayFirst = (moment: string | undefined) => calendarDay(moment).split('-').toReversed().join('/');
-
 export function reportPassages({ language, clientDisplayName, period, sections, v2 }: EngagementReport): Passage[] {
   const words = wordsOf(language);
   const facts = [
     `${words.client}: ${clientDisplayName}`,
-    `${words.period}: ${dayFirst(period?.startAt)} - ${dayFirst(period?.endAt)}`,
+    `${words.period}: ${formatDayFirst(period?.startAt)} - ${formatDayFirst(period?.endAt)}`,
     `${words.reference}: ${v2?.reference}`,
   ];
   return [

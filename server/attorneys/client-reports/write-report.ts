@@ -1,6 +1,6 @@
 import { type AskedPeriod, daysOf } from '#contract/attorneys/client-reports/engagement-report.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
-import { calendarDay } from '#contract/calendar-day.ts';
+import { calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -14,7 +14,7 @@ import { activities, clients, documents, hearings, serviceTypes } from '../firm-
 import { letterheadOf } from '../papers.ts';
 import { visibleTaskLinks } from '../tasks/task-records.ts';
 import { engagementReports, type StoredReport } from './report-records.ts';
-import { dayFirst, wordsOf } from './report-words.ts';
+import { wordsOf } from './report-words.ts';
 
 interface Order {
   clientId: string;
@@ -64,7 +64,12 @@ function sectionsOf(context: TenantContext, records: Records, { language, includ
   const papers = records.papers.filter(({ clientVisible }) => includeInternal || clientVisible);
   const caseName = (matterId: string | undefined) => cases.find((matter) => matter.matterId === matterId)?.title;
   const sitting = (hearing: Records['sessions'][number]) =>
-    line(dayFirst(hearing.scheduledAt), caseName(hearing.matterId), hearingName(context, hearing), hearing.outcome);
+    line(
+      formatDayFirst(hearing.scheduledAt),
+      caseName(hearing.matterId),
+      hearingName(context, hearing),
+      hearing.outcome,
+    );
   const standing = ({ matterNo, title, milestones = [] }: Matter) => {
     const done = milestones.filter(({ status }) => status === 'done').length;
     return line(matterNo, title, milestones.length > 0 ? words.steps(done, milestones.length) : undefined);
@@ -81,8 +86,12 @@ function sectionsOf(context: TenantContext, records: Records, { language, includ
     executiveSummary: [tally, ...cases.map(standing)].join('\n'),
     developments: [
       ...sessions.map(sitting),
-      ...courtReports.map(({ createdAt, matterId, summary }) => line(dayFirst(createdAt), caseName(matterId), summary)),
-      ...entries.map((entry) => line(dayFirst(entry.occurredAt), entry.purpose, entry.findings, entry.actionsTaken)),
+      ...courtReports.map(({ createdAt, matterId, summary }) =>
+        line(formatDayFirst(createdAt), caseName(matterId), summary),
+      ),
+      ...entries.map((entry) =>
+        line(formatDayFirst(entry.occurredAt), entry.purpose, entry.findings, entry.actionsTaken),
+      ),
     ].join('\n'),
     deliverablesNarrative: [...papers, ...(includeInternal ? records.tasksDone : [])]
       .map(({ title }) => line(title))

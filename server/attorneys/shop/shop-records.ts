@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { type Answers, type DocJob, type DocTemplate, missingAnswers } from '#contract/attorneys/shop/shop.ts';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { emailAddress, longText, requiredName } from '#contract/field-shapes.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
@@ -7,7 +8,6 @@ import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
-import { dayFirst } from '../client-reports/report-words.ts';
 import { defineFirmRecords } from '../firm-records.ts';
 import { letterheadOf, paperReply, type Passage } from '../papers.ts';
 
@@ -109,7 +109,7 @@ export function passagesOf({ draftText }: StoredJob): Passage[] {
 export function jobFileReply(context: TenantContext, job: StoredJob, format: string | undefined): Response {
   const letterhead = letterheadOf(context);
   const seal = job.sealedAt
-    ? [{ text: `Reviewed and sealed by ${letterhead[0]} on ${dayFirst(job.sealedAt)}.`, isHeading: true }]
+    ? [{ text: `Reviewed and sealed by ${letterhead[0]} on ${formatDayFirst(job.sealedAt)}.`, isHeading: true }]
     : [];
   const paper = {
     fileName: job.templateName,

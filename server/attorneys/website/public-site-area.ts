@@ -1,12 +1,12 @@
 import { html, raw } from 'hono/html';
 import type { BlogPost } from '#contract/attorneys/website/blog-post.ts';
 import { COLOUR_KEYS } from '#contract/attorneys/website/site.ts';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { safeArticle } from '#server/platform/safe-article.ts';
 import { servePublic } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { dayFirst } from '../client-reports/report-words.ts';
 import { catalogueOf } from '../shop/shop-records.ts';
 import { comingSoon, drawSections, picture } from './render/sections.ts';
 import { pathOf, sitePage } from './render/site-frame.ts';
@@ -70,7 +70,9 @@ function ownPage(visit: Opened, path: string): Response {
 }
 
 const byline = ({ category, authorName, publishedAt }: BlogPost) =>
-  html`<small>${[category, authorName, publishedAt && dayFirst(publishedAt)].filter(Boolean).join(' · ')}</small>`;
+  html`<small
+    >${[category, authorName, publishedAt && formatDayFirst(publishedAt)].filter(Boolean).join(' · ')}</small
+  >`;
 
 function blogIndex(visit: Opened, skipped: number): Response {
   const order = { orderBy: 'publishedAt', descending: true, limit: POSTS_ON_A_PAGE, offset: skipped } as const;

@@ -1,4 +1,4 @@
-import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
+import { addDays, daysBetween, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { BUYER_MESSAGES, type BuyerMessage, fillPlaceholders } from '#contract/fleet/sales/buyer-messages.ts';
 import { isLive } from '#contract/fleet/sales/sales-rules.ts';
 import { shillings } from '#server/accounting/instalments/reminders.ts';
@@ -36,7 +36,7 @@ export function tellBuyer(
     amount: shillings(occasion.amount ?? 0),
     balance: shillings(agreement.position.balance),
     days: String(agreement.position.daysPastDue),
-    date: (occasion.date ?? today()).split('-').toReversed().join('/'),
+    date: formatDayFirst(occasion.date ?? today()),
   }).trim();
   onceFor(context, `${event}:${agreement.agreementId}:${occasion.name ?? ''}`, () => {
     sendSms(context, { to: phone, body, messageGroup: agreement.agreementNumber });

@@ -1,4 +1,4 @@
-import { calendarDay, daysBetween, EAST_AFRICA_OFFSET_MS, today } from '#contract/calendar-day.ts';
+import { calendarDay, daysBetween, EAST_AFRICA_OFFSET_MS, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import type { Reminder } from '#contract/microfinance/collection.ts';
 import { type Channel, policyNumber } from '#contract/microfinance/lending-policy.ts';
@@ -24,8 +24,6 @@ export const reminders = defineCollection<Reminder, 'reminderId'>({
 /** Nobody is woken by a reminder. */
 const FIRST_HOUR = 8;
 
-const dayFirst = (day = '') => day.split('-').toReversed().join('/');
-
 /** What is due, else the next instalment. */
 export function amountToAsk({ dueNowAmount, nextDueAmount = 0 }: Loan): number {
   return dueNowAmount || nextDueAmount;
@@ -37,7 +35,7 @@ function wording(loan: Loan): { reminderType: string; text: string } {
     return { reminderType: 'overdue', text: `${about} limechelewa siku ${loan.daysInArrears}. Tafadhali lipa sasa.` };
   }
   if (loan.dueNowCount > 0) return { reminderType: 'due_today', text: `${about} linatakiwa kulipwa leo.` };
-  return { reminderType: 'upcoming', text: `${about} linatakiwa kulipwa tarehe ${dayFirst(loan.nextDueDate)}.` };
+  return { reminderType: 'upcoming', text: `${about} linatakiwa kulipwa tarehe ${formatDayFirst(loan.nextDueDate)}.` };
 }
 
 export function sendReminder(context: TenantContext, loan: Loan, channel: Channel, paymentLink?: string): void {

@@ -1,3 +1,4 @@
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
 import { type CreditReport, SCORE_FACTORS } from '#contract/microfinance/credit-report.ts';
@@ -7,7 +8,6 @@ import { defineCollection } from '#server/platform/store/collection.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { createRecord } from '../change-log.ts';
 import { institutionName, shillings } from '../client-messages.ts';
-import { dated } from '../loan-documents/typesetting.ts';
 import { loans } from '../loans/loan-records.ts';
 import { creditStanding } from './credit-score.ts';
 
@@ -45,7 +45,7 @@ export function creditReportPdf(
   const say = (english: string, swahili: string) => (language === 'sw' ? swahili : english);
   const rate = report.onTimePaymentRate == null ? '—' : `${report.onTimePaymentRate}%`;
   const notes = [
-    `${report.clientName} · ${report.reportNumber} · ${dated(report.generatedAt)}`,
+    `${report.clientName} · ${report.reportNumber} · ${formatDayFirst(report.generatedAt)}`,
     '',
     `${say('On-time rate', 'Kulipa kwa wakati')}: ${rate}`,
     `${say('Active loans', 'Mikopo hai')}: ${report.activeLoansCount}`,

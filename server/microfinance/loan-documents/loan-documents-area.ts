@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import {
   type GeneratedDocument,
@@ -18,7 +19,7 @@ import { presentLoan } from '../loans/loan-position.ts';
 import { loans, payments, type StoredLoan } from '../loans/loan-records.ts';
 import { clients, collateral, guarantors } from '../records.ts';
 import { type LoanFile, TEMPLATES } from './templates.ts';
-import { centred, dated, RULE } from './typesetting.ts';
+import { centred, RULE } from './typesetting.ts';
 
 const loanDocuments = defineCollection<GeneratedDocument & { loanId: string }, 'generatedDocId'>({
   name: 'mf-loan-documents',
@@ -51,7 +52,7 @@ function generate(context: MemberContext, loan: StoredLoan, documentType: LoanDo
   const letterhead = [
     centred(file.lender.toUpperCase(), address, phone),
     RULE,
-    centred(title.toUpperCase(), `${documentNumber} · ${dated(generatedAt)}`),
+    centred(title.toUpperCase(), `${documentNumber} · ${formatDayFirst(generatedAt)}`),
     RULE,
   ].join('\n');
 

@@ -1,4 +1,4 @@
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import type { Collateral, Guarantor } from '#contract/microfinance/application.ts';
 import type { Client } from '#contract/microfinance/client.ts';
 import type { LoanDocumentType } from '#contract/microfinance/loan-document.ts';
@@ -8,7 +8,7 @@ import { sumBy } from '#contract/money.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { shillings } from '../client-messages.ts';
 import type { LoanTerms } from '../loans/loan-book.ts';
-import { clauses, dated, facts, figure, paragraph, signatures, table } from './typesetting.ts';
+import { clauses, facts, figure, paragraph, signatures, table } from './typesetting.ts';
 
 /** All that is on file about one loan. */
 export interface LoanFile {
@@ -60,7 +60,9 @@ function agreement(file: LoanFile): string[] {
   const cost = (amount: number) => amount > 0 && `${shillings(amount)}, paid to the provider`;
   const method = terms.interestMethod === 'flat_rate' ? 'flat' : 'on the reducing balance';
   return [
-    paragraph(`This agreement is made on ${dated(loan.disbursedAt)} between ${lender} (the Lender) and the Borrower:`),
+    paragraph(
+      `This agreement is made on ${formatDayFirst(loan.disbursedAt)} between ${lender} (the Lender) and the Borrower:`,
+    ),
     borrower(file),
     facts(
       ['Amount lent', shillings(terms.amount)],
@@ -85,7 +87,7 @@ function agreement(file: LoanFile): string[] {
     table(
       ['Due date', 'Principal', 'Interest', 'Fees', 'Total'],
       plan.installments.map((line) => [
-        dated(line.dueDate),
+        formatDayFirst(line.dueDate),
         ...[line.principal, line.interest, line.fees, line.total].map(figure),
       ]),
     ),
@@ -98,7 +100,7 @@ function voucher(file: LoanFile): string[] {
   return [
     borrower(file),
     facts(
-      ['Paid out on', dated(disbursedAt)],
+      ['Paid out on', formatDayFirst(disbursedAt)],
       ['Paid by', spaced(disbursementMethod)],
       ['Amount lent', shillings(principalAmount)],
       ['Less processing fee', shillings(principalAmount - netDisbursed)],
@@ -114,7 +116,7 @@ function receipt(file: LoanFile): string[] {
   return [
     borrower(file),
     facts(
-      ['Payment', `${payment.paymentNumber} of ${dated(payment.paymentDate)}`],
+      ['Payment', `${payment.paymentNumber} of ${formatDayFirst(payment.paymentDate)}`],
       ['Paid by', spaced(payment.method)],
       ['Reference', payment.reference],
       ['Amount received', shillings(payment.totalAmount)],
@@ -137,8 +139,8 @@ function demand(daysToPay: number, warning: string) {
       borrower(file),
       `Dear ${loan.clientName},`,
       paragraph(
-        `Your loan has been in arrears since ${dated(loan.dueNowSince)}, which is ${loan.daysInArrears} days. ` +
-          `Please pay ${shillings(loan.dueNowAmount)} within ${daysToPay} days, by ${dated(addDays(today(), daysToPay))}.`,
+        `Your loan has been in arrears since ${formatDayFirst(loan.dueNowSince)}, which is ${loan.daysInArrears} days. ` +
+          `Please pay ${shillings(loan.dueNowAmount)} within ${daysToPay} days, by ${formatDayFirst(addDays(today(), daysToPay))}.`,
       ),
       facts(
         ['Principal overdue', shillings(loan.arrearsPrincipal)],
@@ -161,8 +163,8 @@ function certificate(file: LoanFile): string[] {
   return [
     borrower(file),
     paragraph(
-      `${lender} certifies that the loan of ${shillings(loan.principalAmount)}, paid out on ${dated(loan.disbursedAt)}, ` +
-        `was repaid in full on ${dated(payments.at(-1)?.paymentDate)}. Nothing is owed on it.`,
+      `${lender} certifies that the loan of ${shillings(loan.principalAmount)}, paid out on ${formatDayFirst(loan.disbursedAt)}, ` +
+        `was repaid in full on ${formatDayFirst(payments.at(-1)?.paymentDate)}. Nothing is owed on it.`,
     ),
     paragraph(
       'Its guarantors and collateral are released, and we have no objection to the Borrower borrowing elsewhere.',
@@ -176,7 +178,7 @@ function statement(file: LoanFile): string[] {
   return [
     borrower(file),
     facts(
-      ['Amount lent', `${shillings(loan.principalAmount)} on ${dated(loan.disbursedAt)}`],
+      ['Amount lent', `${shillings(loan.principalAmount)} on ${formatDayFirst(loan.disbursedAt)}`],
       ['Status', spaced(loan.status)],
       ['Repaid so far', shillings(loan.totalRepaid)],
       ['Principal still owed', shillings(loan.outstandingPrincipal)],
@@ -186,7 +188,7 @@ function statement(file: LoanFile): string[] {
     table(
       ['Due date', 'Principal', 'Interest', 'Total', 'Paid', 'Status'],
       (loan.schedule ?? []).map((line) => [
-        dated(line.dueDate),
+        formatDayFirst(line.dueDate),
         ...[line.principal, line.interest, line.total, line.totalPaid].map(figure),
         line.status,
       ]),
@@ -197,7 +199,7 @@ function statement(file: LoanFile): string[] {
       : table(
           ['Date', 'Number', 'Principal', 'Interest', 'Penalty', 'Total'],
           payments.map((one) => [
-            dated(one.paymentDate),
+            formatDayFirst(one.paymentDate),
             one.paymentNumber,
             ...[one.principalApplied, one.interestApplied, one.penaltyApplied, one.totalAmount].map(figure),
           ]),

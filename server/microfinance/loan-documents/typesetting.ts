@@ -1,5 +1,3 @@
-import { calendarDay } from '#contract/calendar-day.ts';
-
 /** A document is plain text of this many characters a line, which fits an A4 page in a fixed-width face. */
 const WIDTH = 78;
 const LABEL_WIDTH = 28;
@@ -7,8 +5,6 @@ const LABEL_WIDTH = 28;
 export const RULE = '-'.repeat(WIDTH);
 
 export const figure = (amount = 0) => Math.round(amount).toLocaleString('en-US');
-export const dated = (moment: string | undefined) => calendarDay(moment).split('-').toReversed().join('/');
-
 function wrap(text: string, width: number): string[] {
   const lines: string[] = [];
   for (const word of text.split(/\s+/).filter(Boolean)) {

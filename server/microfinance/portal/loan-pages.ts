@@ -1,9 +1,9 @@
 import { type ComponentChildren, h } from 'preact';
 import { renderToString } from 'preact-render-to-string';
-import { today } from '#contract/calendar-day.ts';
+import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import type { Loan, Payment } from '#contract/microfinance/loan.ts';
 import { shillings } from '../client-messages.ts';
-import { dated, figure } from '../loan-documents/typesetting.ts';
+import { figure } from '../loan-documents/typesetting.ts';
 import { installmentsOf, summaryOf } from './own-loans.ts';
 
 type Cell = string | number;
@@ -24,7 +24,7 @@ function table(title: string, headers: string[], rows: Cell[][]): ComponentChild
 function scheduleTable(loan: Loan) {
   const rows = installmentsOf(loan).map((line) => [
     String(line.installmentNumber),
-    dated(line.dueDate),
+    formatDayFirst(line.dueDate),
     line.principalDue,
     line.interestDue,
     line.totalDue,
@@ -46,7 +46,7 @@ function page(title: string, lender: string, loan: Loan, sections: ComponentChil
     'body',
     null,
     h('h1', null, title),
-    h('p', null, [lender, loan.clientName, loan.loanNumber, loan.productName, dated(today())].join(' · ')),
+    h('p', null, [lender, loan.clientName, loan.loanNumber, loan.productName, formatDayFirst(today())].join(' · ')),
     table('Summary', ['Principal', 'Total repayable', 'Repaid', 'Outstanding'], [figures]),
     sections,
   );
@@ -61,7 +61,7 @@ export function schedulePage(lender: string, loan: Loan): Response {
 
 export function statementPage(lender: string, loan: Loan, payments: readonly Payment[]): Response {
   const rows = payments.map(({ paymentDate, paymentNumber, method, reference = '', totalAmount }) => [
-    dated(paymentDate),
+    formatDayFirst(paymentDate),
     paymentNumber,
     inWords(method),
     reference,

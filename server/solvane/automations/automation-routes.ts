@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { calendarDay } from '#contract/calendar-day.ts';
+import { calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { wholeNumber } from '#contract/field-shapes.ts';
 import { sumBy } from '#contract/money.ts';
@@ -8,7 +8,7 @@ import type { FamilyEvent } from '#contract/solvane/event.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
-import { dayText, shillingsText } from '../messages.ts';
+import { shillingsText } from '../messages.ts';
 import { committeeMembers, events, guests, mayOpen, openEvent } from '../records.ts';
 import { smsLinkOf } from '../sms/sms-link.ts';
 import { RULES } from './rule-table.ts';
@@ -28,7 +28,7 @@ function setupSteps(context: TenantContext, event: FamilyEvent): SetupStep[] {
   const minimum = event.settings?.committeeMinPledgeTzs;
   const values = {
     sms: smsLinkOf(context)?.senderName,
-    eventDate: dayText(event.eventDate),
+    eventDate: formatDayFirst(event.eventDate),
     venue: event.venue,
     guests: guests.count(context, { eventId: event.id }),
     committee: committeeMembers.count(context, { eventId: event.id }),

@@ -1,4 +1,4 @@
-import { calendarDay, dayAndTimeOf, daysBetween } from '#contract/calendar-day.ts';
+import { calendarDay, dayAndTimeOf, daysBetween, formatDayFirst } from '#contract/calendar-day.ts';
 import { normalizePhone } from '#contract/phone-number.ts';
 import type { RuleKey, RuleWording } from '#contract/solvane/automation.ts';
 import { owedBy } from '#contract/solvane/event-totals.ts';
@@ -14,7 +14,7 @@ import {
 } from '#contract/solvane/guest.ts';
 import { isLive, type Meeting } from '#contract/solvane/meeting.ts';
 import type { JobAudience } from '#contract/solvane/sms-job.ts';
-import { dayText, shillingsText } from '../messages.ts';
+import { shillingsText } from '../messages.ts';
 
 /** What a rule looks at to say who is due. */
 export interface Scene {
@@ -63,7 +63,7 @@ function meetingOccasion({ people, day }: Scene, meeting: Meeting): Occasion {
     people: [...members, ...guests],
     values: {
       kikao: `Kikao cha ${meeting.title}`,
-      tarehe: dayText(calendarDay(startsAt)),
+      tarehe: formatDayFirst(calendarDay(startsAt)),
       saa: dayAndTimeOf(startsAt).slice(11),
       mahali: meeting.location ?? '',
       siku: String(daysBetween(day, calendarDay(startsAt))),

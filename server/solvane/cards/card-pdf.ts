@@ -1,5 +1,6 @@
 import { encode } from 'uqr';
 import * as v from 'valibot';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { arrivalText } from '#contract/solvane/arrival.ts';
 import {
   CARD_CATEGORIES,
@@ -15,7 +16,7 @@ import type { FamilyEvent } from '#contract/solvane/event.ts';
 import type { Locale } from '#contract/solvane/guest.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { newPdf } from '#server/platform/reports/libraries.ts';
-import { dayText, inLocale, shillingsText } from '../messages.ts';
+import { inLocale, shillingsText } from '../messages.ts';
 import { cardPhoto, cardSettings } from './card-settings.ts';
 
 const MARGIN = 36;
@@ -158,7 +159,7 @@ export function cardPdf(context: TenantContext, event: FamilyEvent, card: Card, 
     text([card.shortNo && `No ${card.shortNo}`, admitsText(card, locale)].filter(Boolean).join(' · '), 13, 'bold'),
     qrCode(card.link),
     text(card.cardNumberDisplay, 28, 'bold'),
-    text(arrival ? say('ARRIVE: ', 'KUWASILI: ') + arrival : dayText(event.eventDate), 12),
+    text(arrival ? say('ARRIVE: ', 'KUWASILI: ') + arrival : formatDayFirst(event.eventDate), 12),
     text(event.venue, 12),
   );
 }
@@ -187,11 +188,11 @@ export function designPdf(event: FamilyEvent, design: DesignInput, locale: Local
     ),
     text(say(design.bodyEn, design.bodySw), 12),
     text(say(design.purposeEn, design.purposeSw), 12),
-    text([dayText(event.eventDate), event.venue].filter(Boolean).join('\n'), 14, 'bold'),
+    text([formatDayFirst(event.eventDate), event.venue].filter(Boolean).join('\n'), 14, 'bold'),
     labelled(say('Dress code', 'Mavazi'), design.dressCode),
     labelled('Single', amount(design.pledgeSingleTzs)),
     labelled('Double', amount(design.pledgeDoubleTzs)),
-    labelled(say('Deadline', 'Mwisho'), dayText(design.pledgeDeadline)),
+    labelled(say('Deadline', 'Mwisho'), formatDayFirst(design.pledgeDeadline)),
     labelled(say('Contacts', 'Mawasiliano'), design.contactPhones),
   );
 }

@@ -1,4 +1,4 @@
-import { today } from '#contract/calendar-day.ts';
+import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
@@ -8,7 +8,7 @@ import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { sendWhatsApp } from '#server/messaging/text-messages.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { attempt, onceFor } from '#server/platform/scheduler.ts';
-import { dayText, eastAfricaHour } from '../messages.ts';
+import { eastAfricaHour } from '../messages.ts';
 import { defineEventValue, events } from '../records.ts';
 import { sendText } from '../sms/sms-link.ts';
 import { cardBook, issuedCards } from './card-book.ts';
@@ -30,7 +30,7 @@ export function smsAllProgress(context: TenantContext, event: FamilyEvent): SmsA
 
 export function cardMessage(context: TenantContext, event: FamilyEvent, card: Card, name = card.displayName): string {
   const arrival = arrivalText(cardSettings.read(context, event));
-  const when = arrival ? `KUWASILI: ${arrival}` : dayText(event.eventDate);
+  const when = arrival ? `KUWASILI: ${arrival}` : formatDayFirst(event.eventDate);
   const kind = card.kind ? `FAMILIA, watu ${card.persons}` : card.type?.toUpperCase();
   const number = `Kadi ${card.shortNo ? `No ${card.shortNo}, ` : ''}${card.cardNumberDisplay} (${kind})`;
   return [`Ndugu ${name}, karibu ${event.title}`, when, event.venue, number, card.link].filter(Boolean).join('. ');

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { today } from '#contract/calendar-day.ts';
+import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import { formatPhone, isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
 import type { Card, CardList } from '#contract/solvane/card.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
@@ -9,7 +9,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { tablePdf } from '#server/platform/reports/table-pdf.ts';
 import { serve } from '#server/platform/serve.ts';
 import { locale } from '../input-shapes.ts';
-import { dayText, inLocale } from '../messages.ts';
+import { inLocale } from '../messages.ts';
 import { openEvent } from '../records.ts';
 import { cardBook } from './card-book.ts';
 import { whatsAppOutcome } from './card-sending.ts';
@@ -35,7 +35,9 @@ function cardList(
     .toSorted(byEasyNumber);
   return {
     title: `${inLocale(language)('Card holders', 'Wenye kadi')}: ${event.title}`,
-    subtitle: [dayText(event.eventDate), event.venue, type !== 'all' && type.toUpperCase()].filter(Boolean).join(' · '),
+    subtitle: [formatDayFirst(event.eventDate), event.venue, type !== 'all' && type.toUpperCase()]
+      .filter(Boolean)
+      .join(' · '),
     rows: listed
       .filter(({ kind }) => !kind)
       .map((card) => ({

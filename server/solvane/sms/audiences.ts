@@ -1,3 +1,4 @@
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
 import { addedIn } from '#contract/solvane/added-window.ts';
 import { owedBy } from '#contract/solvane/event-totals.ts';
@@ -7,7 +8,7 @@ import { isCommitteeLeader } from '#contract/solvane/organisers.ts';
 import { type JobAudience, SMS_AUDIENCES, type SMS_VARS } from '#contract/solvane/sms-job.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { cardTypeReader } from '../cards/card-book.ts';
-import { dayText, shillingsText } from '../messages.ts';
+import { shillingsText } from '../messages.ts';
 import { committeeMembers } from '../records.ts';
 import { standingOf } from '../standing.ts';
 
@@ -62,7 +63,7 @@ export function variablesOf(event: FamilyEvent, person: Guest): Record<keyof typ
   return {
     jina: person.fullName,
     tukio: event.title,
-    tarehe: dayText(event.eventDate),
+    tarehe: formatDayFirst(event.eventDate),
     mahali: event.venue ?? '',
     ahadi: shillingsText(pledgeOf(person)),
     salio: shillingsText(owedBy(person)),

@@ -35,11 +35,6 @@ export function formatCalendarDate(value: DayInput, { padDay = false } = {}): st
   return day ? `${padDay ? day : Number(day)} ${monthName(Number(month), 'short')} ${year}` : '';
 }
 
-/** 05/03/2026 */
-export function formatDayFirst(value: DayInput): string {
-  return calendarDay(value).split('-').toReversed().join('/');
-}
-
 /** March 2026, of a day or of a month written 2026-03. */
 export function formatMonth(day: string, length: Length = 'long'): string {
   return day ? `${monthName(Number(day.slice(5, 7)), length)} ${day.slice(0, 4)}` : '';

@@ -1,8 +1,7 @@
 import { CalendarDays } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
-import { calendarDay, parseDayFirst } from '#contract/calendar-day.ts';
+import { calendarDay, parseDayFirst, formatDayFirst } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
-import { formatDayFirst } from '#core/time/dates.ts';
 import { classNames } from '../class-names.ts';
 import { FieldFrame, InputBox } from './field-frame.tsx';
 import type { Binding, Field } from './field.ts';

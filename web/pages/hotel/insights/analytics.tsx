@@ -1,9 +1,9 @@
 import { useState } from 'preact/hooks';
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import type { Metric } from '#contract/hotel/hotel-requests.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { formatCalendarDate, formatDayFirst } from '#core/time/dates.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { BarChart } from '#ui/charts/bar-chart.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';

@@ -1,8 +1,8 @@
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { ServedActivity } from '#contract/recruiting/job-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Resource } from '#core/requests/resource.ts';
-import { formatDayFirst } from '#core/time/dates.ts';
 import { Timeline } from '#ui/display/timeline.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';

@@ -1,4 +1,4 @@
-import { dayAndTimeOf } from '#contract/calendar-day.ts';
+import { dayAndTimeOf, formatDayFirst } from '#contract/calendar-day.ts';
 import type {
   Attendance,
   Card,
@@ -9,7 +9,6 @@ import type {
 } from '#contract/solvane/card.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { formatDayFirst } from '#core/time/dates.ts';
 
 export function cardSentLabel({ sentAt, sentChannel = '' }: Card): string {
   if (sentAt && sentChannel !== 'sending') {

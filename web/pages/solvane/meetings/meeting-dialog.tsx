@@ -1,7 +1,7 @@
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { meetingTitle } from '#contract/solvane/meeting.ts';
 import { lang } from '#core/language.ts';
-import { formatDayFirst, weekdayName } from '#core/time/dates.ts';
+import { weekdayName } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField, DateTimeField, TimeField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';

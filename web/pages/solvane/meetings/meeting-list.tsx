@@ -1,7 +1,8 @@
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { isLive, type Meeting, type MeetingSeries, type ReversalMode } from '#contract/solvane/meeting.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
-import { formatDayFirst, weekdayName } from '#core/time/dates.ts';
+import { weekdayName } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Menu } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';

@@ -1,10 +1,10 @@
-import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
+import { calendarDay, daysBetween, today, formatDayFirst } from '#contract/calendar-day.ts';
 import type { Locale } from '#contract/solvane/guest.ts';
 import { type Meeting, type MeetingAudience, ORDINAL_WORDS, type ReversalMode } from '#contract/solvane/meeting.ts';
 import type { JobAudience } from '#contract/solvane/sms-job.ts';
 import { capitalise } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { formatDayFirst, formatTime } from '#core/time/dates.ts';
+import { formatTime } from '#core/time/dates.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const meetingTypes = vocabulary<string>({

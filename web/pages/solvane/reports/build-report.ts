@@ -1,4 +1,4 @@
-import { startOfMonth, startOfWeek, today } from '#contract/calendar-day.ts';
+import { startOfMonth, startOfWeek, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { eventTotals, owedBy } from '#contract/solvane/event-totals.ts';
@@ -6,7 +6,6 @@ import { byRankAndName, FAMILY_GROUP, groupOf, type Guest, paidOf, pledgeOf } fr
 import type { Payment } from '#contract/solvane/payment.ts';
 import { lang, language } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
-import { formatDayFirst } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import type { Workspace } from '../event-data.ts';

@@ -1,10 +1,9 @@
 import { Plus } from 'lucide-preact';
-import { today } from '#contract/calendar-day.ts';
+import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import type { RecruitingTask } from '#contract/recruiting/task.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { formatDayFirst } from '#core/time/dates.ts';
 import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { EmployeeField } from '#features/hr/people-fields.tsx';

@@ -1,12 +1,12 @@
 import { ExternalLink, Globe, Pencil } from 'lucide-preact';
 import { useState } from 'preact/hooks';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { htmlToText } from '#core/outside-text/sanitise.ts';
-import { formatDayFirst } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { publicJobLink } from '#features/job-posting/careers-site.ts';
 import { EMPLOYMENT_TYPES } from '#features/job-posting/job-terms.ts';

@@ -1,9 +1,9 @@
 import { signal } from '@preact/signals';
 import { Briefcase } from 'lucide-preact';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { ServedJob } from '#contract/recruiting/job-requests.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { formatDayFirst } from '#core/time/dates.ts';
 import { EMPLOYMENT_TYPES } from '#features/job-posting/job-terms.ts';
 import { addressQuery } from '#shell/links/page-address.ts';
 import { goToSection } from '#shell/sections/section-navigation.ts';

@@ -1,9 +1,8 @@
-import { today } from '#contract/calendar-day.ts';
+import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { clientDisplayName } from '#contract/microfinance/client.ts';
 import { lang } from '#core/language.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
-import { formatDayFirst } from '#core/time/dates.ts';
 import { buildDocumentQrUrl } from '#documents/layouts/document-qr.ts';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { brandedPaper, Letterhead, type Paper, SignatureBox } from '#features/microfinance/papers/paper.tsx';
