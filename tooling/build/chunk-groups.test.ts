@@ -33,9 +33,10 @@ test('a section that borrows from a main list does not load that list', () => {
 });
 
 test('sections are read from a declaration, with the children that share their view', () => {
-  const source = `start({ sections: [
+  const source = `const COUNTS = ['/counts'];
+  start({ sections: [
     { id: 'stock', aliases: ['items'], firstReads: ['/items'], view: () => import('./stock.tsx'),
-      children: [{ id: 'low' }, { id: 'counts', earlyReads: ['/counts'], view: async () => pick(await import('./counts.tsx')) }] },
+      children: [{ id: 'low' }, { id: 'counts', earlyReads: COUNTS, view: async () => pick(await import('./counts.tsx')) }] },
     { id: computed(), view: () => import('./other.tsx') },
   ] });`;
   expect(readSections('main.ts', source)).toEqual([

@@ -39,14 +39,21 @@ function namesOf(section: ESTree.ObjectExpression): string[] {
 /** The sections in a file that have a written-out `id` and an `import()` in their `view`, which stays unresolved. */
 export function readSections(file: string, code: string): DeclaredSection[] {
   const sections: DeclaredSection[] = [];
+  const named = new Map<string, ESTree.Node>();
   new Visitor({
+    VariableDeclarator({ id, init }) {
+      if (id.type === 'Identifier' && init) named.set(id.name, init);
+    },
     ObjectExpression(object) {
       const loader = valueOf(object, 'view');
       const view = loader && /\bimport\(['"]([^'"]+)/.exec(code.slice(loader.start, loader.end))?.[1];
       if (!view) return;
       const names = namesOf(object);
       if (names.length === 0) return;
-      const readsOf = (property: string) => textsAmong(itemsOf(valueOf(object, property)));
+      const readsOf = (property: string) => {
+        const value = valueOf(object, property);
+        return textsAmong(itemsOf(value?.type === 'Identifier' ? named.get(value.name) : value));
+      };
       const firstReads = readsOf('firstReads');
       const isList = firstReads.length > 0 && !names.includes('dashboard');
       sections.push({ names, view, reads: [...firstReads, ...readsOf('earlyReads')], ...(isList && { isList }) });

@@ -28,7 +28,7 @@ export interface Section {
    * them too. When the address names the section they go out as soon as the session is confirmed. `:branch` is the
    * active branch, whose parameter is left out where there is none, `:today` and `:monthAgo` are days, and `:year` and
    * `:lastYear` are calendar years. The build reads `id`, `aliases`, `view` and these from the source, so write them
-   * out in place.
+   * out in place, or in a constant of the same file.
    */
   firstReads?: string[];
   /** The same for a section that is no main list, yet opens with a large reply or with many. */

@@ -25,6 +25,8 @@ import { ADS_WORDS } from './frame/ads-words.ts';
 import { ClientBar } from './frame/client-bar.tsx';
 import { finishArrivingSignIn } from './frame/start-up.ts';
 
+const PLATFORM_READS = ['/ads-manager/connections?tenantId=:tenant', '/ads-manager/accounts?tenantId=:tenant'];
+
 startModulePage({
   module: 'ads-manager',
   sections: [
@@ -111,6 +113,11 @@ startModulePage({
       label: ADS_WORDS.accounts,
       icon: Link2,
       view: () => import('./accounts/accounts.tsx'),
+      earlyReads: [
+        '/ads-manager/platforms?tenantId=:tenant',
+        '/ads-manager/connections?tenantId=:tenant',
+        '/ads-manager/accounts?tenantId=:tenant',
+      ],
     },
     {
       id: 'platforms',
@@ -118,10 +125,30 @@ startModulePage({
       icon: Globe,
       keywords: ['leads'],
       children: [
-        { id: 'meta', label: () => 'Meta', view: () => import('./platforms/platform-page.tsx') },
-        { id: 'google', label: () => 'Google', view: () => import('./platforms/platform-page.tsx') },
-        { id: 'xads', label: () => 'X', view: () => import('./platforms/platform-page.tsx') },
-        { id: 'linkedin', label: () => 'LinkedIn', view: () => import('./platforms/platform-page.tsx') },
+        {
+          id: 'meta',
+          label: () => 'Meta',
+          earlyReads: PLATFORM_READS,
+          view: () => import('./platforms/platform-page.tsx'),
+        },
+        {
+          id: 'google',
+          label: () => 'Google',
+          earlyReads: PLATFORM_READS,
+          view: () => import('./platforms/platform-page.tsx'),
+        },
+        {
+          id: 'xads',
+          label: () => 'X',
+          earlyReads: PLATFORM_READS,
+          view: () => import('./platforms/platform-page.tsx'),
+        },
+        {
+          id: 'linkedin',
+          label: () => 'LinkedIn',
+          earlyReads: PLATFORM_READS,
+          view: () => import('./platforms/platform-page.tsx'),
+        },
       ],
     },
     {

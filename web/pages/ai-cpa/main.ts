@@ -14,12 +14,25 @@ startModulePage({
       label: () => lang('Financial Statements', 'Taarifa za Fedha'),
       icon: FileSpreadsheet,
       view: () => import('./statements/financial-statements.tsx'),
+      earlyReads: [
+        '/accounting/reports/cash-flow?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:year-12-31',
+        '/reporting/executive-dashboard?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
+        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:year-12-31',
+        '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
+        '/accounting/trial-balance?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
+      ],
     },
     {
       id: 'company',
       label: () => lang('Company Profile', 'Wasifu wa Kampuni'),
       icon: Building2,
       view: () => import('./company/company-profile.tsx'),
+      earlyReads: [
+        '/reporting/executive-dashboard?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
+        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:year-12-31',
+        '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
+        '/accounting/trial-balance?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
+      ],
     },
     {
       id: 'ai',

@@ -20,7 +20,22 @@ import { FILING_WORDS } from './words.ts';
 startModulePage({
   module: 'filing-pro',
   sections: [
-    { id: 'dashboard', label: WORDS.dashboard, icon: LayoutDashboard, view: () => import('./dashboard/dashboard.tsx') },
+    {
+      id: 'dashboard',
+      label: WORDS.dashboard,
+      icon: LayoutDashboard,
+      earlyReads: [
+        '/filing-pro/summary?tenantId=:tenant',
+        '/accounting/accounts?tenantId=:tenant',
+        '/accounting/trial-balance?tenantId=:tenant',
+        '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z',
+        '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z',
+        '/filing-pro/filings?tenantId=:tenant',
+        '/filing-pro/overdue?tenantId=:tenant',
+        '/filing-pro/tasks?tenantId=:tenant',
+      ],
+      view: () => import('./dashboard/dashboard.tsx'),
+    },
     {
       id: 'calendar',
       label: () => lang('Calendar', 'Kalenda'),

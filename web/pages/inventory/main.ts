@@ -46,6 +46,12 @@ startModulePage({
       label: () => lang('Wholesale', 'Jumla'),
       icon: Tag,
       view: () => import('./wholesale/wholesale.tsx'),
+      earlyReads: [
+        '/inventory/catalog-settings?tenantId=:tenant',
+        '/inventory/wholesale?tenantId=:tenant',
+        '/inventory/items?tenantId=:tenant',
+        '/inventory/stock-balances?tenantId=:tenant',
+      ],
     },
     {
       id: 'packages',

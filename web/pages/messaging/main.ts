@@ -18,6 +18,7 @@ import {
   Wallet,
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { afterFirstReads } from '#core/requests/page-reads.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import {
@@ -32,11 +33,15 @@ import {
 import { SenderBar } from './frame/sender-bar.tsx';
 
 async function offerLeadView(): Promise<void> {
-  const [{ installLeadView }, { prefillMsgEmail }] = await Promise.all([
-    import('#features/lead-view/lead-view.ts'),
-    import('./email/recipients.ts'),
-  ]);
-  installLeadView(({ email = '', name = '' }) => prefillMsgEmail(email, name));
+  const { installLeadView } = await import('#features/lead-view/lead-view.ts');
+  installLeadView(async ({ email = '', name = '' }) =>
+    (await import('./email/recipients.ts')).prefillMsgEmail(email, name),
+  );
+}
+
+async function keepDefaultTemplates(): Promise<void> {
+  await afterFirstReads();
+  await (await import('./templates/templates.ts')).ensureDefaultTemplates();
 }
 
 startModulePage({
@@ -192,11 +197,7 @@ startModulePage({
     moreTiles: ['goto:crm'],
   },
   Banner: SenderBar,
-  onReady: () =>
-    Promise.all([
-      import('./templates/templates.ts').then(({ ensureDefaultTemplates }) => ensureDefaultTemplates()),
-      offerLeadView(),
-    ]),
+  onReady: () => Promise.all([keepDefaultTemplates(), offerLeadView()]),
   published: () => import('./published.ts'),
   // Nothing here belongs to a branch.
   reloadData: () => undefined,

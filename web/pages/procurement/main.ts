@@ -51,6 +51,12 @@ startModulePage({
       label: () => lang('Purchase Invoices', 'Ankara za Manunuzi'),
       icon: ReceiptText,
       view: () => import('./invoices/invoice-list.tsx'),
+      earlyReads: [
+        '/accounting/invoices?tenantId=:tenant&documentType=bill',
+        '/accounting/invoices?tenantId=:tenant&documentType=expense',
+        '/procurement/purchase-invoices?tenantId=:tenant',
+        '/procurement/purchase-orders?tenantId=:tenant',
+      ],
     },
     {
       id: 'grn',

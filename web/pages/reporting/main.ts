@@ -9,6 +9,14 @@ import { REPORT_LIST, reportSection } from './business-reports/report-list.ts';
 
 const isFinanceStaff = () => hasRole(...FINANCE_ROLES);
 
+const BOOKS_READS = [
+  '/reporting/executive-dashboard?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
+  '/accounting/accounts?tenantId=:tenant',
+  '/accounting/trial-balance?tenantId=:tenant',
+  '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
+  '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z',
+];
+
 startModulePage({
   module: 'reporting',
   published: () => import('#features/financial-data/published.tsx'),
@@ -20,6 +28,7 @@ startModulePage({
       label: () => lang('Executive', 'Uongozi'),
       icon: Gauge,
       view: () => import('./overview/executive-overview.tsx'),
+      earlyReads: BOOKS_READS,
     },
     {
       id: 'financial',
@@ -27,12 +36,14 @@ startModulePage({
       icon: Landmark,
       visible: isFinanceStaff,
       view: () => import('./overview/income-statement.tsx'),
+      earlyReads: BOOKS_READS,
     },
     {
       id: 'operations',
       label: () => lang('Operations', 'Uendeshaji'),
       icon: Activity,
       view: () => import('./overview/operations.tsx'),
+      earlyReads: BOOKS_READS,
     },
     {
       id: 'export',

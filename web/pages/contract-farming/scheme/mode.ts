@@ -65,7 +65,20 @@ export const mode: FarmingMode = {
   label: () => lang('Contract', 'Mkataba'),
   icon: Handshake,
   sections: [
-    { id: 'overview', label: WORDS.overview, icon: LayoutDashboard, view: () => import('./dashboard/dashboard.tsx') },
+    {
+      id: 'overview',
+      label: WORDS.overview,
+      icon: LayoutDashboard,
+      earlyReads: [
+        '/contract-farming/farmers?tenantId=:tenant',
+        '/contract-farming/contracts?tenantId=:tenant',
+        '/contract-farming/input-issues?tenantId=:tenant',
+        '/contract-farming/visits?tenantId=:tenant',
+        '/contract-farming/intakes?tenantId=:tenant',
+        '/contract-farming/settlements?tenantId=:tenant',
+      ],
+      view: () => import('./dashboard/dashboard.tsx'),
+    },
     {
       id: 'farmers',
       group: () => lang('Growers', 'Wakulima'),

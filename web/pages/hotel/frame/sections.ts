@@ -114,6 +114,13 @@ const TAB_SECTIONS: Section[] = [
     icon: ChartColumn,
     group: () => lang('Management', 'Usimamizi'),
     view: () => import('../insights/analytics.tsx'),
+    earlyReads: [
+      '/hotel/metrics/occupancy?tenantId=:tenant&from=:monthAgo&to=:today',
+      '/hotel/metrics/adr?tenantId=:tenant&from=:monthAgo&to=:today',
+      '/hotel/metrics/revpar?tenantId=:tenant&from=:monthAgo&to=:today',
+      '/hotel/metrics/cancellation-rate?tenantId=:tenant&from=:monthAgo&to=:today',
+      '/hotel/metrics/no-show-rate?tenantId=:tenant&from=:monthAgo&to=:today',
+    ],
   },
   { id: 'ai-cpa', label: () => 'AI CPA', icon: Bot, view: () => import('../insights/snapshot-list.tsx') },
   { id: 'shifts', label: () => lang('Shifts', 'Zamu'), icon: Clock, view: () => import('../shifts/shift-list.tsx') },

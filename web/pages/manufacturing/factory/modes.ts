@@ -41,7 +41,12 @@ const inFactory = (sections: Section[], isFactory: boolean) => (isFactory ? sect
 function sectionsOf(isFactory: boolean): Section[] {
   const words = () => modeWords(isFactory);
   return [
-    { id: 'overview', label: WORDS.overview, icon: LayoutDashboard, view: () => import('./overview/overview.tsx') },
+    {
+      id: 'overview',
+      label: WORDS.overview,
+      icon: LayoutDashboard,
+      view: () => import('./overview/overview.tsx'),
+    },
     {
       id: 'orders',
       group: word('Production', 'Uzalishaji'),

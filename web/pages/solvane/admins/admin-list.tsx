@@ -62,4 +62,4 @@ function AdminList({ workspace: { params } }: InEvent) {
   );
 }
 
-export const View = eventView(AdminList);
+export const View = eventView(AdminList, [eventAdmins]);

@@ -215,4 +215,4 @@ function CallsScreen({ workspace }: InEvent) {
   );
 }
 
-export const View = eventView(CallsScreen);
+export const View = eventView(CallsScreen, [savedCalls]);

@@ -78,4 +78,4 @@ function ClaimList({ workspace }: InEvent) {
   );
 }
 
-export const View = eventView(ClaimList);
+export const View = eventView(ClaimList, [claims]);

@@ -125,4 +125,4 @@ function CommitteeList({ workspace }: InEvent) {
   );
 }
 
-export const View = eventView(CommitteeList);
+export const View = eventView(CommitteeList, [committeeData]);

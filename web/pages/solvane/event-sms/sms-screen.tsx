@@ -51,4 +51,4 @@ function SmsScreen(props: InEvent) {
   );
 }
 
-export const View = eventView(SmsScreen);
+export const View = eventView(SmsScreen, [smsTab, automations]);

@@ -87,4 +87,4 @@ function ExpenseList({ workspace: { event, params } }: InEvent) {
   );
 }
 
-export const View = eventView(ExpenseList);
+export const View = eventView(ExpenseList, [spending]);

@@ -1,7 +1,9 @@
 import { PartyPopper, Plus } from 'lucide-preact';
 import type { ComponentType } from 'preact';
+import { useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
@@ -40,8 +42,15 @@ function NoEvent() {
   );
 }
 
-/** A tab about the selected event: drawn once that has loaded, and afresh for another. */
-export function eventView(Tab: ComponentType<InEvent>, WithoutEvent: ComponentType = NoEvent): ComponentType {
+/**
+ * A tab about the selected event: drawn once that has loaded, and afresh for another. Its own `reads` go out beside those
+ * of the event, not after them.
+ */
+export function eventView(
+  Tab: ComponentType<InEvent>,
+  reads: Pick<Resource<unknown>, 'load'>[] = [],
+  WithoutEvent: ComponentType = NoEvent,
+): ComponentType {
   function Selected() {
     if (!selectedEventId.value) return <Skeleton lines={6} />;
     return (
@@ -50,7 +59,10 @@ export function eventView(Tab: ComponentType<InEvent>, WithoutEvent: ComponentTy
       </Loaded>
     );
   }
-  return () => (
-    <Loaded resource={eventList}>{(events) => (events.length > 0 ? <Selected /> : <WithoutEvent />)}</Loaded>
-  );
+  return () => {
+    useLayoutEffect(() => {
+      if (selectedEventId.peek()) for (const read of reads) void read.load();
+    }, []);
+    return <Loaded resource={eventList}>{(events) => (events.length > 0 ? <Selected /> : <WithoutEvent />)}</Loaded>;
+  };
 }

@@ -158,7 +158,7 @@ function InvitesScreen({ workspace }: InEvent) {
   );
 }
 
-const SelectedEvent = eventView(InvitesScreen);
+const SelectedEvent = eventView(InvitesScreen, [cardsTab]);
 
 export const View = () => (
   <>

@@ -55,4 +55,4 @@ function OptionList({ workspace: { params } }: InEvent) {
   );
 }
 
-export const View = eventView(OptionList);
+export const View = eventView(OptionList, [options]);

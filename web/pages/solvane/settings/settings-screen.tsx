@@ -79,4 +79,4 @@ function TrashAlone() {
   );
 }
 
-export const View = eventView(SettingsScreen, TrashAlone);
+export const View = eventView(SettingsScreen, [], TrashAlone);

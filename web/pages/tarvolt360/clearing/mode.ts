@@ -40,6 +40,13 @@ export const mode: FleetMode = {
       icon: FileText,
       group: word('Customs', 'Forodha'),
       view: () => import('./documents/documents.tsx'),
+      earlyReads: [
+        '/tarvolt360/clearing-jobs',
+        '/tarvolt360/customs-declarations',
+        '/tarvolt360/customs-hs-lines',
+        '/tarvolt360/clearing-charges',
+        '/tarvolt360/clearing-packages',
+      ],
     },
     {
       id: 'permits',

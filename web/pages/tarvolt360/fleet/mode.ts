@@ -88,6 +88,14 @@ export const mode: FleetMode = {
       icon: Wrench,
       group: word('Workshop', 'Karakana'),
       view: () => import('./workshop/maintenance.tsx'),
+      earlyReads: [
+        '/tarvolt360/maintenance-records',
+        '/tarvolt360/vehicles',
+        '/tarvolt360/work-orders',
+        '/tarvolt360/maintenance-schedules',
+        '/tarvolt360/trips',
+        '/tarvolt360/fuel-logs',
+      ],
     },
     {
       id: 'inspections',

@@ -40,6 +40,7 @@ export const mode: FleetMode = {
       icon: Car,
       group: word('Business', 'Biashara'),
       view: () => import('./rental-fleet.tsx'),
+      earlyReads: ['/tarvolt360/vehicles', '/tarvolt360/rental-rate-plans', '/tarvolt360/rental-bookings'],
     },
     { id: 'customers', label: word('Customers', 'Wateja'), icon: Users, view: () => import('./customers.tsx') },
     { id: 'reports', label: WORDS.reports, icon: ChartColumn, view: () => import('./reports.tsx') },

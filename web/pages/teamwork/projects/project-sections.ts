@@ -32,6 +32,8 @@ export const TITLES = {
   roles: () => lang('Roles & Access', 'Majukumu na Ruhusa'),
 };
 
+const PROJECT_READS = ['/teamwork/projects?tenantId=:tenant&limit=500', '/teamwork/projects/settings?tenantId=:tenant'];
+
 export const PROJECT_SECTIONS: Section[] = [
   {
     id: 'portfolio',
@@ -39,20 +41,29 @@ export const PROJECT_SECTIONS: Section[] = [
     label: TITLES.portfolio,
     icon: FolderKanban,
     view: () => import('./record/portfolio.tsx'),
+    earlyReads: PROJECT_READS,
   },
-  { id: 'overview', label: WORDS.overview, icon: FolderOpen, view: () => import('./record/overview.tsx') },
+  {
+    id: 'overview',
+    label: WORDS.overview,
+    icon: FolderOpen,
+    earlyReads: PROJECT_READS,
+    view: () => import('./record/overview.tsx'),
+  },
   {
     id: 'wbs',
     group: () => lang('Plan', 'Mpango'),
     label: TITLES.wbs,
     icon: ListTree,
     view: () => import('./plan/work-breakdown.tsx'),
+    earlyReads: PROJECT_READS,
   },
   {
     id: 'gantt',
     label: TITLES.gantt,
     icon: ChartGantt,
     view: () => import('./plan/plan-timeline.tsx'),
+    earlyReads: PROJECT_READS,
     keywords: ['baseline'],
   },
   {
@@ -61,26 +72,47 @@ export const PROJECT_SECTIONS: Section[] = [
     label: TITLES.boq,
     icon: ClipboardList,
     view: () => import('./money/priced-work.tsx'),
+    earlyReads: PROJECT_READS,
     keywords: ['bill of quantities'],
   },
-  { id: 'budget', label: TITLES.budget, icon: Wallet, view: () => import('./money/budget.tsx') },
+  {
+    id: 'budget',
+    label: TITLES.budget,
+    icon: Wallet,
+    earlyReads: PROJECT_READS,
+    view: () => import('./money/budget.tsx'),
+  },
   {
     id: 'claims',
     label: TITLES.claims,
     icon: FileCheck,
     view: () => import('./claims/claim-list.tsx'),
+    earlyReads: PROJECT_READS,
     keywords: ['certificate'],
   },
-  { id: 'variations', label: TITLES.variations, icon: Diff, view: () => import('./claims/variations.tsx') },
+  {
+    id: 'variations',
+    label: TITLES.variations,
+    icon: Diff,
+    earlyReads: PROJECT_READS,
+    view: () => import('./claims/variations.tsx'),
+  },
   {
     id: 'resources',
     group: () => lang('On Site', 'Eneo la Kazi'),
     label: TITLES.resources,
     icon: HardHat,
     view: () => import('./site/resources.tsx'),
+    earlyReads: PROJECT_READS,
   },
-  { id: 'diary', label: TITLES.diary, icon: NotebookPen, view: () => import('./site/diary.tsx') },
-  { id: 'snags', label: TITLES.snags, icon: Wrench, view: () => import('./site/snags.tsx') },
+  {
+    id: 'diary',
+    label: TITLES.diary,
+    icon: NotebookPen,
+    earlyReads: PROJECT_READS,
+    view: () => import('./site/diary.tsx'),
+  },
+  { id: 'snags', label: TITLES.snags, icon: Wrench, earlyReads: PROJECT_READS, view: () => import('./site/snags.tsx') },
   {
     id: 'roles',
     group: () => lang('Setup', 'Usanidi'),
