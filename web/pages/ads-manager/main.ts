@@ -25,7 +25,7 @@ import { ADS_WORDS } from './frame/ads-words.ts';
 import { ClientBar } from './frame/client-bar.tsx';
 import { finishArrivingSignIn } from './frame/start-up.ts';
 
-const PLATFORM_READS = ['/ads-manager/connections?tenantId=:tenant', '/ads-manager/accounts?tenantId=:tenant'];
+const PLATFORM_READS = ['/ads-manager/connections?tenantId=:tenant'];
 
 startModulePage({
   module: 'ads-manager',

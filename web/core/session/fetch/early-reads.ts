@@ -1,4 +1,4 @@
-import { addMonths, today } from '#contract/calendar-day.ts';
+import { addDays, addMonths, today } from '#contract/calendar-day.ts';
 import { readStored } from '#core/storage/storage.ts';
 import { ACTIVE_BRANCH_PREFIX, storedTenantId } from '../session-keys.ts';
 import { describeRequest, readKey } from './describe-request.ts';
@@ -45,6 +45,7 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
     tenant: tenantId,
     branch: branchId,
     today: today(),
+    weekAgo: addDays(today(), -7),
     monthAgo: addMonths(today(), -1),
     year,
     lastYear: year - 1,
@@ -53,7 +54,7 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
 
   const replies = new Map<string, Promise<Response | null>>();
   for (const path of paths) {
-    const address = `/api${path.replaceAll(/:(tenant|branch|today|monthAgo|year|lastYear)/g, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
+    const address = `/api${path.replaceAll(/:(tenant|branch|today|weekAgo|monthAgo|year|lastYear)/g, filled).replaceAll(/&\w+=(?=&|$)/g, '')}`;
     replies.set(readKey(address, headers), readAhead(address, headers));
   }
   globalThis.__vexlaEarlyReads = replies;

@@ -1,4 +1,4 @@
-import { addMonths, today } from '#contract/calendar-day.ts';
+import { addDays, today } from '#contract/calendar-day.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { ALL_TIME, inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { afterFirstReads } from '#core/requests/page-reads.ts';
@@ -18,13 +18,13 @@ function latestOf(entries: JournalEntry[], range: Period | undefined): JournalEn
     .slice(0, RECENT_COUNT);
 }
 
-/** The timeframe's latest entries. A month of a busy journal holds them, and a quiet journal is soon read whole. */
+/** The timeframe's latest entries. A week of a busy journal holds them, and a quiet journal is soon read whole. */
 export const recentEntries = timeframeResource(async (range) => {
   const { start, end } = range ?? ALL_TIME;
-  const monthAgo = addMonths(lastDayOf(range), -1);
-  const month = await fetchJournalEntries({ start: monthAgo, end });
-  const latest = mapResult(month, (entries) => latestOf(entries, range));
-  if (!latest.ok || latest.data.length === RECENT_COUNT || monthAgo <= start) return latest;
+  const weekAgo = addDays(lastDayOf(range), -7);
+  const week = await fetchJournalEntries({ start: weekAgo, end });
+  const latest = mapResult(week, (entries) => latestOf(entries, range));
+  if (!latest.ok || latest.data.length === RECENT_COUNT || weekAgo <= start) return latest;
   return mapResult(await fetchJournalEntries(range), (entries) => latestOf(entries, range));
 });
 
