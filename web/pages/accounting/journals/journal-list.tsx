@@ -3,6 +3,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import type { JournalEntry } from '#contract/ledger/journal-entry.ts';
 import { lang } from '#core/language.ts';
 import { formatDecimal } from '#core/money.ts';
+import { runPageAction } from '#core/page-navigation.ts';
 import { isNetworkFailure } from '#core/requests/request.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
 import type { Action } from '#ui/actions/menu.tsx';
@@ -16,12 +17,13 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { booksResource } from '../accounting-api.ts';
 import { CsvButton } from '../import-export/list-csv.tsx';
 import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
-import { viewJournalEntry } from './journal-detail.tsx';
-import { editJournalEntry, openNewJournalEntryModal } from './journal-dialog.tsx';
 import { fetchJournalEntries, removeJournalEntry } from './journal-requests.ts';
 import { accountsOn, entryBadge, entryStatuses } from './journal-rules.ts';
 
 const entries = booksResource(() => fetchJournalEntries());
+
+const view = async (entry: JournalEntry) => void (await import('./journal-detail.tsx')).viewJournalEntry(entry);
+const edit = async (entry: JournalEntry) => void (await import('./journal-dialog.tsx')).editJournalEntry(entry);
 
 function deleteJournalEntry(entry: JournalEntry) {
   const name = entry.journalEntryNumber || entry.narration || entry.journalEntryId;
@@ -44,17 +46,17 @@ function deleteJournalEntry(entry: JournalEntry) {
 }
 
 function rowActions(entry: JournalEntry): Action[] {
-  const view = { label: WORDS.view(), run: () => void viewJournalEntry(entry) };
+  const open = { label: WORDS.view(), run: () => view(entry) };
   if (entry.referenceId) {
     const hint = lang(
       'Posted by a document — edit or void the document instead',
       'Limeingizwa na hati — hariri au batilisha hati yenyewe',
     );
-    return [view, { label: lang('From document', 'Kutoka hati'), hint, disabled: true, run: () => undefined }];
+    return [open, { label: lang('From document', 'Kutoka hati'), hint, disabled: true, run: () => undefined }];
   }
   return [
-    view,
-    { label: WORDS.edit(), run: () => void editJournalEntry(entry) },
+    open,
+    { label: WORDS.edit(), run: () => edit(entry) },
     { label: WORDS.delete(), danger: true, run: () => deleteJournalEntry(entry) },
   ];
 }
@@ -93,7 +95,7 @@ export function View() {
     <Screen
       id="tab-journals"
       title={title}
-      mainAction={{ label: lang('New Entry', 'Ingizo Jipya'), run: () => void openNewJournalEntryModal() }}
+      mainAction={{ label: lang('New Entry', 'Ingizo Jipya'), run: () => runPageAction('openNewJournalEntryModal') }}
     >
       <RecordList
         label={title}
@@ -116,7 +118,7 @@ export function View() {
         filter={(entry) => calendarDay(entry.postedAt).startsWith(month.value) && isInTimeframe(entry.postedAt)}
         filterKey={[month.value, activeRange.value?.start, activeRange.value?.end].join()}
         actions={(rows) => <CsvButton title={title} fileName="journal-entries" columns={columns()} rows={rows} />}
-        onRowClick={viewJournalEntry}
+        onRowClick={view}
         rowActions={rowActions}
         rowKind={(entry) => entry.status === 'voided' && 'muted'}
         empty={noEntries}

@@ -118,7 +118,18 @@ const sections: Section[] = [
   forRole({ ...maintenanceSection, group: () => lang('Records', 'Kumbukumbu') }),
   forRole(actionsSection),
   forRole(amendmentsSection),
-  scoped({ id: 'coffee-reports', view: () => import('./reports/reports-screen.tsx'), children: reportSections }),
+  scoped({
+    id: 'coffee-reports',
+    view: () => import('./reports/reports-screen.tsx'),
+    earlyReads: [
+      '/manufacturing/actions?tenantId=:tenant&type=coffee-cherry-intake',
+      '/manufacturing/actions?tenantId=:tenant&type=coffee-parchment-intake',
+      '/manufacturing/actions?tenantId=:tenant&type=coffee-farmer',
+      '/manufacturing/actions?tenantId=:tenant&type=coffee-farmer-advance',
+      '/manufacturing/actions?tenantId=:tenant&type=coffee-consignment-settlement',
+    ],
+    children: reportSections,
+  }),
   scoped({ id: 'coffee-setup', view: () => import('./setup/setup-screen.tsx') }),
 ];
 

@@ -76,7 +76,12 @@ const sections: Section[] = [
   scoped({ id: 'crushing-equipment', view: () => import('./records/equipment.tsx') }),
   scoped({ id: 'costing', group: () => lang('Office', 'Ofisi'), view: () => import('./costing/costing-screen.tsx') }),
   { ...amendmentsSection, visible: () => mayViewTab('amendments') },
-  scoped({ id: 'crushing-reports', view: () => import('./reports/reports-screen.tsx'), children: reportSections }),
+  scoped({
+    id: 'crushing-reports',
+    view: () => import('./reports/reports-screen.tsx'),
+    earlyReads: ['/manufacturing/actions?tenantId=:tenant&type=crushing-run'],
+    children: reportSections,
+  }),
   scoped({ id: 'crushing-setup', view: () => import('./setup/setup-screen.tsx'), children: setupChildren }),
 ];
 
