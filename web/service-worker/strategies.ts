@@ -22,9 +22,18 @@ async function shelve(reply: Response, shelf: Shelf): Promise<void> {
   await (await shelf.cache).put(await shelf.key, reply);
 }
 
+const isJson = (reply: Response) => reply.headers.get('content-type')?.includes('application/json') ?? false;
+
+/** JSON is of use only whole, and a body that is copied while it flows reaches a busy page much later. */
+async function takeIn(reply: Response): Promise<Response> {
+  return isWorthKeeping(reply) && isJson(reply) ? new Response(await reply.arrayBuffer(), reply) : reply;
+}
+
 /** The network's reply, copied to the shelf without making the page wait; nothing when the network fails. */
 async function fetchAndKeep(event: FetchEvent, shelf: Shelf) {
-  const reply = await fromNetwork(event).catch(() => undefined);
+  const reply = await fromNetwork(event)
+    .then(takeIn)
+    .catch(() => undefined);
   if (reply && isWorthKeeping(reply) && (shelf.accepts?.(reply) ?? true)) {
     event.waitUntil(shelve(reply.clone(), shelf).catch(() => {}));
   }
@@ -67,8 +76,6 @@ async function replyKey({ url, headers }: Request): Promise<string> {
   key.searchParams.append('asker', Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join(''));
   return key.href;
 }
-
-const isJson = (reply: Response) => reply.headers.get('content-type')?.includes('json') ?? false;
 
 export async function networkFirst(event: FetchEvent): Promise<Response> {
   // Opened before the request: a reply that arrives after a sign-out then goes into the cache that was deleted.
