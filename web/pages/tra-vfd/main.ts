@@ -19,12 +19,17 @@ startModulePage({
       label: () => lang('Invoices', 'Ankara'),
       icon: FileText,
       view: () => import('./invoices/invoice-list.tsx'),
+      earlyReads: ['/accounting/invoices?tenantId=:tenant&documentType=invoice&includeLines=0'],
     },
     {
       id: 'receipts',
       label: () => lang('Receipts', 'Risiti'),
       icon: ReceiptText,
       view: () => import('./receipts/receipt-list.tsx'),
+      earlyReads: [
+        '/tra-vfd/receipts?tenantId=:tenant',
+        '/accounting/invoices?tenantId=:tenant&documentType=invoice&includeLines=0',
+      ],
       createAction: 'openIssueReceiptModal',
     },
     {

@@ -25,7 +25,13 @@ export const mode: FleetMode = {
       group: word('Desk', 'Dawati'),
       createAction: 'new-rental',
       view: () => import('./bookings/bookings.tsx'),
-      firstReads: ['/tarvolt360/rental-bookings', '/tarvolt360/vehicles'],
+      firstReads: [
+        '/tarvolt360/rental-bookings',
+        '/tarvolt360/vehicles',
+        '/tarvolt360/rental-contracts',
+        '/tarvolt360/rental-deposits',
+        '/tarvolt360/rental-extras',
+      ],
     },
     {
       id: 'handovers',
