@@ -71,6 +71,23 @@ it('gives a member who holds only Teamwork the items without their costs', async
   }
 });
 
+it('lets a module that sells or makes an item change its description, and neither its price nor its stock', async () => {
+  const { itemId } = await owner.api.post<{ itemId: string }>('/api/inventory/items', { name: 'Lime', quantity: 4 });
+  const answers = async (role: string) => {
+    const { api } = owner.addMember({ roles: [role] });
+    const change = (body: object) => api.send('PUT', `/api/inventory/items/${itemId}`, body);
+    const adjustment = { itemId, branchId: owner.branchId, quantity: 1, movementType: 'adjustment_in' };
+    const sent = [
+      await change({ description: 'Hydrated' }),
+      await change({ sellingPrice: 1 }),
+      await api.send('POST', '/api/inventory/stock-movements', adjustment),
+    ];
+    return sent.map(({ status }) => status);
+  };
+  expect(await answers('gate_officer')).toEqual([200, 403, 403]);
+  expect(await answers('inventory_manager')).toEqual([200, 200, 201]);
+});
+
 it('gives a member who holds only Inventory the bills that its supplier report counts, and no other document', async () => {
   const { api } = owner.addMember({ roles: ['cashier'], moduleAccess: ['inventory'] });
   const read = async (query: string) => (await api.send('GET', `/api/accounting/invoices${query}`)).status;

@@ -1,5 +1,7 @@
 import { type FleetRole, fleetRoles, permissionToKeep } from '#contract/fleet/fleet-roles.ts';
 import { type FleetRecord, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
+import { keepsInFleet } from '#server/manufacturing/crushing/open-books.ts';
+import { requireRole } from '#server/manufacturing/shared-mode/mode-rights.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import { type Caller, defineStoredRoles } from '#server/platform/company/module-roles.ts';
 import { holdsModule, isAdmin, requirePermission } from '#server/platform/company/rights.ts';
@@ -62,6 +64,9 @@ export const SHARED_WITH_PLANTS = new Set<RecordType>([
 ]);
 
 export function requireRight(context: MemberContext, type: RecordType, use: 'read' | 'write'): void {
-  if (SHARED_WITH_PLANTS.has(type) && !holdsModule(context, ['tarvolt360'])) return;
+  if (SHARED_WITH_PLANTS.has(type) && !holdsModule(context, ['tarvolt360'])) {
+    if (use === 'write') requireRole(keepsInFleet(context, type));
+    return;
+  }
   requirePermission(context, fleetRoles.right(use === 'read' ? 'records.view' : permissionToKeep(type)));
 }

@@ -234,6 +234,21 @@ test('a plant shares drivers and trips, and sees nothing else', async () => {
   await expect(plant.api.get(`${FLEET}/driver-floats`)).rejects.toMatchObject({ status: 403 });
 });
 
+test("keeps a quarry's gate from the fuel tanks, and the auditor from every record", async () => {
+  const { company, vehicleId, add } = await fleetCompany();
+  const { tankId } = await add('fuel_tank', { name: 'Yard' });
+  const answer = async (role: string, path: string, body: object) =>
+    (await company.addMember({ roles: [role] }).api.send('POST', `${FLEET}/${path}`, body)).status;
+
+  const delivery = { tankId, litres: 10, amountTzs: 30_000 };
+  expect(await answer('gate_officer', 'fuel-tanks/purchase', delivery)).toBe(403);
+  expect(await answer('equipment_clerk', 'fuel-tanks/purchase', delivery)).toBe(200);
+  expect(await answer('equipment_clerk', 'maintenance-records', { vehicleId, issue: 'Tyres' })).toBe(403);
+  expect(await answer('gate_officer', 'vehicles', { plateNumber: 'T 300 CCC' })).toBe(200);
+  expect(await answer('tarvolt_auditor', 'crm/customers', { fullName: 'Juma' })).toBe(403);
+  expect(await answer('fleet_dispatcher', 'crm/customers', { fullName: 'Juma' })).toBe(200);
+});
+
 test('settings merge, and a document reminds once as it nears its end and once as it passes', async () => {
   const { company, api, context, vehicleId, add } = await fleetCompany();
   const save = (settings: object) => api.post(`${FLEET}/mode-settings`, { mode: 'fleet_management', settings });

@@ -3,6 +3,7 @@ import { requiredText } from '#contract/field-shapes.ts';
 import { itemInput, newItemInput } from '#contract/inventory/item.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
+import { requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { pictureReply, storePicture, uploadedFile } from '#server/platform/files.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
@@ -71,6 +72,8 @@ export const itemsArea = defineArea({
     }),
 
     serve('PUT /inventory/items/:itemId', { body: v.looseObject({}) }, (context) => {
+      // An order or an invoice keeps a line's text for next time. Prices and codes change in Inventory alone.
+      if (Object.keys(context.body).some((field) => field !== 'description')) requireModule(context, ['inventory']);
       const previous = items.get(context, context.params.itemId);
       const item = openCatalog(context).save(validate(itemInput, { ...previous, ...context.body }), previous);
       audit(context, 'updated', item);

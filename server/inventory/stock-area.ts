@@ -84,7 +84,7 @@ function soldQuantities(context: MemberContext, from = '', branchId?: string): R
 }
 
 export const stockArea = defineArea({
-  modules: ['inventory', 'manufacturing', 'contract_farming'],
+  modules: ['inventory'],
   readModules: [...CATALOG_MODULES, 'dashboard', 'reporting', 'ai_cpa'],
   routes: [
     serve('GET /inventory/stock-balances', (context) => ({

@@ -47,6 +47,13 @@ export function invoicesAtTheGate(context: MemberContext, documentType: string |
     named.has(nameKey(referenceNumber)) || named.has(nameKey(invoiceId));
 }
 
+/** Whether someone who reaches the fleet only through a plant may write this: its tanks and costs belong to two forms. */
+export function keepsInFleet(context: MemberContext, recordType: string): boolean {
+  const { records } = crushingAccess(context);
+  if (recordType === 'maintenance') return records(TYPE.cost);
+  return !recordType.startsWith('fuel_tank') || records(TYPE.fuel);
+}
+
 const isMoney = (key: string) => /amount|cost|(daily|weekly|monthly)Rate/i.test(key);
 
 /** The fleet's records, as someone who reaches them only through a plant may see them. */
