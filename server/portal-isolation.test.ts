@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest';
 import { documents } from './accounting/documents/document-store.ts';
 import { customers } from './accounting/parties/party-books.ts';
+import { clients } from './attorneys/firm-records.ts';
+import { customerPortal, personOf, visitorFor, visitors } from './customer-portal/visitors.ts';
+import { clients as borrowers } from './microfinance/records.ts';
 import { createApiClient } from './platform/api-client.ts';
 import { type Area, definedAreas } from './platform/area.ts';
 import { openDemoCompany } from './platform/demo.ts';
@@ -41,17 +44,23 @@ const sample: Area = {
   ],
 };
 
+// The first visitor has every mode of the customer portal. These are others of each.
+for (const { clientId } of clients.list(demo.context)) visitorFor(demo.context, { clientId });
+for (const { email } of borrowers.list(demo.context)) if (email) visitorFor(demo.context, { contact: email });
+
 const table = routeTable([...definedAreas(), sample]);
 const visitor = createApiClient(createApiHandler(backend.services, table));
 const bearing = (token: string) => visitor.withHeaders({ authorization: `Bearer ${token}` });
 const portals = [...new Set(table.flatMap(({ portal }) => portal ?? []))];
 const nameOf = ({ method, path }: MountedRoute) => `${method} ${path}`;
 
-function call({ method, path, portal }: MountedRoute, token: string, id = 'any'): Promise<Response> {
+/** `named` goes into the query or the body, as what a caller claims. */
+function call({ method, path, portal }: MountedRoute, token: string, id = 'any', named = {}): Promise<Response> {
   const field = portal?.tokenField;
+  const sent = { ...named, ...(field && { [field]: token }) };
   const address = path.replaceAll(/:([^/]+)/g, (_, name) => encodeURIComponent(name === field ? token : id));
-  if (method === 'GET') return bearing(token).send(method, field ? `${address}?${field}=${token}` : address);
-  return bearing(token).send(method, address, field ? { [field]: token } : {});
+  if (method === 'GET') return bearing(token).send(method, `${address}?${new URLSearchParams(sent)}`);
+  return bearing(token).send(method, address, sent);
 }
 
 function allRecords() {
@@ -73,16 +82,29 @@ function peopleOf(portal: Portal): [string, ...string[]] {
   return [person, ...others];
 }
 
+/** The ids by which records name a person. A customer portal's visitor may be a client, a borrower and an employee. */
+function namesOf(portal: Portal, id: string): string[] {
+  if (portal.kind !== customerPortal.kind) return [id];
+  const { client, matter, borrower, employee, customerIds } = personOf(demo.context, visitors.get(demo.context, id));
+  const ids = [client?.clientId, matter?.matterId, borrower?.clientId, employee?.employeeId, ...customerIds];
+  return ids.filter((name) => name !== undefined);
+}
+
 /** Whether the route shows or changes a record that names another of the portal's people, and not the caller. */
 async function reachesOthers(route: MountedRoute, portal: Portal): Promise<boolean> {
-  const [person, ...others] = peopleOf(portal);
+  const [person, ...people] = peopleOf(portal);
+  const own = namesOf(portal, person);
+  const others = people.flatMap((other) => namesOf(portal, other)).filter((name) => !own.includes(name));
   const foreignRecords = () =>
-    allRecords().filter(({ text }) => !text.includes(person) && others.some((other) => text.includes(other)));
+    allRecords().filter(
+      ({ text }) => !own.some((name) => text.includes(name)) && others.some((name) => text.includes(name)),
+    );
   const foreign = foreignRecords();
   const oneOfEachKind = new Map(foreign.map(({ collection, id }) => [collection, id]));
+  const claimed = Object.fromEntries(foreign.map(({ collection, id }) => [collection.idField, id]));
 
   for (const id of route.path.includes(':') ? oneOfEachKind.values() : ['']) {
-    const response = await call(route, portal.signIn(demo.context, person).token, id);
+    const response = await call(route, portal.signIn(demo.context, person).token, id, claimed);
     expect(response.status, nameOf(route)).not.toBe(500);
     const text = await response.text();
     if (response.ok && foreign.some((record) => text.includes(`"${record.id}"`))) return true;
