@@ -98,17 +98,18 @@ test('a failed lookup is a load error, and a verified receipt wins over a failed
 test('a locked period refuses a void until the lock is cleared', async ({ page, company }) => {
   await addDocument(company);
   const tomorrow = addDays(today(), 1);
+  const dayFirst = tomorrow.split('-').toReversed().join('/');
   await page.goto('/accounting/?tab=transaction-locking');
   await page.getByLabel('Lock All Transactions Before').fill(tomorrow);
   await page.getByLabel('Reason for Locking').fill('Audit');
   await page.getByRole('button', { name: 'Set Lock Date' }).click();
   await agree(page);
-  await expect(page.locator('#currentLockDate')).toHaveText(`Locked before ${tomorrow} — Audit`);
+  await expect(page.locator('#currentLockDate')).toHaveText(`Locked before ${dayFirst} — Audit`);
 
   await page.goto(INVOICE_LIST);
   await fromMenu(page.getByRole('row', { name: /Juma Builders/ }), 'Void');
   await agree(page);
-  await expect(page.getByRole('alert')).toHaveText(`Transactions before ${tomorrow} are locked.`);
+  await expect(page.getByRole('alert')).toHaveText(`Transactions before ${dayFirst} are locked.`);
 
   await page.goto('/accounting/?tab=transaction-locking');
   await page.getByRole('button', { name: 'Clear Lock' }).click();

@@ -11,5 +11,7 @@ export const transactionLock = defineCompanyValue(
 
 export function requireOpenDay(context: TenantContext, day: string): void {
   const { date } = transactionLock.read(context);
-  if (day < date) refuse(409, 'period_locked', `Transactions before ${date} are locked.`);
+  if (day >= date) return;
+  const openDay = date.split('-').toReversed().join('/');
+  refuse(409, 'period_locked', `Transactions before ${openDay} are locked.`);
 }

@@ -20,6 +20,8 @@ interface ReadRow {
 
 const READERS = { text: toText, number: toNumber, date: toDate };
 
+const list = (cells: string[], problem: string) => cells.length > 0 && cells.join(', ') + problem;
+
 function groupIntoDocuments(rows: ReadRow[], groupBy: string, lineColumns: readonly string[]): BuiltRecords {
   const part = (values: ImportLine, ofLine: boolean): ImportLine =>
     Object.fromEntries(Object.entries(values).filter(([key]) => lineColumns.includes(key) === ofLine));
@@ -56,16 +58,21 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
     const values: ImportLine = {};
     const missing: string[] = [];
     const doubled: string[] = [];
+    const unread: string[] = [];
     for (const { key, label, required, type, read, position } of columns) {
       const cell = position < 0 ? undefined : cells[position];
       const value = read(cell);
+      const text = toText(cell) ?? '';
       if (value !== undefined) values[key] = value;
-      else if (type === 'number' && holdsTwoNumbers(cell)) doubled.push(`${label} (${String(cell).trim()})`);
+      else if (type === 'number' && holdsTwoNumbers(cell)) doubled.push(`${label} (${text})`);
+      // Left out, a 31/02/2026 would become today. A "TBC" says that nothing is known yet.
+      else if (text && (required || /\d/.test(text))) unread.push(`${label} (${text})`);
       else if (required) missing.push(label);
     }
     const messages = [
-      missing.length > 0 && missing.join(', ') + lang(' is empty', ' haijajazwa'),
-      doubled.length > 0 && doubled.join(', ') + lang(' holds two numbers', ' ina namba mbili'),
+      list(missing, lang(' is empty', ' haijajazwa')),
+      list(doubled, lang(' holds two numbers', ' ina namba mbili')),
+      list(unread, lang(' cannot be read', ' haisomeki')),
     ].filter((message) => message !== false);
     const row = index + 2;
     if (messages.length === 0) usable.push({ row, values });

@@ -69,12 +69,20 @@ test('rows that share a number become one document, and the rest stand alone or 
       { key: 'number', label: 'Number' },
       { key: 'customer', label: 'Customer', required: true },
       { key: 'amount', label: 'Amount', type: 'number' },
+      { key: 'day', label: 'Date', type: 'date' },
     ],
   };
-  const headers = ['Number', 'Customer', 'Amount'];
-  const rows = ['4,Asha,10', '4,Ignored,0', ',Juma,5', ',Juma,6', '4,,7', '4,Asha,2 x 50kg', 'INV-2,Neema,TBC'].map(
-    (row) => row.split(','),
-  );
+  const headers = ['Number', 'Customer', 'Amount', 'Date'];
+  const rows = [
+    '4,Asha,10',
+    '4,Ignored,0',
+    ',Juma,5',
+    ',Juma,6',
+    '4,,7',
+    '4,Asha,2 x 50kg',
+    '5,Asha,8,31/02/2026',
+    'INV-2,Neema,TBC',
+  ].map((row) => row.split(','));
 
   expect(buildRecords(shape, { headers, rows }, guessMapping(shape.columns, headers))).toEqual({
     records: [
@@ -85,6 +93,7 @@ test('rows that share a number become one document, and the rest stand alone or 
     issues: [
       { row: 6, message: 'Customer is empty' },
       { row: 7, message: 'Amount (2 x 50kg) holds two numbers' },
+      { row: 8, message: 'Date (31/02/2026) cannot be read' },
       { row: 'INV-2', message: 'no usable line (needs a description and an amount)' },
     ],
   });

@@ -1,9 +1,10 @@
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { formatDayFirst } from '#core/time/dates.ts';
 import type { Column } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { BuiltRecords } from './build-records.ts';
-import type { ImportRecord, ImportShape, Mapping } from './import-spec.ts';
+import type { ImportColumn, ImportRecord, ImportShape, Mapping } from './import-spec.ts';
 import { SkippedRows } from './skipped-rows.tsx';
 
 export const PREVIEW_LIMIT = 20;
@@ -14,13 +15,14 @@ interface PreviewStepProps extends BuiltRecords {
   rowCount: number;
 }
 
-function previewColumn(key: string, header: string, isFigure: boolean): Column<ImportRecord> {
+function previewColumn(key: string, header: string, type: ImportColumn['type']): Column<ImportRecord> {
   return {
     header,
     nowrap: true,
-    align: isFigure ? 'end' : 'start',
+    align: type === 'number' ? 'end' : 'start',
     cell({ [key]: value }) {
       if (value === undefined) return <span class="vdt-unmapped muted">—</span>;
+      if (type === 'date' && typeof value === 'string') return formatDayFirst(value);
       return Array.isArray(value) ? value.length : value;
     },
   };
@@ -30,8 +32,8 @@ export function PreviewStep({ shape, mapping, rowCount, records, issues }: Previ
   const { groupBy, lineColumns = [] } = shape;
   const columns = shape.columns
     .filter(({ key }) => mapping[key] !== null && !(groupBy && lineColumns.includes(key)))
-    .map(({ key, label, type }) => previewColumn(key, label, type === 'number'));
-  if (groupBy) columns.push(previewColumn('lines', lang('Lines', 'Vipengele'), true));
+    .map(({ key, label, type }) => previewColumn(key, label, type));
+  if (groupBy) columns.push(previewColumn('lines', lang('Lines', 'Vipengele'), 'number'));
   const count = records.length;
 
   return (

@@ -1,6 +1,7 @@
 import { Lock, LockOpen } from 'lucide-preact';
 import type { TransactionLock } from '#contract/ledger/transaction-lock.ts';
 import { lang } from '#core/language.ts';
+import { formatDayFirst } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -22,9 +23,10 @@ const lock = accountingData.resource('GET /accounting/transaction-lock');
 const saveLock = (body: TransactionLock) => accountingData.call('PUT /accounting/transaction-lock', { body });
 
 async function setTransactionLock({ date, reason }: TransactionLock) {
+  const day = formatDayFirst(date);
   const question = lang(
-    `Lock all transactions before ${date}? This will prevent edits to those records.`,
-    `Funga miamala yote ya kabla ya ${date}? Rekodi hizo hazitaweza kuhaririwa.`,
+    `Lock all transactions before ${day}? This will prevent edits to those records.`,
+    `Funga miamala yote ya kabla ya ${day}? Rekodi hizo hazitaweza kuhaririwa.`,
   );
   return (await vxConfirm(question)) ? saveLock({ date, reason: reason.trim() }) : undefined;
 }
@@ -41,9 +43,8 @@ function clearTransactionLock() {
 }
 
 function CurrentLock({ date, reason }: TransactionLock) {
-  const lockedBefore = [lang(`Locked before ${date}`, `Imefungwa kabla ya ${date}`), reason]
-    .filter(Boolean)
-    .join(' — ');
+  const day = formatDayFirst(date);
+  const lockedBefore = [lang(`Locked before ${day}`, `Imefungwa kabla ya ${day}`), reason].filter(Boolean).join(' — ');
   const clear = (
     <Button size="small" onClick={clearTransactionLock}>
       {lang('Clear Lock', 'Ondoa Kufungwa')}

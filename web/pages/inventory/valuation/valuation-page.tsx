@@ -2,6 +2,7 @@ import { renderToString } from 'preact-render-to-string';
 import { today } from '#contract/calendar-day.ts';
 import type { StockBalance } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { companyName } from '#core/session/session-store.ts';
@@ -10,6 +11,7 @@ import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { openPrintableWindow, writePage } from '#documents/output/document-window.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { invTzs } from '../catalog/item-money.ts';
+import { locationName } from '../locations/stock-locations.ts';
 import styles from './valuation-page.css?inline';
 
 export const balanceCost = (row: StockBalance) => invTzs(row.averageUnitCost, row);
@@ -26,7 +28,8 @@ function ValuationPage({ balances }: { balances: readonly StockBalance[] }) {
     lang('Total Value', 'Thamani'),
   ];
   const cellsOf = (row: StockBalance) => [
-    row.itemName || '—',
+    // An item has a row for each place that holds it.
+    dotted(row.itemName || '—', locationName(row)),
     row.sku || '—',
     formatQuantity(row.quantityOnHand),
     shillings(balanceCost(row)),

@@ -18,6 +18,12 @@ const titleOf = (link: ListedCheckout) =>
 /** A customer gets the link by message, so it must name its host. */
 const addressOf = ({ redirectUrl, sessionId }: ListedCheckout) => safeWebUrl(redirectUrl) ?? sessionId;
 
+/** pay.example.co.tz/…/a1b2c3d4: enough to know it by. Copying gives all of it. */
+const shortAddressOf = (link: ListedCheckout) =>
+  addressOf(link)
+    .replace(/^https?:\/\//, '')
+    .replace(/^([^/]+)\/.{16,}(.{8})$/, '$1/…$2');
+
 async function copyToClipboard(link: ListedCheckout): Promise<void> {
   if (await writeClipboard(addressOf(link))) toast(lang('Copied to clipboard', 'Kimenakiliwa'));
   else toast(lang('Failed to copy', 'Imeshindwa kunakili'), 'error');
@@ -42,7 +48,7 @@ export function View() {
         source={paymentLinks}
         rowKey={(link) => link.sessionId}
         columns={[
-          textColumn(lang('Link', 'Kiungo'), titleOf, { strong: true, detail: addressOf }),
+          textColumn(lang('Link', 'Kiungo'), titleOf, { strong: true, detail: shortAddressOf }),
           textColumn(lang('Payer', 'Mlipaji'), (link) => link.payerName),
           textColumn(lang('Gateway', 'Njia ya malipo'), (link) => gatewayName(link.provider)),
           dateColumn(lang('Created', 'Kimeundwa'), (link) => link.createdAt),
