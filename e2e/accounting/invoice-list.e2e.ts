@@ -1,4 +1,4 @@
-import { addDays, today } from '#contract/calendar-day.ts';
+import { addDays, formatDayFirst, today } from '#contract/calendar-day.ts';
 import { openedBy } from '#e2e/documents/showcase.ts';
 import { agree, fromMenu } from '#e2e/harness/controls.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
@@ -98,7 +98,7 @@ test('a failed lookup is a load error, and a verified receipt wins over a failed
 test('a locked period refuses a void until the lock is cleared', async ({ page, company }) => {
   await addDocument(company);
   const tomorrow = addDays(today(), 1);
-  const dayFirst = tomorrow.split('-').toReversed().join('/');
+  const dayFirst = formatDayFirst(tomorrow);
   await page.goto('/accounting/?tab=transaction-locking');
   await page.getByLabel('Lock All Transactions Before').fill(tomorrow);
   await page.getByLabel('Reason for Locking').fill('Audit');

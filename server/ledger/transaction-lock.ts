@@ -1,3 +1,4 @@
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
@@ -11,7 +12,5 @@ export const transactionLock = defineCompanyValue(
 
 export function requireOpenDay(context: TenantContext, day: string): void {
   const { date } = transactionLock.read(context);
-  if (day >= date) return;
-  const openDay = date.split('-').toReversed().join('/');
-  refuse(409, 'period_locked', `Transactions before ${openDay} are locked.`);
+  if (day < date) refuse(409, 'period_locked', `Transactions before ${formatDayFirst(date)} are locked.`);
 }

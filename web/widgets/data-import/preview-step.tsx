@@ -1,6 +1,6 @@
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { formatDayFirst } from '#core/time/dates.ts';
 import type { Column } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import type { BuiltRecords } from './build-records.ts';

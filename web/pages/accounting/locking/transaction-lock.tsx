@@ -1,7 +1,7 @@
 import { Lock, LockOpen } from 'lucide-preact';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { TransactionLock } from '#contract/ledger/transaction-lock.ts';
 import { lang } from '#core/language.ts';
-import { formatDayFirst } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { Card } from '#ui/display/card.tsx';

@@ -1,9 +1,10 @@
+import { LEGAL_DEFAULTS } from '#contract/hr-payroll/pay-rules.ts';
 import { getAccountCode, isFixedAssetAccount } from '#contract/ledger/account-bands.ts';
 import type { TrialBalanceRow } from '#contract/ledger/statements.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney, formatNumber } from '#core/money.ts';
+import { formatMoney, formatNumber, formatRate } from '#core/money.ts';
 import { mapResult, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { hasAppAccess } from '#core/session/landing/access.ts';
@@ -18,8 +19,6 @@ import { WORDS } from '#ui/common-words.ts';
 import { partOf, type Loadable } from '#ui/feedback/loaded.tsx';
 import { fiscalYear, statements } from '../statements/chosen-statements.ts';
 
-const NSSF_RATE = 0.06;
-const SDL_RATE = 0.005;
 const PAYE_CODE = 2110;
 const FIRST_DEPRECIATION_CODE = 1600;
 
@@ -59,13 +58,15 @@ function detailRows(settings: TenantSettings): string[][] {
 }
 
 function employeeRows(staff: { salary?: number }[] | null): string[][] {
+  const { nssfEmployerRate, sdlRate } = LEGAL_DEFAULTS;
+  const nssf = formatRate(nssfEmployerRate);
   const payroll = staff && sumBy(staff, (employee) => employee.salary);
   const paye = statements.value.trialBalance.data?.rows.find((row) => getAccountCode(row) === PAYE_CODE);
   return [
     [lang('Total Employees', 'Idadi ya Wafanyakazi'), shown(staff?.length, formatNumber)],
     [lang('Monthly Gross Payroll', 'Mishahara Ghafi kwa Mwezi'), shown(payroll)],
-    [lang('NSSF (Employer 6%)', 'NSSF (Mwajiri 6%)'), shown(payroll && payroll * NSSF_RATE)],
-    ['SDL (0.5%)', shown(payroll && payroll * SDL_RATE)],
+    [lang(`NSSF (Employer ${nssf})`, `NSSF (Mwajiri ${nssf})`), shown(payroll && payroll * nssfEmployerRate)],
+    [`SDL (${formatRate(sdlRate)})`, shown(payroll && payroll * sdlRate)],
     [lang('Total PAYE Deducted', 'Jumla ya PAYE Iliyokatwa'), shown(paye?.totalCredit)],
     [lang('Average Salary', 'Wastani wa Mshahara'), shown(staff && payroll && payroll / staff.length)],
   ];

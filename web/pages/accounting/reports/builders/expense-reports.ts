@@ -82,7 +82,10 @@ export function dailyProfitReport(documents: AccountingDocument[], period: Perio
     ],
     ...summaryTable(
       WORDS.date(),
-      latestFirst(counted, (document) => document.issueDate?.slice(0, 10) || '—'),
+      latestFirst(counted, (document) => document.issueDate?.slice(0, 10) ?? '').map(([day, own]) => [
+        formatCalendarDate(day) || '—',
+        own,
+      ]),
       [
         [revenue, sumCell(earned)],
         [expenses, sumCell(spentOn)],

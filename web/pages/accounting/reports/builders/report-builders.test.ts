@@ -56,8 +56,8 @@ it('adds foreign amounts in shillings, and counts draft expenses but not draft s
     documentOf(999, { documentType: 'expense', status: 'voided' }),
   ];
   expect(values(dailyProfitReport(documents, ALL_TIME))).toEqual([
-    ['2026-03-06', 0, 5000, -5000],
-    ['2026-03-05', 250_000, 25_000, 225_000],
+    ['6 Mar 2026', 0, 5000, -5000],
+    ['5 Mar 2026', 250_000, 25_000, 225_000],
   ]);
   expect(values(expensesReport(documents, [], ALL_TIME))).toEqual([['—', 30_000, '100%']]);
 });
