@@ -3,6 +3,7 @@ import { STAFF_VIEW } from '#contract/customer-portal/session-requests.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { optionalText, shortText } from '#contract/field-shapes.ts';
 import { ATTEMPTS, CHALLENGE_MINUTES, meetChallenge, newCode, openChallenge } from '#server/auth/challenges.ts';
+import { sendSmsCode } from '#server/messaging/text-messages.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { findGrant, hashOf, revokeToken, type TokenGrant, tokenGrants } from '#server/platform/company/tokens.ts';
@@ -74,13 +75,11 @@ export const portalSignInArea = defineArea({
         expiresAt: Date.now() + CHALLENGE_MINUTES * MINUTE_MS,
         tries: 0,
       });
+      const text = `${provider.displayName}: your customer portal code is ${code}. Never share it.`;
       // Straight to the outbox: staff could read the code in the company's message history.
-      tenant.outbox.send({
-        channel: contact.includes('@') ? 'email' : 'sms',
-        to: contact,
-        subject: 'Your sign-in code',
-        text: `${provider.displayName}: your customer portal code is ${code}. Never share it.`,
-      });
+      if (contact.includes('@'))
+        tenant.outbox.send({ channel: 'email', to: contact, subject: 'Your sign-in code', text });
+      else sendSmsCode(tenant, contact, text);
       return { tenantId: tenant.tenantId };
     }),
     servePublic(

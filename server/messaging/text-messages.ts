@@ -47,13 +47,31 @@ function refusePhone(): never {
   refuse(400, 'invalid_phone', 'The phone number is not valid.');
 }
 
-/** Answers what the credits are worth at the list price. */
-function debitCredits(context: TenantContext, segmentCount: number): number | undefined {
+/** How an SMS would go: by the company's own gateway, which bills it directly, or for credits. Refuses what cannot go. */
+export function requireSmsRoute(context: TenantContext, to: string, body: string) {
+  const abroad = isInternationalPhone(to);
+  const ownSender = ownSmsSender(context, { abroad });
+  if (abroad && !ownSender) refuse(409, 'twilio_required', 'Connect Twilio for numbers outside Tanzania.');
+  if (!abroad && !isValidTzPhone(to)) refusePhone();
+  const segmentCount = smsMeter(body).parts;
   const { balance, isWaived } = smsAccount.read(context);
-  if (isWaived) return undefined;
-  if (balance < segmentCount) refuse(402, 'out_of_sms_credits', 'There are not enough SMS credits.');
-  smsAccount.merge(context, { balance: balance - segmentCount });
-  return quoteSms(rateCard.tiers, segmentCount)?.total;
+  const credits = ownSender || isWaived ? 0 : segmentCount;
+  if (credits > balance) refuse(402, 'out_of_sms_credits', 'There are not enough SMS credits.');
+  return { ownSender, segmentCount, credits };
+}
+
+function postSms(context: TenantContext, to: string, body: string) {
+  const route = requireSmsRoute(context, to, body);
+  const { credits } = route;
+  if (credits) smsAccount.merge(context, { balance: smsAccount.read(context).balance - credits });
+  const message = { channel: 'sms', to: normalizePhone(to), text: body } as const;
+  dispatchUnlisted(context, message, credits ? quoteSms(rateCard.tiers, credits)?.total : undefined);
+  return { ...route, message };
+}
+
+/** Sends a one-time code. The history never lists it, since staff could read the code there. */
+export function sendSmsCode(context: TenantContext, to: string, body: string): void {
+  postSms(context, to, body);
 }
 
 /** Debits the credits, puts the SMS in the outbox and files it in the history. Refuses before it changes anything. */
@@ -61,19 +79,10 @@ export function sendSms(
   context: TenantContext,
   { to, body, senderId, messageGroup, campaignId, templateKey, aboutId }: TextMessage,
 ): SmsMessage {
-  const abroad = isInternationalPhone(to);
-  const ownSender = ownSmsSender(context, { abroad });
-  if (abroad && !ownSender) refuse(409, 'twilio_required', 'Connect Twilio for numbers outside Tanzania.');
-  if (!abroad && !isValidTzPhone(to)) refusePhone();
-  const segmentCount = smsMeter(body).parts;
-  // A company's own gateway bills it directly.
-  const costTzs = ownSender ? undefined : debitCredits(context, segmentCount);
-  const recipientPhoneNumber = normalizePhone(to);
-  const message = { channel: 'sms', to: recipientPhoneNumber, text: body } as const;
-  dispatchUnlisted(context, message, costTzs);
+  const { ownSender, segmentCount, message } = postSms(context, to, body);
   if (templateKey) recordDelivery(context, message, templateKey, aboutId);
   return smsMessages.insert(context, {
-    recipientPhoneNumber,
+    recipientPhoneNumber: message.to,
     // Whoever reads the history must not be able to use someone else's invitation or mailbox.
     body: body.replaceAll(/(\/invite\/\?token=)[\w-]+/g, '$1…').replaceAll(/^(password ?: ?).+$/gim, '$1…'),
     segmentCount,

@@ -4,6 +4,7 @@ import { shortText } from '#contract/field-shapes.ts';
 import type { Client } from '#contract/microfinance/client.ts';
 import { ATTEMPTS, CHALLENGE_MINUTES, meetChallenge, newCode, openChallenge } from '#server/auth/challenges.ts';
 import { hasPassword } from '#server/auth/passwords.ts';
+import { requireSmsRoute, sendSmsCode } from '#server/messaging/text-messages.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -46,10 +47,10 @@ function sendCode(lender: TenantContext, phone: string): void {
   const expiresAt = Date.now() + CHALLENGE_MINUTES * MINUTE_MS;
   if (resets.find(lender, phone)) resets.remove(lender, phone);
   resets.insert(lender, { phone, sealedChallenge: lender.secrets.seal(challengeId), expiresAt, tries: 0 });
-  if (!ownerOf(lender, phone)) return;
-  // Straight to the outbox: staff could read the code in the company's SMS history.
   const text = `${institutionName(lender)}: msimbo wa kuweka upya nenosiri lako ni ${code}. Usimpe mtu yeyote.`;
-  lender.outbox.send({ channel: 'sms', to: phone, text });
+  // For want of credits, an unknown phone is refused like a known one.
+  if (ownerOf(lender, phone)) sendSmsCode(lender, phone, text);
+  else requireSmsRoute(lender, phone, text);
 }
 
 export const passwordResetRoutes = [

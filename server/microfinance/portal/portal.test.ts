@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { PortalLoginResult } from '#contract/microfinance/borrower-portal.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { changeLog } from '../change-log.ts';
 import { clients } from '../records.ts';
 import { activeBorrower } from '../testing/borrowers.ts';
@@ -59,6 +60,10 @@ it('resets a password by a code that bears five tries, and ends the old sessions
   expect(await reset(code)).toHaveProperty('token');
   await expect(reset(code)).rejects.toMatchObject(refusal(400, 'otp_expired'));
   await expect(bearing(token).get(`${PORTAL}/me`)).rejects.toMatchObject({ status: 401 });
+  expect(smsAccount.read(context).balance).toBe(98);
+  smsAccount.merge(context, { balance: 0 });
+  for (const asked of [phone, '0754999999'])
+    await expect(ask('forgot-password', { phone: asked, tenantId })).rejects.toMatchObject({ status: 402 });
 });
 
 it('lets a sign-up or a KYC update take over nobody, and set no status', async () => {

@@ -6,6 +6,7 @@ import { GUARANTOR_STATUSES } from '#contract/microfinance/application-requests.
 import type { Guarantor } from '#contract/microfinance/application.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import { newCode } from '#server/auth/challenges.ts';
+import { sendSmsCode } from '#server/messaging/text-messages.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -79,9 +80,8 @@ function sendCode(context: Context) {
   const sealedCode = context.secrets.seal(code);
   codes.insert(context, { guarantorId, sentTo, sealedCode, expiresAt, attemptsLeft: CODE_ATTEMPTS });
 
-  // Straight to the outbox: in the company's SMS history, the officer could read the code without the guarantor.
   const text = `${institutionName(context)}: ukikubali kumdhamini ${clientName} kwa mkopo wa ${shillings(requestedAmount)}, mpe afisa msimbo ${code}.`;
-  context.outbox.send({ channel: 'sms', to: sentTo, text });
+  sendSmsCode(context, sentTo, text);
   return { phoneNumber: sentTo };
 }
 

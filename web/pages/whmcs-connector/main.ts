@@ -16,7 +16,10 @@ import {
 import { lang } from '#core/language.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { isUnconnected } from './frame/connector.ts';
 import { openNewClientForm, openNewOrderModal } from './frame/openers.ts';
+
+const isConnected = () => !isUnconnected();
 
 startModulePage({
   module: 'whmcs-connector',
@@ -97,12 +100,23 @@ startModulePage({
   ],
   published: () => import('./published.ts'),
   actions: {
-    newClient: { label: () => lang('New Client', 'Mteja Mpya'), icon: UserPlus, run: openNewClientForm },
-    newOrder: { label: () => lang('New Order', 'Oda Mpya'), icon: ShoppingCart, run: openNewOrderModal },
+    newClient: {
+      label: () => lang('New Client', 'Mteja Mpya'),
+      icon: UserPlus,
+      run: openNewClientForm,
+      visible: isConnected,
+    },
+    newOrder: {
+      label: () => lang('New Order', 'Oda Mpya'),
+      icon: ShoppingCart,
+      run: openNewOrderModal,
+      visible: isConnected,
+    },
     syncCatalog: {
       label: () => lang('Sync catalog', 'Sawazisha katalogi'),
       icon: RefreshCw,
       run: async () => (await import('./catalog/catalog.ts')).syncCatalog(),
+      visible: isConnected,
     },
   },
   phoneHome: {

@@ -10,6 +10,7 @@ import { applyLoginResult, lenderChoice } from './borrower-session.ts';
 const resetFailed = () => lang('Reset failed', 'Imeshindikana');
 
 function askForCode(typedPhone: string): Promise<string | undefined> {
+  const sendFailed = lang('Failed to send code', 'Imeshindikana kutuma msimbo');
   return openFormDialog({
     title: lang('Reset your password', 'Weka upya nenosiri'),
     size: 'small',
@@ -31,7 +32,11 @@ function askForCode(typedPhone: string): Promise<string | undefined> {
       'If the number is registered, a code has been sent via SMS.',
       'Iwapo namba imeandikishwa, msimbo umetumwa kwa SMS.',
     ),
-    failure: reasonOr(lang('Failed to send code', 'Imeshindikana kutuma msimbo')),
+    failure: {
+      ...reasonOr(sendFailed),
+      // The lender's credits are no business of the borrower's.
+      codes: { out_of_sms_credits: sendFailed },
+    },
     body: ({ fields }) => (
       <TextField
         id="forgot-phone"

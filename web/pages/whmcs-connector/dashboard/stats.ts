@@ -5,7 +5,7 @@ import { formatMoney, formatNumber } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { poll } from '#core/time/polling.ts';
 import type { HomeFigures } from '#shell/page-declaration.ts';
-import { connectionStatus, connector, createSnapshot } from '../frame/connector.ts';
+import { connector, createSnapshot, isUnconnected } from '../frame/connector.ts';
 
 const POLL_MS = 5000;
 const MOST_CHECKS = 30;
@@ -47,10 +47,9 @@ export function useNewerSnapshot(): void {
 
 export function figures(): HomeFigures {
   const { data } = stats;
-  const isUnconnected = connectionStatus.data && !connectionStatus.data.connection;
   return {
     headline: {
-      label: isUnconnected
+      label: isUnconnected()
         ? lang('Connect WHMCS under Settings first', 'Unganisha WHMCS kwenye Mipangilio kwanza')
         : lang('Revenue this month', 'Mapato mwezi huu'),
       value: data && formatMoney(data.revenueMtd),

@@ -6,11 +6,11 @@ import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { connectionStatus } from './connector.ts';
+import { isUnconnected } from './connector.ts';
 
 /** A screen that shows the billing system's records. Until one is connected, it offers that step and nothing else. */
 export function ConnectedScreen(props: ComponentProps<typeof Screen>) {
-  if (!connectionStatus.data || connectionStatus.data.connection) return <Screen {...props} />;
+  if (!isUnconnected()) return <Screen {...props} />;
   return (
     <Screen id={props.id} title={props.title}>
       <Card>

@@ -15,6 +15,9 @@ export const connector = createModuleData({
 
 export const connectionStatus = connector.resource('GET /whmcs-connector/status');
 
+/** False while unknown, so that a connected company's page does not flicker. */
+export const isUnconnected = () => Boolean(connectionStatus.data && !connectionStatus.data.connection);
+
 /** The same outcome, with a failure in the operator's words after `lead`. */
 export async function worded<Data>(request: Promise<Result<Data>>, lead?: string): Promise<Result<Data>> {
   const result = await request;
