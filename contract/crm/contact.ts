@@ -1,19 +1,20 @@
 import * as v from 'valibot';
+import { optionalLongText, shortText, trimmedText } from '../field-shapes.ts';
 import type { GroupRules } from './group-rules.ts';
 
-const text = v.optional(v.pipe(v.string(), v.trim(), v.maxLength(2000)));
+const name = v.optional(v.pipe(trimmedText, v.maxLength(254, 'A name can have at most 254 characters.')));
 
 /** A person as a form or a spreadsheet gives them. */
 export const personFields = v.object({
-  fullName: text,
-  firstName: text,
-  middleName: text,
-  lastName: text,
-  phoneNumber: text,
-  emailAddress: text,
-  companyName: text,
-  jobTitle: text,
-  notes: text,
+  fullName: name,
+  firstName: name,
+  middleName: name,
+  lastName: name,
+  phoneNumber: v.optional(shortText),
+  emailAddress: v.optional(shortText),
+  companyName: name,
+  jobTitle: name,
+  notes: optionalLongText,
 });
 
 export type Person = v.InferOutput<typeof personFields>;

@@ -22,6 +22,7 @@ const ADDRESS_BOOK = {
       'Proposal Sent',
     ],
     ['', '', 'Meru Works', '', '', '', ''],
+    ['Juma'.repeat(75), '', '', '', '0754000222', '', ''],
   ],
 };
 
@@ -32,7 +33,10 @@ test('a contact row gives one contact for each distinct number, and an unreachab
       { person: { ...asha, phoneNumber: '255712345678' } },
       { person: { ...asha, phoneNumber: '255754000111' } },
     ],
-    issues: [{ row: 3, message: 'Name is empty' }],
+    issues: [
+      { row: 3, message: 'Name is empty' },
+      { row: 4, message: 'A text is too long' },
+    ],
   });
 });
 

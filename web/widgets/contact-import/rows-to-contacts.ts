@@ -38,6 +38,9 @@ const HEADERS = {
   stage: /^(stage|status|hatua)$/,
 };
 
+const LONGEST_NAME = 254;
+const LONGEST_NOTE = 4000;
+
 /** Exports put several values in one cell as "a ::: b"; people type a comma or a slash. */
 const splitValues = (cells: string[]) => cells.flatMap((cell) => cell.split(/\s*(?::::|[;,/])\s*/)).filter(Boolean);
 
@@ -89,6 +92,11 @@ export function rowsToContacts({ headers, rows }: Omit<ParsedFile, 'name'>, type
       jobTitle: first(HEADERS.jobTitle),
       notes: first(HEADERS.notes),
     };
+    const { notes = '', ...names } = person;
+    if (notes.length > LONGEST_NOTE || Object.values(names).some((text = '') => text.length > LONGEST_NAME)) {
+      read.issues.push({ row, message: lang('A text is too long', 'Kuna maandishi marefu mno') });
+      continue;
+    }
     const pipeline = { source: first(HEADERS.source), status: statusOf(first(HEADERS.stage)) };
     for (const phoneNumber of type === 'contact' && phones.length > 0 ? phones : [phones[0]]) {
       read.people.push({ row, person: { ...person, phoneNumber }, ...pipeline });
