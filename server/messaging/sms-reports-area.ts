@@ -1,9 +1,10 @@
-import { calendarDay, EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
+import { calendarDay, EAST_AFRICA_OFFSET_MS, formatDayFirst } from '#contract/calendar-day.ts';
 import { deliveryState, filterMessages, type SmsMessage, summariseMessages } from '#contract/documents/sms-history.ts';
 import { dayOfBound } from '#contract/ledger/report-period.ts';
 import type { DeliveryReport, ReportColumn } from '#contract/messaging/sms-requests.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatPhone, normalizePhone } from '#contract/phone-number.ts';
+import { inWords } from '#contract/wording.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { downloadReply, reportFile } from '#server/platform/reports/table-report.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -38,11 +39,15 @@ function isInPeriod(moment: string, { from, to }: Query): boolean {
 }
 
 function periodText({ from, to }: Query): string {
-  return from || to ? `${dayOfBound(from) || 'Start'} to ${dayOfBound(to) || 'today'}` : 'All time';
+  const [first, last] = [dayOfBound(from), dayOfBound(to)];
+  return first || last
+    ? `${first ? formatDayFirst(first) : 'Start'} to ${last ? formatDayFirst(last) : 'today'}`
+    : 'All time';
 }
 
 function eastAfricaTime(moment: string): string {
-  return new Date(Date.parse(moment) + EAST_AFRICA_OFFSET_MS).toISOString().slice(0, 16).replace('T', ' ');
+  const [day = '', time = ''] = new Date(Date.parse(moment) + EAST_AFRICA_OFFSET_MS).toISOString().split('T');
+  return `${formatDayFirst(day)} ${time.slice(0, 5)}`;
 }
 
 function messageReport(subject: [string, string], all: SmsMessage[], query: Query): DeliveryReport {
@@ -70,6 +75,9 @@ function messageReport(subject: [string, string], all: SmsMessage[], query: Quer
   };
 }
 
+/** The page draws a state as a badge; a file has its word. */
+const fileCell = (key: string, value: string | number) => (key === 'deliveryState' ? inWords(String(value)) : value);
+
 function answer(report: DeliveryReport, query: Query, title: string, fileName: string) {
   const { format = 'json', companyName, preparedBy } = query;
   if (format === 'json') return { report };
@@ -78,7 +86,7 @@ function answer(report: DeliveryReport, query: Query, title: string, fileName: s
     title,
     notes: [companyName, preparedBy && `Prepared by ${preparedBy}`, summary].flatMap((note) => note || []),
     headers: report.columns.map(({ label }) => label),
-    rows: report.rows.map((row) => report.columns.map(({ key }) => row[key] ?? '')),
+    rows: report.rows.map((row) => report.columns.map(({ key }) => fileCell(key, row[key] ?? ''))),
   };
   return downloadReply(reportFile(table, format, fileName));
 }
@@ -97,7 +105,7 @@ export const smsReportsArea = defineArea({
         .map((campaign) => ({
           date: eastAfricaTime(campaign.executedAt ?? campaign.createdAt),
           name: campaign.name || 'Campaign',
-          status: campaign.status,
+          status: inWords(campaign.status ?? ''),
           recipients: campaign.estimatedRecipients,
           delivered: campaign.deliveredCount ?? 0,
           skipped: campaign.skippedCount ?? 0,

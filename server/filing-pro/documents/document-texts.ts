@@ -28,7 +28,7 @@ function factsOf(details: Details) {
   /** A phrase around a value, or nothing without it. */
   const phrase = (before: string, key: string, after = '') =>
     given(key) && `${before}${given(key).replace(/\.$/u, '')}${after}`;
-  const company = `${needed('companyName')}${phrase(' (registration number ', 'companyRegNo', ')')}`;
+  const company = `${needed('companyName', 'ownCompany')}${phrase(' (registration number ', 'companyRegNo', ')')}`;
   return { given, needed, phrase, company, has: (key: string) => details[key] === true };
 }
 
@@ -170,9 +170,11 @@ export function draftDocument(typeKey: string, details: Details): { heading: str
 const LAYOUT_PLACEHOLDER =
   /[ \t]*\[(?:LIST OF )?(?:DIRECTORS(?: PRESENT)?|QUORUM|SIGNATOR(?:Y|IES)|SIGNATURES?(?: BLOCK)?|REFERENCE NUMBER)\]/gu;
 
-export function writeDocument(typeKey: string, input: DocumentInput): { heading: string; text: string } {
+/** `ownCompany` is the name of the company whose letterhead it bears. */
+export function writeDocument(typeKey: string, input: DocumentInput, ownCompany?: string) {
   const { company, subject, recipient, details } = input;
   const draft = draftDocument(typeKey, {
+    ownCompany,
     ...company,
     ...subject,
     recipientInstitution: recipient?.institution,

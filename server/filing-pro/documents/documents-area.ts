@@ -25,6 +25,8 @@ const documents = defineCollection<BusinessDocument, 'documentId'>({
   module: 'filing_pro',
   noun: 'document',
   idField: 'documentId',
+  // Short, since the page names a downloaded PDF after the id's first eight characters.
+  idPrefix: 'fp',
 });
 
 const bodyText = v.pipe(v.string(), v.maxLength(100_000));
@@ -92,6 +94,9 @@ function described(context: TenantContext, { documentType, templateDesign, input
   };
 }
 
+const writeText = (context: TenantContext, documentType: string, input: DocumentInput) =>
+  writeDocument(documentType, input, readSettings(context).companyName).text;
+
 /** A list needs what titles a document, and none of its artwork. */
 function listed({ input = {}, ...document }: BusinessDocument): BusinessDocument {
   const { aiGeneratedHeading, recipient, subject, meeting, loan, legalDeclaration } = input;
@@ -122,15 +127,15 @@ export const businessDocumentsArea = defineArea({
   modules: ['filing_pro'],
   routes: [
     serve('GET /filing-pro/documents', (context) => ({ documents: documents.list(context).toReversed().map(listed) })),
-    serve('POST /filing-pro/documents/preview-text', { body: documentInput }, ({ body }) => ({
-      text: writeDocument(body.documentType ?? '', body).text,
+    serve('POST /filing-pro/documents/preview-text', { body: documentInput }, (context) => ({
+      text: writeText(context, context.body.documentType ?? '', context.body),
     })),
     serve('POST /filing-pro/documents', { body: saveInput }, (context) => {
       const { documentType, input } = context.body;
       const made = {
         status: 'draft',
         referenceNumber: numberFor(context, documentType),
-        generatedText: writeDocument(documentType, input).text,
+        generatedText: writeText(context, documentType, input),
       };
       return reply(201, documents.insert(context, { ...described(context, context.body), ...made }));
     }),
@@ -147,7 +152,7 @@ export const businessDocumentsArea = defineArea({
         return documents.update(context, stored.documentId, {
           ...changes,
           referenceNumber: keepsNumber ? stored.referenceNumber : numberFor(context, documentType),
-          generatedText: regenerateText ? writeDocument(documentType, input).text : stored.generatedText,
+          generatedText: regenerateText ? writeText(context, documentType, input) : stored.generatedText,
         });
       },
     ),

@@ -10,12 +10,3 @@ export const audienceSources = vocabulary({
   accounting: ['Accounting', 'Uhasibu', 'warning'],
   whatsapp: ['WhatsApp', 'WhatsApp', 'success'],
 });
-
-export const leadStages = vocabulary({
-  lead: ['New Lead', 'Mtarajiwa Mpya'],
-  qualified: ['Qualified', 'Amehakikiwa'],
-  proposal: ['Proposal', 'Pendekezo'],
-  negotiation: ['Negotiation', 'Majadiliano'],
-  won: ['Won', 'Amepatikana'],
-  lost: ['Lost', 'Amepotea'],
-});

@@ -3,7 +3,7 @@ import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
-import { leadStages } from './audience-groups.ts';
+import { leadStages } from '#widgets/lead-stages.ts';
 import { firstOfEach, searchPeople } from './people-search.ts';
 
 const MOST_FOUND = 8;

@@ -20,7 +20,7 @@ import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
-import { leadStages } from '../audience/audience-groups.ts';
+import { leadStages } from '#widgets/lead-stages.ts';
 import { logActivity } from '../crm-data.ts';
 import { ActivityInputs, BLANK_ACTIVITY } from './activity-fields.tsx';
 import { type HistoryItem, passesFilter, type ShownPerson } from './history.ts';

@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import { isNetworkFailure } from '#core/requests/request.ts';
 import { leadView } from '#documents/sms-history/lead-view-slot.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { leadStages } from '../audience/audience-groups.ts';
+import { leadStages } from '#widgets/lead-stages.ts';
 import type { ShownPerson } from './history.ts';
 import { findLead, nextStatus, noteSend, samePhone } from './lead-services.ts';
 

@@ -1,7 +1,7 @@
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
-import { leadStages } from '#features/audience/audience-groups.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
+import { leadStages } from '#widgets/lead-stages.ts';
 import { openCrmSmsCompose, openOpportunityDetail, viewLead } from './openers.ts';
 import { contacts, dealName, deals, leads, personTexts } from './records.ts';
 

@@ -5,6 +5,7 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { PREVIEW_LIMIT } from '../data-import/preview-step.tsx';
 import { SkippedRows } from '../data-import/skipped-rows.tsx';
+import { leadStages } from '../lead-stages.ts';
 import type { ImportedPerson, ReadPeople, RecordType } from './rows-to-contacts.ts';
 
 function phoneNote({ person: { phoneNumber } }: ImportedPerson): string | undefined {
@@ -33,7 +34,9 @@ export function PeoplePreview({ people, issues, type }: ReadPeople & { type: Rec
             }),
             textColumn(WORDS.email(), ({ person }) => person.emailAddress),
             type === 'lead' &&
-              textColumn(lang('Stage', 'Hatua'), ({ status }) => status, { detail: ({ source }) => source }),
+              textColumn(lang('Stage', 'Hatua'), ({ status }) => leadStages.label(status), {
+                detail: ({ source }) => source,
+              }),
           ]}
         />
       </div>

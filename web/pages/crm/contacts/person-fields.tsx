@@ -1,10 +1,10 @@
 import type { LeadStatus } from '#contract/crm/lead.ts';
 import { lang } from '#core/language.ts';
-import { leadStages } from '#features/audience/audience-groups.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { leadStages } from '#widgets/lead-stages.ts';
 import { CRM_WORDS } from '../crm-words.ts';
 import { sources } from '../records.ts';
 

@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CRM_WORDS } from '../crm-words.ts';
+import { sources } from '../records.ts';
 
 function exportRows(groupName: string, members: readonly Contact[]): string[][] {
   const headers = [
@@ -28,7 +29,7 @@ function exportRows(groupName: string, members: readonly Contact[]): string[][] 
       emailAddress,
       companyName,
       jobTitle,
-      source,
+      sources.label(source),
       tags?.join(', '),
       groupName,
     ].map((cell) => cell ?? '');

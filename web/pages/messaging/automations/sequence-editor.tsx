@@ -1,7 +1,6 @@
 import { Plus } from 'lucide-preact';
 import type { EmailAutomation, SequenceStep } from '#contract/messaging/email-requests.ts';
 import { lang } from '#core/language.ts';
-import { leadStages } from '#features/audience/audience-groups.ts';
 import { messagingData } from '#features/messaging-data.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -12,6 +11,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
+import { leadStages } from '#widgets/lead-stages.ts';
 
 const DAYS_BETWEEN_STEPS = 3;
 
