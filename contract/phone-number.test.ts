@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { countSmsChannels, formatPhone, isInternationalPhone, normalizePhone } from './phone-number.ts';
+import { countSmsChannels, formatPhone, isInternationalPhone, normalizePhone, typedPhone } from './phone-number.ts';
 
 test.each([
   ['0712 345 678', '255712345678', false],
@@ -27,4 +27,11 @@ test('a number typed two ways is one recipient', () => {
 test('numbers are shown with their country code', () => {
   const shown = ['0712345678', '447911123456', ''].map(formatPhone);
   expect(shown).toEqual(['+255 712 345 678', '+447911123456', '']);
+});
+
+test('a form shows a stored number as it is typed, and saving it unchanged changes nothing', () => {
+  const stored = ['255712345678', '254712345678', '447911123456', '255222345678', '0812345678', ''];
+  const shown = stored.map(typedPhone);
+  expect(shown).toEqual(['0712345678', '+254712345678', '+447911123456', '255222345678', '0812345678', '']);
+  expect(shown.map(normalizePhone)).toEqual(stored);
 });

@@ -49,6 +49,13 @@ export function formatPhone(value: TypedNumber): string {
   return isInternationalPhone(digits) ? `+${digits}` : digits;
 }
 
+/** "0712345678", as people here write and type it, for a form. Foreign numbers keep their country code. */
+export function typedPhone(value: TypedNumber): string {
+  const digits = normalizePhone(value);
+  if (TANZANIAN_MOBILE.test(digits)) return `0${digits.slice(3)}`;
+  return isInternationalPhone(digits) ? `+${digits}` : String(value ?? '');
+}
+
 export interface ChannelSplit {
   tz: number;
   intl: number;

@@ -1,3 +1,4 @@
+import type { ActivityTitle } from '#contract/ads-manager/activity-titles.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { adsCollection, type Owned } from './records.ts';
 import { type AdsContext, chosenClientId } from './scope.ts';
@@ -19,7 +20,7 @@ export const AI_ACTOR = 'AI Operator';
 type Subject = Owned & { name?: string | undefined; platform?: string | undefined };
 
 /** `logActivity(context, 'Campaign created', campaign)`. The action's first word is its type. */
-export function logActivity(context: AdsContext, action: string, subject: Subject, actor?: string): void {
+export function logActivity(context: AdsContext, action: ActivityTitle, subject: Subject, actor?: string): void {
   const { name: target = '', platform, adAccountId, clientId = chosenClientId(context) } = subject;
   const type = action.split(' ', 1).join('').toLowerCase();
   const { activityId } = activityLog.insert(context, {
@@ -32,5 +33,5 @@ export function logActivity(context: AdsContext, action: string, subject: Subjec
     actor,
     userId: context.userId,
   });
-  recordAudit(context, { entityType: 'ads_manager', entityId: activityId, action, summary: `${action}: ${target}` });
+  recordAudit(context, { entityType: 'ads_manager', entityId: activityId, action, summary: [action, target].filter(Boolean).join(': ') });
 }

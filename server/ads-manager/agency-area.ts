@@ -1,3 +1,4 @@
+import type { ActivityTitle } from '#contract/ads-manager/activity-titles.ts';
 import { type AgencyClient, clientInput, packageInput } from '#contract/agency/agency.ts';
 import { startOfMonth, today } from '#contract/calendar-day.ts';
 import { optionalText } from '#contract/field-shapes.ts';
@@ -68,7 +69,7 @@ function bill(context: AdsContext, id: string, chargeOf: (client: AgencyClient) 
   return raised;
 }
 
-function logged<Row extends { name: string }>(context: AdsContext, action: string, record: Row): Row {
+function logged<Row extends { name: string }>(context: AdsContext, action: ActivityTitle, record: Row): Row {
   logActivity(context, action, record);
   return record;
 }

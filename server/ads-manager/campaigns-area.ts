@@ -32,10 +32,12 @@ function branchFinder(context: AdsContext, where: { campaignId?: string } = {}) 
   });
 }
 
+type Noun = 'Campaign' | 'Ad set' | 'Ad';
+
 function switchEntity<Row extends Entity, Id extends string>(
   context: OfEntity<{ status: string }>,
   collection: Collection<Row, Id>,
-  noun: string,
+  noun: Noun,
 ) {
   const { status } = context.body;
   const record = getInScope(context, collection, context.params.id);
@@ -48,7 +50,7 @@ function switchEntity<Row extends Entity, Id extends string>(
 function removeEntity<Row extends Entity, Id extends string>(
   context: OfEntity,
   collection: Collection<Row, Id>,
-  noun: string,
+  noun: Noun,
 ) {
   const record = getInScope(context, collection, context.params.id);
   collection.remove(context, context.params.id);
@@ -117,7 +119,7 @@ export const adsCampaignsArea = defineArea({
       const account = adAccountId ? getInScope(context, accounts, adAccountId) : undefined;
       const published = (rows: Entity[]) =>
         inScope(context, rows).filter((row) => row.externalId && (!account || row.adAccountId === adAccountId)).length;
-      logActivity(context, 'Campaigns synced', account ?? { name: 'All accounts' });
+      logActivity(context, 'Campaigns synced', account ?? {});
       return {
         campaigns: published(campaigns.list(context)),
         adSets: published(adSets.list(context)),

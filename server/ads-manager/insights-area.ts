@@ -28,7 +28,7 @@ export const adsInsightsArea = defineArea({
     serve('POST /ads-manager/insights/sync', onlyScope, (context) => {
       const fresh = inScope(context, playedDays.list(context, { isSynced: false }));
       for (const { dayId } of fresh) playedDays.update(context, dayId, { isSynced: true });
-      if (fresh.length > 0) logActivity(context, 'Figures synced', { name: `${fresh.length} rows` });
+      if (fresh.length > 0) logActivity(context, 'Figures synced', { name: String(fresh.length) });
       return { synced: fresh.length };
     }),
 

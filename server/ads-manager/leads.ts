@@ -49,6 +49,6 @@ export function pullLeads(context: AdsContext, { connectionId, platform }: Conne
     });
     responses.update(context, responseId, { crmLeadId: leadId });
   }
-  logActivity(context, 'Leads pulled', { name: `${fresh.length} from ${platformLabel(platform)}`, platform });
+  logActivity(context, 'Leads pulled', { name: `${platformLabel(platform)}: ${fresh.length}`, platform });
   return { created: fresh.length, pushedToCrm: fresh.length };
 }

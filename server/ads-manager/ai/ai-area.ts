@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import type { ActivityTitle } from '#contract/ads-manager/activity-titles.ts';
 import { SHAPES } from '#contract/ads-manager/media.ts';
 import { longText, requiredLongText, shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -30,7 +31,7 @@ const composeBody = scopedBody({
 
 function ask<Body extends { brief: string; language?: string }, Answer extends object>(
   context: AdsContext & { body: Body },
-  action: string,
+  action: ActivityTitle,
   rule: (prompt: Body & CopyPrompt) => Answer,
 ) {
   const answer = askAdsModel(context, { ...copyPrompt(context, context.body), ...context.body }, rule);

@@ -70,6 +70,6 @@ export function pullAudiences(context: AdsContext) {
   );
   const fresh = live.filter(({ externalId }) => !audiences.findBy(context, { externalId }));
   for (const audience of fresh) audiences.insert(context, audience);
-  logActivity(context, 'Audiences synced', { name: `${live.length} audiences` });
+  logActivity(context, 'Audiences synced', { name: String(live.length) });
   return { fetched: live.length, created: fresh.length, updated: live.length - fresh.length, errors: [] };
 }

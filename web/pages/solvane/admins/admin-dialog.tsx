@@ -1,3 +1,4 @@
+import { typedPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -49,7 +50,7 @@ function AdminDialog({ workspace: { params, guests }, close }: InEvent & { close
         label={WORDS.name()}
         placeholder={lang('Search a name or type a new one…', 'Tafuta jina au andika jipya…')}
         options={useGuestOptions(guests)}
-        onSelect={({ label, phone }) => form.set({ name: label, phone: phone || form.values.phone })}
+        onSelect={({ label, phone }) => form.set({ name: label, phone: typedPhone(phone) || form.values.phone })}
         required={lang('Enter name', 'Andika jina')}
       />
       <TextField

@@ -1,3 +1,4 @@
+import { typedPhone } from '#contract/phone-number.ts';
 import type { Committee } from '#contract/solvane/organisers.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -70,7 +71,7 @@ export function showAddCommitteeMember({ params, guests }: Workspace, committee:
           allowFreeText
           label={WORDS.name()}
           options={useGuestOptions(guests)}
-          onSelect={({ phone }) => phone && set({ phone })}
+          onSelect={({ phone }) => phone && set({ phone: typedPhone(phone) })}
         />
         <TextField id="cmPhone" field={fields.phone} label={WORDS.phone()} type="tel" />
         <PickerField

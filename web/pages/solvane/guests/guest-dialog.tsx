@@ -1,3 +1,4 @@
+import { typedPhone } from '#contract/phone-number.ts';
 import type { GuestInput } from '#contract/solvane/event-requests.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { DEFAULT_GROUP, type Guest, PAYMENT_STATUSES } from '#contract/solvane/guest.ts';
@@ -16,13 +17,13 @@ import { groupChoice } from './guest-filters.ts';
 function valuesOf(guest: Partial<Guest>) {
   return {
     fullName: guest.fullName ?? '',
-    phone: guest.phone ?? '',
+    phone: typedPhone(guest.phone),
     email: guest.email ?? '',
     pledgeAmountTzs: guest.pledgeAmountTzs || null,
     guestGroup: guest.guestGroup || DEFAULT_GROUP,
     ticketType: guest.ticketType ?? 'single',
     companionName: guest.companionName ?? '',
-    companionPhone: guest.companionPhone ?? '',
+    companionPhone: typedPhone(guest.companionPhone),
     notes: guest.notes ?? '',
     paymentStatus: guest.paymentStatus ?? 'unpaid',
     markedPaidFull: guest.markedPaidFull ?? false,

@@ -1,5 +1,5 @@
 import { Download } from 'lucide-preact';
-import { formatPhone } from '#contract/phone-number.ts';
+import { formatPhone, typedPhone } from '#contract/phone-number.ts';
 import type { Card, CardChannel, FamilySide } from '#contract/solvane/card.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
@@ -114,7 +114,7 @@ export function showCardEdit({ params }: Workspace, card: Card): void {
   const { guestId, typeChoice = 'auto', shortNo = null, companionName = '', companionPhone = '' } = card;
   void openFormDialog({
     title: dotted(WORDS.edit(), card.displayName),
-    initial: { typeChoice, shortNo, companionName, companionPhone },
+    initial: { typeChoice, shortNo, companionName, companionPhone: typedPhone(companionPhone) },
     submit: (edit) =>
       eventData.call('PUT /solvane/events/:eventId/cards/guest/:guestId', {
         params: { ...params, guestId },
@@ -151,7 +151,7 @@ export function showFamilyCardEdit({ params }: Workspace, side: FamilySide, card
   } = card ?? {};
   void openFormDialog({
     title: familyCardWord(),
-    initial: { displayName, persons, holderName, phone, notes, side },
+    initial: { displayName, persons, holderName, phone: typedPhone(phone), notes, side },
     submit: (input) =>
       card
         ? eventData.call('PUT /solvane/events/:eventId/cards/family/:guestId', {

@@ -77,7 +77,9 @@ export const eventMetrics = ({ guests, pot }: Workspace) => totalsMetrics(guests
 function potRow(guests: readonly Guest[], pot: Workspace['pot'], group: string): ReportRow {
   const [whole, listed] = [eventTotals(guests, pot), eventTotals(guests, undefined)];
   const figures = (['pledged', 'collected', 'outstanding'] as const).map((name) => whole[name] - listed[name]);
-  return [lang('The family together', 'Familia kwa pamoja'), '', group, ...figures, ''];
+  const listedFamily = guests.some((guest) => groupOf(guest) === FAMILY_GROUP && paidOf(guest) > 0);
+  const note = listedFamily ? lang('Payments listed below', 'Malipo yako hapa chini') : '';
+  return [lang('The family together', 'Familia kwa pamoja'), '', group, ...figures, note];
 }
 
 function guestReport({ event }: Workspace, guests: readonly Guest[], pot: Workspace['pot']): Content {

@@ -1,3 +1,4 @@
+import { typedPhone } from '#contract/phone-number.ts';
 import { type BulkContact, type ContactInput, contactNumbers, GROUP_NAME_LENGTH } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
@@ -22,7 +23,7 @@ const NO_YEAR = '2000-';
 
 function valuesOf(contact: Partial<BulkContact> = {}) {
   const { name = '', email = '', notes = '', birthday = '', groupIds = [], fields = {} } = contact;
-  const [phone = '', ...further] = contactNumbers(contact);
+  const [phone = '', ...further] = contactNumbers(contact).map(typedPhone);
   return {
     name,
     phone,
