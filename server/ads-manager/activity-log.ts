@@ -33,5 +33,10 @@ export function logActivity(context: AdsContext, action: ActivityTitle, subject:
     actor,
     userId: context.userId,
   });
-  recordAudit(context, { entityType: 'ads_manager', entityId: activityId, action, summary: [action, target].filter(Boolean).join(': ') });
+  recordAudit(context, {
+    entityType: 'ads_manager',
+    entityId: activityId,
+    action,
+    summary: [action, target].filter(Boolean).join(': '),
+  });
 }

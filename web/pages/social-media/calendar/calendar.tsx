@@ -84,7 +84,11 @@ function DayCell({ day, dayPosts }: { day: string; dayPosts: Post[] }) {
         .map((provider) => (
           <ProviderDot provider={provider} />
         ))}
-      {count > 0 && <span class="post-day-count">{lang(counted(count, 'post'), `${count === 1 ? 'Chapisho' : 'Machapisho'} ${count}`)}</span>}
+      {count > 0 && (
+        <span class="post-day-count">
+          {lang(counted(count, 'post'), `${count === 1 ? 'Chapisho' : 'Machapisho'} ${count}`)}
+        </span>
+      )}
       {selectedDay.value === day && isMenuOpen.value && (
         <Popover anchor={anchor} onClose={() => (isMenuOpen.value = false)}>
           <DayMenu day={day} count={dayPosts.length} />
