@@ -13,6 +13,8 @@ interface RowColumn<Row> {
   /** A grid track: '120px', or '2fr' for twice the usual share. */
   width?: string;
   align?: 'end';
+  /** On a phone it has a line to itself, as the first column always does. */
+  wideOnPhones?: boolean;
   /** A bare control, named with `aria-label`, or a figure worked out from the row. */
   cell: (fields: Fields<Row>, row: Row, index: number) => ComponentChildren;
 }
@@ -115,8 +117,8 @@ export function RowsField<Row extends object>(props: RowsProps<Row> & Binding<Ro
           <div class="rows-grid" style={{ '--tracks': tracks }}>
             {rows.map((row, index) => (
               <div key={keys.current[index]} class="rows-row">
-                {columns.map(({ header, align, cell }) => (
-                  <div class="rows-cell" data-header={header} data-align={align}>
+                {columns.map(({ header, align, wideOnPhones, cell }) => (
+                  <div class="rows-cell" data-header={header} data-align={align} data-wide={wideOnPhones}>
                     {cell(rowFields(list, index, row), row, index)}
                   </div>
                 ))}

@@ -1,4 +1,6 @@
+import type { AudienceType } from '#contract/ads-manager/audience.ts';
 import { inWords } from '#contract/wording.ts';
+import { lang } from '#core/language.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { adsData, perClient } from '../ads-data.ts';
@@ -23,3 +25,19 @@ const kinds = vocabulary({
 });
 
 export const kindLabel = (kind: string) => inWords(kinds.label(kind));
+
+/** The catalogue comes in English only. */
+const SWAHILI_TYPES = new Map([
+  ['customer_list', ['Orodha ya wateja', 'Namba za simu na barua pepe ulizo nazo tayari.']],
+  ['website', ['Wageni wa tovuti', 'Watu waliofungua tovuti yako.']],
+  ['exclusion', ['Watu wa kuacha nje', 'Waliofika kwenye ukurasa kama wa shukrani.']],
+  ['page', ['Ukurasa wa Facebook', 'Watu walioitikia ukurasa wako.']],
+  ['instagram', ['Akaunti ya Instagram', 'Watu walioitikia wasifu au machapisho yako.']],
+  ['video', ['Watazamaji wa video', 'Watu waliotazama video zako.']],
+  ['lookalike', ['Wanaofanana', 'Watu wapya wanaofanana na hadhira yako.']],
+]);
+
+export function typeOption({ type, label, hint }: AudienceType) {
+  const [name = label, line = hint] = SWAHILI_TYPES.get(type) ?? [];
+  return { value: type, label: lang(label, name), sub: hint && lang(hint, line ?? hint) };
+}

@@ -15,7 +15,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts, adsData } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { answerOf, savedText, worded } from '../frame/failures.ts';
-import { audienceCatalogue, stages } from './audience-data.ts';
+import { audienceCatalogue, stages, typeOption } from './audience-data.ts';
 import { audienceSpec, type TypeDetails } from './audience-rules.ts';
 import { openMembersForm } from './members-form.tsx';
 
@@ -207,7 +207,7 @@ export async function openAudienceForm() {
                 'Jukwaa hili halina aina za hadhira ambazo Vexla inaweza kuunda.',
               )
             }
-            options={typesOn(values.platform).map(({ type: value, label, hint }) => ({ value, label, sub: hint }))}
+            options={typesOn(values.platform).map(typeOption)}
             field={fields.type}
             onChange={() => set({ ...NO_DETAILS, rule: values.rule })}
           />

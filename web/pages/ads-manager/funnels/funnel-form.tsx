@@ -53,6 +53,7 @@ function StageRows({ field, sources }: { field: Field<StageRow[]>; sources: stri
         },
         {
           header: moves,
+          wideOnPhones: true,
           cell: (row, stage, index) => (
             <SelectField
               aria-label={isLast(index) ? converted : moves}
