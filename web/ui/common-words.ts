@@ -9,6 +9,7 @@ export const WORDS = {
   saving: word('Saving…', 'Inahifadhi…'),
   edit: word('Edit', 'Hariri'),
   view: word('View', 'Angalia'),
+  viewAll: word('View all', 'Ona zote'),
   open: word('Open', 'Fungua'),
   close: word('Close', 'Funga'),
   back: word('Back', 'Rudi'),

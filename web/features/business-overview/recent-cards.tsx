@@ -37,7 +37,7 @@ export function RecentInvoicesCard({ sources }: OverviewProps) {
   ];
   const viewAll = (
     <LinkButton variant="link" href="/accounting/">
-      {lang('View all', 'Ona zote')} →
+      {WORDS.viewAll()} →
     </LinkButton>
   );
   const empty = (

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import { LayoutGrid } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { sectionTree } from '../current-page.ts';
@@ -39,7 +40,7 @@ export function SectionTiles({ tiles, moreTiles }: Record<'tiles' | 'moreTiles',
         <Row justify="between">
           <Text strong>{lang('Tabs Quick Access', 'Vichupo vya haraka')}</Text>
           <Button variant="link" aria-expanded={expanded.value} onClick={() => (expanded.value = !expanded.value)}>
-            {expanded.value ? lang('Show less', 'Punguza') : lang('View all', 'Ona zote')}
+            {expanded.value ? lang('Show less', 'Punguza') : WORDS.viewAll()}
           </Button>
         </Row>
       )}

@@ -19,7 +19,7 @@ const MOST_BALANCES = 8;
 function ViewAll({ section }: { section: string }) {
   return (
     <Button variant="link" onClick={() => showSection(section)}>
-      {lang('View all →', 'Ona zote →')}
+      {WORDS.viewAll()} →
     </Button>
   );
 }

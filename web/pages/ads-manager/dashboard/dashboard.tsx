@@ -77,7 +77,7 @@ function Figures({ insights }: { insights: Insights }) {
 
 const viewAll = (section: string) => (
   <Button variant="link" onClick={() => showSection(section)}>
-    {lang('View all', 'Ona zote')}
+    {WORDS.viewAll()}
   </Button>
 );
 

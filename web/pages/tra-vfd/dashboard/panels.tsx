@@ -7,6 +7,7 @@ import { formatDateTime, formatMonth } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { BarChart } from '#ui/charts/bar-chart.tsx';
 import { DonutChart } from '#ui/charts/donut-chart.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
@@ -28,7 +29,7 @@ const badgeOf = ({ tone, label }: BadgeLook) => <Badge tone={tone}>{label}</Badg
 function ViewAll({ section }: { section: string }) {
   return (
     <Button class="vxmh-repeat" variant="link" size="small" onClick={() => showSection(section)}>
-      {lang('View all', 'Tazama zote')}
+      {WORDS.viewAll()}
     </Button>
   );
 }

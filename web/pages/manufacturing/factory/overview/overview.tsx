@@ -78,7 +78,7 @@ function shortcuts() {
 function ViewAll({ open }: { open: () => Promise<void> }) {
   return (
     <Button size="small" variant="ghost" onClick={open}>
-      {lang('View all', 'Angalia zote')}
+      {WORDS.viewAll()}
     </Button>
   );
 }

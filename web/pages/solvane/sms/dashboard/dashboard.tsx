@@ -32,7 +32,7 @@ export function View() {
   }));
   const viewAll = (
     <Button variant="link" onClick={() => showSection('campaigns')}>
-      {lang('View all', 'Ona zote')}
+      {WORDS.viewAll()}
     </Button>
   );
   return (
