@@ -1,14 +1,11 @@
 import { signal } from '@preact/signals';
-import { Briefcase } from 'lucide-preact';
 import { providerLabel } from '#contract/social-media/connection.ts';
 import type { HealthResult } from '#contract/social-media/social-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { ClientScope } from '#features/agency/client-scope.tsx';
 import { Button } from '#ui/actions/button.tsx';
-import { Menu } from '#ui/actions/menu.tsx';
-import { Avatar } from '#ui/display/avatar.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
-import { Row } from '#ui/screen/layout.tsx';
 import { activeClient, clients, perClient, smSetActiveClient, socialData } from '../social-data.ts';
 import { smOpenConnectProfileModal, smOpenManageClients } from './openers.ts';
 
@@ -48,57 +45,35 @@ function HealthBanner() {
   );
 }
 
-function ClientSwitcher() {
-  const allClients = lang('All Clients', 'Wateja Wote');
-  const chosen = activeClient.value;
-  return (
-    <Menu
-      id="smClientSwitch"
-      size="small"
-      icon={Briefcase}
-      label={chosen?.name ?? allClients}
-      actions={[
-        {
-          heading: lang('Switch client brand', 'Badilisha mteja'),
-          label: allClients,
-          checked: !chosen,
-          run: () => smSetActiveClient(),
-        },
-        ...(clients.data ?? []).map(({ clientId, name }) => ({
-          label: name,
-          checked: clientId === chosen?.clientId,
-          run: () => smSetActiveClient(clientId),
-        })),
-        { startsGroup: true, label: lang('Manage client brands', 'Simamia chapa za wateja'), run: smOpenManageClients },
-      ]}
-    />
-  );
-}
-
 /** Above every section: whose channels are shown, and which of them need attention. */
 export function PageBar() {
   const client = activeClient.value;
+  const all = clients.data ?? [];
   return (
     <>
-      {(client || !!clients.data?.length) && (
-        <Row>
-          {client && <Avatar size="small" name={client.name} src={client.logoUrl} />}
-          <ClientSwitcher />
-          {client && (
-            <Row id="smScopeBanner">
-              <span class="muted">
-                {lang('Scoped to', 'Unaona')} <strong>{client.name}</strong>
-                {lang(
-                  ' — channels, posts & analytics are filtered to this client.',
-                  ' — akaunti, machapisho na takwimu za mteja huyu pekee.',
-                )}
-              </span>
-              <Button id="smScopeReset" variant="link" onClick={() => smSetActiveClient()}>
-                {lang('View all clients', 'Ona wateja wote')}
-              </Button>
-            </Row>
-          )}
-        </Row>
+      {(client || all.length > 0) && (
+        <ClientScope
+          ids={{ menu: 'smClientSwitch', banner: 'smScopeBanner', reset: 'smScopeReset' }}
+          clients={all}
+          chosen={client}
+          onChoose={smSetActiveClient}
+          words={{
+            all: lang('All Clients', 'Wateja Wote'),
+            heading: lang('Switch client brand', 'Badilisha mteja'),
+            before: lang('Scoped to', 'Unaona'),
+            after: lang(
+              ' — channels, posts & analytics are filtered to this client.',
+              ' — akaunti, machapisho na takwimu za mteja huyu pekee.',
+            ),
+          }}
+          moreActions={[
+            {
+              startsGroup: true,
+              label: lang('Manage client brands', 'Simamia chapa za wateja'),
+              run: smOpenManageClients,
+            },
+          ]}
+        />
       )}
       <HealthBanner />
     </>
