@@ -2,6 +2,7 @@ import type { PosSale } from '#contract/pos/pos-records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { companyName, tenant } from '#core/session/session-store.ts';
+import { PlainTable } from '#documents/layouts/plain-table.tsx';
 import { savePdf } from '#documents/pdf/capture-pdf.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { headlineFigures } from '../report/headline-figures.ts';
@@ -41,28 +42,7 @@ function SalesTable({ sales }: { sales: PosSale[] }) {
     saleStatusLook(sale).label,
     formatMoney(sale.totalAmount),
   ];
-  return (
-    <table>
-      <thead>
-        {' '}
-        <tr>
-          {headers.map((header) => (
-            <th>{header}</th>
-          ))}
-        </tr>
-      </thead>
-      <tbody>
-        {' '}
-        {sales.map((sale) => (
-          <tr>
-            {cellsOf(sale).map((cell) => (
-              <td>{cell}</td>
-            ))}
-          </tr>
-        ))}
-      </tbody>
-    </table>
-  );
+  return <PlainTable headers={headers} rows={sales.map(cellsOf)} />;
 }
 
 export async function saveReportPdf(data: Dashboard): Promise<void> {
