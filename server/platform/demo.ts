@@ -1,3 +1,6 @@
+import { addDays, instantOf, today } from '#contract/calendar-day.ts';
+import { asOf } from '#contract/clock.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
 import type { Backend } from './backend.ts';
 import { addBranch, branches, warehouses } from './company/locations.ts';
 import { members } from './company/members.ts';
@@ -36,6 +39,16 @@ export interface Demo {
 export function backdate({ db, tenantId }: TenantContext, id: string, createdAt: string): void {
   const sql = `UPDATE records SET data = json_set(data, '$.createdAt', ?) WHERE tenant_id = ? AND id = ?`;
   db.run(sql, createdAt, tenantId, id);
+}
+
+/** Does each piece of work on the day that it belongs to, from eight in the morning and three minutes apart. Today's is done now. */
+export function workingDays() {
+  let minutes = 0;
+  return <Result>(daysAgo: number, work: () => Result): Result => {
+    minutes += 3;
+    const morning = Date.parse(instantOf(`${addDays(today(), -daysAgo)}T08:00`));
+    return daysAgo > 0 ? asOf(new Date(morning + minutes * MINUTE_MS), work) : work();
+  };
 }
 
 const demos: Demo[] = [];

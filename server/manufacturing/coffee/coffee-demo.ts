@@ -1,9 +1,8 @@
 import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
-import { asOf } from '#contract/clock.ts';
 import { type Details, detailText } from '#contract/manufacturing/action.ts';
 import { CERTIFIABLE_TYPES } from '#contract/manufacturing/coffee/chain.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { defineDemo } from '#server/platform/demo.ts';
+import { defineDemo, workingDays } from '#server/platform/demo.ts';
 import { writeBlob } from '#server/tenants/blobs.ts';
 import { type ActionRecord, liveActions } from '../action-records.ts';
 import { recordAction } from '../record-action.ts';
@@ -175,12 +174,9 @@ export const coffeeDemo = defineDemo({
       },
     });
     const stamp = { locationId: MILL.id, locationName: MILL.name, locationKind: MILL.kind };
-    let minute = 0;
-    const record: RecordOn = (daysAgo, step, details) => {
-      const save = () => recordAction(context, `coffee-${step}`, { ...details, ...stamp }).details;
-      const morning = Date.parse(`${addDays(today(), -daysAgo)}T08:00:00+03:00`) + (minute += 3) * 60_000;
-      return daysAgo > 0 ? asOf(new Date(morning), save) : save();
-    };
+    const onDay = workingDays();
+    const record: RecordOn = (daysAgo, step, details) =>
+      onDay(daysAgo, () => recordAction(context, `coffee-${step}`, { ...details, ...stamp }).details);
     buy(record);
     mill(record);
     moveAndSell(context, record);

@@ -1,5 +1,4 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import { asOf } from '#contract/clock.ts';
 import { type Details, detailText } from '#contract/manufacturing/action.ts';
 import { CERTIFIABLE_TYPES, PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { productNamed } from '#contract/manufacturing/crushing/products.ts';
@@ -7,7 +6,7 @@ import { withDefaults } from '#contract/manufacturing/crushing/settings.ts';
 import { consumedKey, outputKey } from '#contract/manufacturing/crushing/stock-position.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { defineDemo } from '#server/platform/demo.ts';
+import { defineDemo, workingDays } from '#server/platform/demo.ts';
 import { liveActions } from '../action-records.ts';
 import { recordAction } from '../record-action.ts';
 import { certify } from '../shared-mode/certification.ts';
@@ -130,12 +129,9 @@ export const crushingDemo = defineDemo({
         dispatchClearanceRequired: true,
       },
     });
-    let minute = 0;
-    const record: RecordOn = (daysAgo, type, details) => {
-      const day = addDays(today(), -daysAgo);
-      const save = () => recordAction(context, type, { Date: day, ...details }).actionId;
-      return daysAgo > 0 ? asOf(new Date(Date.parse(`${day}T08:00:00+03:00`) + (minute += 5) * 60_000), save) : save();
-    };
+    const onDay = workingDays();
+    const record: RecordOn = (daysAgo, type, details) =>
+      onDay(daysAgo, () => recordAction(context, type, { Date: addDays(today(), -daysAgo), ...details }).actionId);
     produce(record);
     runMachines(record);
     dispatch(context, record);

@@ -1,9 +1,8 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import { asOf } from '#contract/clock.ts';
 import { type Details, detailText } from '#contract/manufacturing/action.ts';
 import { ORDER_KEY } from '#contract/manufacturing/order.ts';
 import { itemsDemo } from '#server/inventory/items-demo.ts';
-import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { defineDemo, type DemoCompany, workingDays } from '#server/platform/demo.ts';
 import { itemNamed } from '../action-books.ts';
 import { recordAction } from '../record-action.ts';
 
@@ -177,11 +176,8 @@ export const factoryDemo = defineDemo({
       const unitOfMeasure = RECEIPTS.find(([, , , row]) => row[0] === name)?.[3][2];
       await api.post('/api/inventory/items', { name, itemType: 'goods', category: 'Canteen', unitOfMeasure });
     }
-    let minute = 0;
-    const record: RecordOn = (daysAgo, type, details) => {
-      const morning = Date.parse(`${addDays(today(), -daysAgo)}T08:00:00+03:00`) + (minute += 3) * 60_000;
-      return asOf(new Date(Math.min(morning, Date.now())), () => recordAction(context, type, details));
-    };
+    const onDay = workingDays();
+    const record: RecordOn = (daysAgo, type, details) => onDay(daysAgo, () => recordAction(context, type, details));
     const rowsOf = (rows: Row[]) =>
       rows.map(([name, qty, unit]) => ({ name, qty, unit, inventoryItemId: itemNamed(context, name)?.itemId }));
 
