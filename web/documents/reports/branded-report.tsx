@@ -87,6 +87,9 @@ function Figures({ kind, figures }: { kind: string; figures: ManagementData['met
   );
 }
 
+/** 27 Dec 2026. What is no longer stays on one line, so that a ledger's entry needs no more. */
+const LONGEST_DATE = 11;
+
 const ROW_LOOKS: Record<string, string | undefined> = {
   heading: 'mgr-total',
   subtotal: 'mgr-total',
@@ -96,7 +99,11 @@ const ROW_LOOKS: Record<string, string | undefined> = {
 function Section({ isTitled, ...section }: ReportSection & { isTitled: boolean }) {
   const { title, headers, rows, totals, rowKinds } = section;
   const classes = headers.map((_header, column) => (isFigureColumn(section, column) ? 'mgr-figure' : undefined));
-  const cells = (row: ReportCell[]) => classes.map((look, column) => <td class={look}>{cellText(row[column])}</td>);
+  const cells = (row: ReportCell[]) =>
+    classes.map((look, column) => {
+      const text = cellText(row[column]);
+      return <td class={look ?? (text.length <= LONGEST_DATE ? 'mgr-short' : undefined)}>{text}</td>;
+    });
   /** A heading runs on over the empty cells beside it. */
   function heading(row: ReportCell[]) {
     const next = row.findIndex((cell, column) => column > 0 && cellText(cell));

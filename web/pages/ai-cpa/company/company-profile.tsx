@@ -83,6 +83,7 @@ export function View() {
         <Loaded resource={assets.rows}>
           {(rows) => (
             <Table
+              cards
               columns={assetColumns}
               rows={rows}
               empty={lang('No fixed assets in the books.', 'Hakuna mali za kudumu vitabuni.')}
