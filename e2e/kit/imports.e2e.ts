@@ -103,7 +103,7 @@ test('both sample files can be imported as they are', async ({ page }) => {
     await download.saveAs(path);
     await fileInput.setInputFiles(path);
     await button('Preview').click();
-    await expect(dialog.getByRole('cell')).toHaveText(['Asha Mwinyi', '—', '+255712345678', '2026-01-31']);
+    await expect(dialog.getByRole('cell')).toHaveText(['Asha Mwinyi', '—', '+255712345678', '31/01/2026']);
     await button('Back').click();
     await button('Back').click();
   }
