@@ -25,8 +25,8 @@ test('a number typed two ways is one recipient', () => {
 });
 
 test('numbers are shown with their country code', () => {
-  const shown = ['0712345678', '447911123456', ''].map(formatPhone);
-  expect(shown).toEqual(['+255 712 345 678', '+447911123456', '']);
+  const shown = ['0712345678', '447911123456', '', '0712345678 / 0754000111'].map(formatPhone);
+  expect(shown).toEqual(['+255 712 345 678', '+447911123456', '', '0712345678 / 0754000111']);
 });
 
 test('a form shows a stored number as it is typed, and saving it unchanged changes nothing', () => {

@@ -42,9 +42,10 @@ export function isReachablePhone(value: TypedNumber): boolean {
   return isValidTzPhone(value) || isInternationalPhone(value);
 }
 
-/** "+255 712 345 678" for display; empty when there is no number. */
+/** "+255 712 345 678" for display; empty when there is no number. Two numbers in one field stay as they were typed. */
 export function formatPhone(value: TypedNumber): string {
   const digits = normalizePhone(value);
+  if (digits.length > 15) return String(value).trim();
   if (/^25\d{10}$/.test(digits)) return `+${digits.replace(/(\d{3})(?=\d)/g, '$1 ')}`;
   return isInternationalPhone(digits) ? `+${digits}` : digits;
 }

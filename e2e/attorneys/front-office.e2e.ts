@@ -36,7 +36,7 @@ test('a client is edited, given a task and a file, and sent a link, all from the
   await form.getByLabel('Email').fill('');
   await form.getByLabel('Address').fill('Plot 4, Msasani');
   await press(form, 'Save');
-  await expect(workspace).toContainText('0754000111 · —');
+  await expect(workspace).toContainText('+255 754 000 111 · —');
   expect(clients.get(company.context, clientId).notes).toBe(
     'TIN: 100-200-300\nAddress: Plot 4, Msasani\nPrefers calls after five',
   );

@@ -1,4 +1,5 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -67,7 +68,7 @@ export function EmployeeFacts({ employee, managerName }: { employee: Employee; m
       <Card title={lang('Personal', 'Taarifa binafsi')}>
         <Facts
           facts={[
-            { label: WORDS.phone(), value: employee.phone },
+            { label: WORDS.phone(), value: formatPhone(employee.phone) },
             { label: WORDS.email(), value: employee.email },
             { label: lang('National ID (NIDA)', 'Kitambulisho cha Taifa (NIDA)'), value: employee.nationalId },
             { label: lang('Date of Birth', 'Tarehe ya Kuzaliwa'), value: formatCalendarDate(employee.dateOfBirth) },

@@ -1,8 +1,10 @@
 import type { ComponentChildren } from 'preact';
 import { calendarDay, type DayInput } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
+import { WORDS } from '../common-words.ts';
 import { Badge, type BadgeLook } from '../display/badge.tsx';
 import { orDash } from '../present.ts';
 import type { Tone } from '../theme/tone.ts';
@@ -45,6 +47,16 @@ export interface Column<Row> extends ColumnLook<Row> {
 
 export function textColumn<Row>(header: string, value: (row: Row) => CellValue, look?: ColumnLook<Row>): Column<Row> {
   return { header, value, cell: (row) => orDash(value(row)), ...look };
+}
+
+/** Found by the number as it is dialled abroad or at home, with or without its spaces. */
+export function phoneColumn<Row>(phone: (row: Row) => string | null | undefined, look?: ColumnLook<Row>): Column<Row> {
+  const value = (row: Row) => {
+    const shown = formatPhone(phone(row));
+    const joined = shown.replaceAll(' ', '');
+    return shown && `${shown} ${joined} ${joined.replace('+255', '0')}`;
+  };
+  return { header: WORDS.phone(), value, cell: (row) => orDash(formatPhone(phone(row))), nowrap: true, ...look };
 }
 
 /** A code that is read out or compared character by character, in a fixed-width face. */

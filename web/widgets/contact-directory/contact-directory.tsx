@@ -1,7 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { RotateCw, Send, Trash2 } from 'lucide-preact';
 import type { DirectoryContact, DirectoryFilter } from '#contract/crm/contact.ts';
-import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -11,7 +10,7 @@ import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Row, Toolbar } from '#ui/screen/layout.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
-import { textColumn, type Column } from '#ui/table/columns.tsx';
+import { type Column, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { Pager } from '#ui/table/pager.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { groupOptions } from './contact-groups.ts';
@@ -55,7 +54,7 @@ function groupTags({ groups = [] }: DirectoryContact) {
 function contactColumns(): Column<DirectoryContact>[] {
   return [
     textColumn(WORDS.name(), displayName, { strong: true }),
-    textColumn(WORDS.phone(), (contact) => formatPhone(contact.phoneNumber), { nowrap: true }),
+    phoneColumn((contact) => contact.phoneNumber),
     textColumn(WORDS.email(), (contact) => contact.emailAddress, { phone: 'hidden' }),
     { header: lang('Groups', 'Makundi'), cell: groupTags },
     textColumn(lang('Source', 'Chanzo'), sourceLabel, { nowrap: true }),

@@ -1,7 +1,7 @@
-import { formatPhone, isInternationalPhone, isValidTzPhone } from '#contract/phone-number.ts';
+import { isInternationalPhone, isValidTzPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { textColumn } from '#ui/table/columns.tsx';
+import { phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { PREVIEW_LIMIT } from '../data-import/preview-step.tsx';
 import { SkippedRows } from '../data-import/skipped-rows.tsx';
@@ -28,7 +28,7 @@ export function PeoplePreview({ people, issues, type }: ReadPeople & { type: Rec
             textColumn(WORDS.name(), ({ person }) => person.fullName, {
               detail: ({ person }) => person.companyName,
             }),
-            textColumn(WORDS.phone(), ({ person }) => formatPhone(person.phoneNumber), {
+            phoneColumn(({ person }) => person.phoneNumber, {
               detail: phoneNote,
               tone: (entry) => Boolean(phoneNote(entry)) && 'warning',
             }),

@@ -1,4 +1,5 @@
 import type { PartyInput } from '#contract/accounting/party.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { openPerson } from '#documents/document-mail.ts';
 import type { Action } from '#ui/actions/menu.tsx';
@@ -27,7 +28,7 @@ export function partyFacts(party: Party): Fact[] {
     { label: lang('Company', 'Kampuni'), value: party.companyName },
     { label: lang('Contact Person', 'Mhusika'), value: party.contactPerson },
     { label: WORDS.email(), value: party.email },
-    { label: WORDS.phone(), value: party.phone },
+    { label: WORDS.phone(), value: formatPhone(party.phone) },
     { label: 'TIN', value: party.tin },
     { label: 'VRN', value: party.vrn },
     { label: WORDS.address(), value: party.address },

@@ -1,7 +1,7 @@
 import { MessageSquare } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
 import { type Party, partyBadge, partyStatuses } from './party-details.ts';
@@ -44,7 +44,7 @@ export function PartyList<Row extends Party>({
       columns={[
         ...columns,
         textColumn(WORDS.email(), (party) => party.email),
-        textColumn(WORDS.phone(), (party) => party.phone, { nowrap: true }),
+        phoneColumn((party) => party.phone),
         badgeColumn<Row>(WORDS.status(), partyBadge),
       ]}
       {...list}

@@ -1,4 +1,5 @@
 import type { CustomerTrashEntry } from '#contract/accounting/party.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
@@ -56,7 +57,9 @@ export function DeletedCustomers() {
           strong: true,
         }),
         textColumn(lang('ID', 'Namba'), (entry) => entry.customerId),
-        textColumn(lang('Contact', 'Mawasiliano'), ({ customer }) => dotted(customer?.phone, customer?.email)),
+        textColumn(lang('Contact', 'Mawasiliano'), ({ customer }) =>
+          dotted(formatPhone(customer?.phone), customer?.email),
+        ),
       ]}
       deletedAt={(entry) => entry.deletedAt}
       restore={restore}

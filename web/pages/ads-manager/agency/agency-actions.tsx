@@ -1,5 +1,6 @@
 import { Pen, Receipt } from 'lucide-preact';
 import type { AgencyClient, AgencyPackage } from '#contract/agency/agency.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
@@ -137,7 +138,7 @@ export function openClientDrawer(client: AgencyClient) {
       [lang('Company', 'Kampuni'), client.companyName],
       [lang('Contact', 'Mhusika'), client.contactPerson],
       [WORDS.email(), client.email],
-      [WORDS.phone(), client.phone],
+      [WORDS.phone(), formatPhone(client.phone)],
       [lang('Billing model', 'Mfumo wa malipo'), billingModels.label(client.billingModel || 'subscription')],
       [lang('Fee', 'Ada'), feeText(client)],
       [lang('Package', 'Kifurushi'), packageText(client)],

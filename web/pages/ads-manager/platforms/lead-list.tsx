@@ -1,5 +1,6 @@
 import { Download } from 'lucide-preact';
 import { type AdsConnection, type AdsLead, platformLabel } from '#contract/ads-manager/account.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -24,7 +25,7 @@ function openLeadDrawer(lead: AdsLead) {
       [ADS_WORDS.platform(), platformLabel(lead.platform)],
       [formWord(), lead.formName || lead.formId],
       [WORDS.email(), lead.email],
-      [WORDS.phone(), lead.phone],
+      [WORDS.phone(), formatPhone(lead.phone)],
       [lang('Company', 'Kampuni'), lead.companyName],
       [lang('CRM status', 'Hali ya CRM'), crmState(lead) + (lead.crmLeadId ? `: ${lead.crmLeadId}` : '')],
       [ADS_WORDS.created(), stampText(lead.createdTime ?? lead.createdAt)],

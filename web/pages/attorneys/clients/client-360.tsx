@@ -4,6 +4,7 @@ import { readClientNotes } from '#contract/attorneys/client-notes.ts';
 import type { ClientProfile } from '#contract/attorneys/client-requests.ts';
 import type { ConflictCheck, FirmClient } from '#contract/attorneys/firm.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
@@ -48,7 +49,7 @@ function Identity({ profile: { client, matters: cases = [], openMatters = 0 } }:
           <Badge tone={kyc.tone}>KYC {kyc.label}</Badge>
           {client.portalEnabled && <Badge tone="info">{lang('Portal enabled', 'Tovuti ya mteja imewashwa')}</Badge>}
         </Row>
-        <Text tone="neutral">{dotted(client.phone || '—', client.email || '—')}</Text>
+        <Text tone="neutral">{dotted(formatPhone(client.phone) || '—', client.email || '—')}</Text>
         <Text>
           {lang('Open cases', 'Mashauri yanayoendelea')}: <b>{openMatters}</b> · {WORDS.total()}: <b>{cases.length}</b>
         </Text>
@@ -67,7 +68,7 @@ function OverviewPane({ client }: { client: FirmClient }) {
             label: lang('Contact person', 'Mtu wa mawasiliano'),
             value: client.contactPersonName,
           },
-          { label: WORDS.phone(), value: client.phone },
+          { label: WORDS.phone(), value: formatPhone(client.phone) },
           { label: 'TIN', value: tin || client.tin },
           { label: WORDS.email(), value: client.email, wide: true },
           { label: WORDS.address(), value: address, wide: true },

@@ -5,7 +5,7 @@ import { formatNumber } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
-import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { may } from '../access.ts';
 import { clients } from '../firm-data.ts';
@@ -63,7 +63,7 @@ export function View() {
             detail: (client) => client.contactPersonName,
           }),
           textColumn(lang('Kind', 'Aina'), (client) => entityKinds.label(client.clientKind)),
-          textColumn(WORDS.phone(), (client) => client.phone, { nowrap: true, phone: 'double' }),
+          phoneColumn((client) => client.phone, { phone: 'double' }),
           textColumn(WORDS.email(), (client) => client.email, { phone: 'hidden' }),
           badgeColumn('KYC', (client) => kycStatuses.look(client.kycStatus || 'unknown')),
         ]}

@@ -9,7 +9,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import { LoadFailure } from '#ui/feedback/loaded.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
-import { textColumn } from '#ui/table/columns.tsx';
+import { phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { may } from '../access.ts';
 import { firm, parties } from '../firm-data.ts';
@@ -81,7 +81,7 @@ export function View() {
             strong: true,
             detail: (party) => dotted(entityKinds.label(party.kind), vxTaxIdLine('TIN', party.tin, ' ')),
           }),
-          textColumn(WORDS.phone(), (party) => party.phone, { nowrap: true, phone: 'hidden' }),
+          phoneColumn((party) => party.phone, { phone: 'hidden' }),
           { header: lang('Cases', 'Mashauri'), cell: ({ partyId }) => <PartyCases partyId={partyId} />, phone: 'wide' },
         ]}
         rowActions={(party) => [mayWrite && { label: WORDS.edit(), run: () => editParty(party) }]}

@@ -1,4 +1,5 @@
 import type { PartnerView } from '#contract/attorneys/partner-portal-requests.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { PortalFrame } from '#shell/portal/portal-frame.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -47,7 +48,7 @@ export function View() {
           <Facts
             facts={[
               { label: lang('Contact person', 'Mtu wa kuwasiliana naye'), value: partner.contactName },
-              { label: WORDS.phone(), value: partner.phone },
+              { label: WORDS.phone(), value: formatPhone(partner.phone) },
               { label: WORDS.email(), value: partner.email },
               { label: lang('Practice areas', 'Maeneo ya kazi'), value: partner.practiceAreas?.join(', ') },
               { label: lang('Jurisdictions', 'Nchi'), value: partner.jurisdictions?.map(countries.label).join(', ') },

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { canPushFee, feeMoves } from '#contract/attorneys/referral-fee-moves.ts';
 import type { Referral, ReferralFee, ReferralPartner } from '#contract/attorneys/referral.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
@@ -125,7 +126,7 @@ function PartnerList() {
       columns={[
         textColumn(lang('Partner firm', 'Kampuni mshirika'), (partner) => shownName(partner.firmName), {
           strong: true,
-          detail: (partner) => dotted(shownName(partner.contactName), partner.phone),
+          detail: (partner) => dotted(shownName(partner.contactName), formatPhone(partner.phone)),
         }),
         textColumn(lang('Practice areas', 'Maeneo ya utaalamu'), (partner) => partner.practiceAreas?.join(', '), {
           phone: 'double',

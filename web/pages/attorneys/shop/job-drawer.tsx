@@ -1,4 +1,5 @@
 import { type DocJob, type JobMove, jobMoves } from '#contract/attorneys/shop/shop.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { isOpenTo } from '#contract/status-actions.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
@@ -91,7 +92,7 @@ function JobDetail({ job }: { job: DocJob }) {
       <Facts
         facts={[
           { label: WORDS.email(), value: job.submitterEmail },
-          { label: WORDS.phone(), value: job.submitterPhone },
+          { label: WORDS.phone(), value: formatPhone(job.submitterPhone) },
           { label: WORDS.date(), value: formatDateTime(job.createdAt) },
           job.priceTzs !== undefined && { label: WORDS.price(), value: formatMoney(job.priceTzs) },
           ...answers,

@@ -1,12 +1,11 @@
 import { Upload } from 'lucide-preact';
-import { formatPhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { dataOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { leadStages } from '#widgets/lead-stages.ts';
 import { CRM_WORDS } from '../crm-words.ts';
@@ -91,7 +90,7 @@ export function View() {
             strong: true,
             detail: ({ record }) => record.companyName,
           }),
-          textColumn(WORDS.phone(), ({ record }) => formatPhone(record.phoneNumber), { nowrap: true, phone: 'double' }),
+          phoneColumn(({ record }) => record.phoneNumber, { phone: 'double' }),
           textColumn(WORDS.email(), ({ record }) => record.emailAddress, { phone: 'hidden' }),
           textColumn(CRM_WORDS.stage(), ({ kind, record }) => (kind === 'lead' ? leadStages.label(record.status) : '')),
           badgeColumn(WORDS.type(), ({ kind }) => personKinds.look(kind)),

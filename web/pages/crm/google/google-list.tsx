@@ -2,11 +2,10 @@ import { useSignal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import type { Verdict } from '#contract/crm/group-requests.ts';
 import type { ListedContact } from '#contract/crm/people-requests.ts';
-import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import type { ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -114,7 +113,7 @@ export function GoogleList() {
           strong: true,
           detail: (contact) => contact.companyName,
         }),
-        textColumn(WORDS.phone(), (contact) => formatPhone(contact.phoneNumber), { nowrap: true, phone: 'double' }),
+        phoneColumn((contact) => contact.phoneNumber, { phone: 'double' }),
         textColumn(WORDS.email(), (contact) => contact.emailAddress, { phone: 'hidden' }),
         textColumn(lang('Tags', 'Lebo'), (contact) => tagsOf(contact).join(', '), { phone: 'hidden' }),
         badgeColumn(analysis.value ? lang('Quality', 'Ubora') : WORDS.status(), qualityOf),

@@ -2,14 +2,13 @@ import { Download, Funnel, Mail, Send, UserPlus } from 'lucide-preact';
 import type { ContactGroup } from '#contract/crm/contact.ts';
 import { hasRules } from '#contract/crm/group-rules.ts';
 import type { ListedContact } from '#contract/crm/people-requests.ts';
-import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { crmData } from '#features/crm-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { textColumn } from '#ui/table/columns.tsx';
+import { phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { CRM_WORDS } from '../crm-words.ts';
 import { openCrmEmailCompose, openCrmSmsCampaign, openSmartGroupBuilder } from '../openers.ts';
@@ -61,7 +60,7 @@ export function GroupDetail({ group, onBack }: { group: ContactGroup; onBack: ()
         empty={lang('No contacts in this group', 'Hakuna anwani kwenye kundi hili')}
         columns={[
           textColumn(WORDS.name(), (member) => member.fullName, { strong: true }),
-          textColumn(WORDS.phone(), (member) => formatPhone(member.phoneNumber), { nowrap: true, phone: 'double' }),
+          phoneColumn((member) => member.phoneNumber, { phone: 'double' }),
           textColumn(WORDS.email(), (member) => member.emailAddress, { phone: 'hidden' }),
           textColumn(CRM_WORDS.company(), (member) => member.companyName),
         ]}

@@ -1,5 +1,4 @@
 import { calendarDay } from '#contract/calendar-day.ts';
-import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { formatMonth } from '#core/time/dates.ts';
@@ -7,7 +6,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { amountColumn, numberColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { bulkDelete } from '../bulk-delete.ts';
 import { STORE_WORDS } from '../store-words.ts';
@@ -60,7 +59,7 @@ export function CustomerList() {
             detail: (customer) => (customer.isActive === false ? lang('Inactive', 'Si hai') : ''),
           }),
           textColumn(WORDS.email(), (customer) => customer.email, { phone: 'hidden' }),
-          textColumn(WORDS.phone(), (customer) => formatPhone(customer.phone), { nowrap: true }),
+          phoneColumn((customer) => customer.phone),
           numberColumn(STORE_WORDS.orders(), (customer) => customer.orderCount),
           amountColumn(lang('Total spent', 'Jumla aliyolipa'), (customer) => customer.totalSpent),
           {

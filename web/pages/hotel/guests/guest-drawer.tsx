@@ -3,6 +3,7 @@ import { guestName } from '#contract/hotel/guest-name.ts';
 import type { GuestView } from '#contract/hotel/hotel-requests.ts';
 import type { ListedFolio, Reservation } from '#contract/hotel/stays.ts';
 import { sumBy } from '#contract/money.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -111,7 +112,7 @@ function describeGuest(view: GuestView, close: () => void): RecordLook {
   const { guest } = view;
   return {
     name: guestName(guest),
-    description: dotted(guest.phone, guest.company),
+    description: dotted(formatPhone(guest.phone), guest.company),
     actions: [
       may('complaints.write') && {
         label: lang('Log complaint', 'Andika lalamiko'),

@@ -1,11 +1,10 @@
 import { guestName } from '#contract/hotel/guest-name.ts';
 import type { Guest } from '#contract/hotel/guests.ts';
-import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
-import { numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { numberColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { actionButton } from '../frame/hotel-actions.ts';
 import { tabLabel } from '../frame/sections.ts';
@@ -23,7 +22,7 @@ export function View() {
         empty={lang('No guests yet', 'Bado hakuna wageni')}
         columns={[
           textColumn(WORDS.name(), guestName, { strong: true }),
-          textColumn(WORDS.phone(), (guest) => formatPhone(guest.phone), { nowrap: true }),
+          phoneColumn((guest) => guest.phone),
           textColumn(WORDS.email(), (guest) => guest.email, { phone: 'hidden' }),
           textColumn(lang('ID type', 'Aina ya kitambulisho'), (guest) => idDocuments.label(guest.idDocType), {
             phone: 'hidden',

@@ -8,7 +8,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { DETAIL_FIELDS, openVendorEditor, viewInvVendor } from './vendor-dialogs.tsx';
@@ -75,7 +75,7 @@ export function View() {
           textColumn(WORDS.name(), (vendor) => vendor.displayName, { strong: true }),
           textColumn(lang('Contact', 'Mhusika'), (vendor) => vendor.contactPerson),
           textColumn(WORDS.email(), (vendor) => vendor.email),
-          textColumn(WORDS.phone(), (vendor) => vendor.phone, { nowrap: true }),
+          phoneColumn((vendor) => vendor.phone),
           badgeColumn(WORDS.status(), (vendor) => statusLook(vendor.status)),
         ]}
         onRowClick={viewInvVendor}

@@ -10,7 +10,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
-import { textColumn } from '#ui/table/columns.tsx';
+import { phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { inventoryData } from '../catalog/inventory-data.ts';
 
@@ -87,7 +87,7 @@ export function WholesaleCustomers({ customers }: { customers: WholesaleCustomer
         columns={[
           textColumn(WORDS.name(), (customer) => customer.displayName, { strong: true }),
           textColumn(WORDS.email(), (customer) => customer.email),
-          textColumn(WORDS.phone(), (customer) => customer.phone),
+          phoneColumn((customer) => customer.phone),
         ]}
         rowActions={
           mayChange

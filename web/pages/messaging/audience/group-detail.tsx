@@ -1,6 +1,5 @@
 import { useSignal } from '@preact/signals';
 import { type AudiencePerson, phoneOf } from '#contract/messaging/audience.ts';
-import { formatPhone } from '#contract/phone-number.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
@@ -11,7 +10,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { textColumn } from '#ui/table/columns.tsx';
+import { phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 
 type Member = AudiencePerson & { key: string };
@@ -58,7 +57,7 @@ function GroupDetail({ groupKey }: { groupKey: string }) {
         empty={lang('Nobody is in this group.', 'Hakuna mtu kwenye kundi hili.')}
         columns={[
           textColumn(WORDS.name(), (member) => member.name, { strong: true }),
-          textColumn(WORDS.phone(), (member) => formatPhone(phoneOf(member)), { nowrap: true, phone: 'wide' }),
+          phoneColumn((member) => phoneOf(member), { phone: 'wide' }),
           textColumn(WORDS.email(), (member) => member.email, { phone: 'wide' }),
         ]}
         {...(contactIds.length > 0 && {

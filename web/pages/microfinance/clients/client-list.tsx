@@ -1,12 +1,11 @@
 import { Link } from 'lucide-preact';
 import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
-import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { statusLook, statusOptions } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
-import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn, numberColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
@@ -59,7 +58,7 @@ export function View() {
             strong: true,
             detail: (client) => client.clientNumber,
           }),
-          textColumn(WORDS.phone(), (client) => formatPhone(client.phoneNumber), { nowrap: true, phone: 'double' }),
+          phoneColumn((client) => client.phoneNumber, { phone: 'double' }),
           textColumn(lang('Lives in', 'Anaishi'), (client) => client.ward || client.district || client.region, {
             detail: (client) => client.ward && client.region,
             phone: 'hidden',

@@ -1,13 +1,12 @@
 import { Send } from 'lucide-preact';
 import type { Reminder } from '#contract/microfinance/collection.ts';
-import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { asWords, channels, statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn, dateColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { mfCan } from '../access.ts';
@@ -57,7 +56,7 @@ export function View() {
         columns={[
           badgeColumn(WORDS.type(), typeLook, { phone: 'status' }),
           textColumn(LOAN_WORDS.channel(), (one) => channels.label(one.channel), { phone: 'hidden' }),
-          textColumn(WORDS.phone(), (one) => formatPhone(one.phoneNumber), { phone: 'title', nowrap: true }),
+          phoneColumn((one) => one.phoneNumber, { phone: 'title' }),
           textColumn(lang('Message', 'Ujumbe'), (one) => one.message, { phone: 'wide' }),
           badgeColumn(WORDS.status(), (one) => statusLook(one.status)),
           dateColumn(lang('Sent', 'Iliyotumwa'), (one) => one.sentAt, { withTime: true, phone: 'double' }),

@@ -1,4 +1,5 @@
 import type { Transaction } from '#contract/payments/collection.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -25,7 +26,7 @@ export function viewTransactionDetail(row: Transaction) {
           { label: WORDS.amount(), value: formatMoney(row.amount, row.currencyCode), strong: true },
           { label: WORDS.date(), value: formatCalendarDate(row.date) },
           { label: lang('Payer', 'Mlipaji'), value: row.payer },
-          { label: WORDS.phone(), value: row.phone },
+          { label: WORDS.phone(), value: formatPhone(row.phone) },
           { label: lang('Gateway', 'Njia ya malipo'), value: channelLabel(row) },
           { label: WORDS.method(), value: methodLabel(row) },
           {

@@ -1,5 +1,6 @@
 import { CalendarCheck, Clock, Download, FileText, Wallet } from 'lucide-preact';
 import type { Transaction } from '#contract/payments/collection.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runPageAction } from '#core/page-navigation.ts';
@@ -91,7 +92,7 @@ export function View() {
           textColumn(lang('Payer', 'Mlipaji'), (row) => row.payer, {
             strong: true,
             phone: 'title',
-            detail: (row) => row.phone,
+            detail: (row) => formatPhone(row.phone),
           }),
           amountColumn(WORDS.amount(), (row) => row.amount, {
             currency: (row) => row.currencyCode,

@@ -1,4 +1,5 @@
 import type { Vendor } from '#contract/accounting/party.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import { partyAddressLines } from '#documents/text/party-lines.ts';
@@ -24,7 +25,7 @@ export function viewSupplier(supplier: Vendor): void {
           facts={[
             { label: lang('Contact Person', 'Mhusika'), value: supplier.contactPerson },
             { label: WORDS.email(), value: supplier.email, wide: true },
-            { label: WORDS.phone(), value: supplier.phone },
+            { label: WORDS.phone(), value: formatPhone(supplier.phone) },
             { label: 'TIN', value: supplier.tin },
             { label: 'VRN', value: supplier.vrn },
             { label: WORDS.address(), value: partyAddressLines(supplier).join(', '), wide: true },

@@ -4,7 +4,7 @@ import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
-import { badgeColumn, textColumn, type Column } from '#ui/table/columns.tsx';
+import { badgeColumn, type Column, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { personColumn } from '#ui/table/person-column.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { openNewSupplierModal } from '../frame/openers.ts';
@@ -15,7 +15,7 @@ import { viewSupplier } from './supplier-detail.tsx';
 const columns = (): Column<Vendor>[] => [
   personColumn(WORDS.supplier(), supplierName),
   textColumn(lang('Contact Person', 'Mhusika'), (supplier) => supplier.contactPerson),
-  textColumn(WORDS.phone(), (supplier) => supplier.phone, { nowrap: true }),
+  phoneColumn((supplier) => supplier.phone),
   textColumn(WORDS.email(), (supplier) => supplier.email),
   badgeColumn(WORDS.status(), (supplier) => statusBadge(supplier.status ?? 'active')),
 ];

@@ -1,7 +1,7 @@
 import { Phone, PhoneOff } from 'lucide-preact';
 import { useMemo, useState } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
-import { formatPhone, normalizePhone } from '#contract/phone-number.ts';
+import { normalizePhone } from '#contract/phone-number.ts';
 import type { Call } from '#contract/solvane/event.ts';
 import { balanceOf, type Guest } from '#contract/solvane/guest.ts';
 import { dotted } from '#core/dotted.ts';
@@ -21,7 +21,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
-import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { amountColumn, badgeColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
 import { callSearch } from '../frame/tab-search.tsx';
@@ -144,7 +144,7 @@ function SessionList({ workspace, calls, session }: WithCalls & { session: CallS
         }
         columns={[
           textColumn(WORDS.name(), (guest) => guest.fullName, { strong: true, detail: lastCallText }),
-          textColumn(WORDS.phone(), (guest) => formatPhone(guest.phone), { nowrap: true, phone: 'double' }),
+          phoneColumn((guest) => guest.phone, { phone: 'double' }),
           amountColumn(WORDS.balance(), balanceOf),
           { header: lang('Call', 'Piga'), align: 'end', phone: 'status', cell: dialLink },
         ]}
@@ -173,7 +173,7 @@ function CallHistory({ workspace, calls }: WithCalls) {
       empty={lang('No calls were placed on this day.', 'Hakuna simu iliyopigwa siku hii.')}
       columns={[
         textColumn(WORDS.name(), (call) => call.guestName, { strong: true }),
-        textColumn(WORDS.phone(), (call) => formatPhone(call.phone), { nowrap: true, phone: 'double' }),
+        phoneColumn((call) => call.phone, { phone: 'double' }),
         textColumn(EVENT_WORDS.time(), (call) => formatTime(call.calledAt)),
         badgeColumn(lang('Outcome', 'Matokeo'), (call) => callOutcomes.look(call.outcome), {
           detail: (call) => call.notes,

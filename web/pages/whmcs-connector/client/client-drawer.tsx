@@ -1,5 +1,6 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import { type ClientDetail, type ClientDetails, fullName } from '#contract/hosting/records.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFollow, useResource } from '#core/requests/resource.ts';
@@ -34,7 +35,7 @@ function Details({ settings = {}, ...details }: ClientDetails) {
     <Facts
       facts={[
         { label: WORDS.email(), value: details.email },
-        { label: WORDS.phone(), value: details.phonenumber },
+        { label: WORDS.phone(), value: formatPhone(details.phonenumber) },
         { label: WORDS.address(), value: dotted(details.address1, details.city, details.countrycode) },
         { label: 'TIN', value: details.tin },
         Boolean(details.notes) && { label: WORDS.notes(), value: details.notes, wide: true },

@@ -1,5 +1,6 @@
 import { useEffect } from 'preact/hooks';
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -41,7 +42,7 @@ function Profile({ worker }: { worker: FarmWorker }) {
           { label: LABOUR_WORDS.role(), value: worker.role },
           { label: LABOUR_WORDS.pay(), value: payLabel(worker) },
           { label: LABOUR_WORDS.schedule(), value: payFrequencies.label(frequencyOf(worker)) },
-          { label: WORDS.phone(), value: dotted(worker.phoneNumber, worker.altPhone) },
+          { label: WORDS.phone(), value: dotted(formatPhone(worker.phoneNumber), formatPhone(worker.altPhone)) },
           {
             label: lang('Mobile money', 'Pesa kwa simu'),
             value: dotted(worker.mobileMoneyProvider, worker.mobileMoneyNumber),

@@ -1,5 +1,6 @@
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { sumBy } from '#contract/money.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -64,7 +65,7 @@ export function View() {
         columns={[
           textColumn(WORDS.name(), (worker) => worker.fullName, {
             strong: true,
-            detail: (worker) => dotted(worker.workerNumber, worker.phoneNumber),
+            detail: (worker) => dotted(worker.workerNumber, formatPhone(worker.phoneNumber)),
           }),
           textColumn(LABOUR_WORDS.role(), (worker) => worker.role),
           textColumn(LABOUR_WORDS.pay(), payLabel, { phone: 'double' }),

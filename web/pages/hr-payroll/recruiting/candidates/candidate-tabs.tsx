@@ -1,4 +1,5 @@
 import { FileText, Sparkles } from 'lucide-preact';
+import { formatPhone } from '#contract/phone-number.ts';
 import { isUnanswered, type Answer } from '#contract/recruiting/application.ts';
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import type { CandidateFile } from '#contract/recruiting/candidate.ts';
@@ -56,7 +57,7 @@ export function ProfileTab({ candidate }: TabProps) {
   const { expectedSalary, locationCity, candidateLocation } = candidate;
   const facts = [
     { label: WORDS.email(), value: candidate.email, wide: true },
-    { label: WORDS.phone(), value: candidate.phone },
+    { label: WORDS.phone(), value: formatPhone(candidate.phone) },
     { label: lang('Source', 'Chanzo'), value: SOURCES.label(candidate.source) },
     { label: lang('Gender', 'Jinsia'), value: GENDERS.label(candidate.gender) },
     { label: lang('Experience (yrs)', 'Uzoefu (miaka)'), value: candidate.experienceYears },

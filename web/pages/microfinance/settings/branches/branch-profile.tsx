@@ -2,7 +2,6 @@ import type { Branch } from '#contract/company/location.ts';
 import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
 import { isLive, type Loan, type Payment } from '#contract/microfinance/loan.ts';
 import { sumBy } from '#contract/money.ts';
-import { formatPhone } from '#contract/phone-number.ts';
 import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -15,7 +14,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
-import { amountColumn, badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { amountColumn, badgeColumn, dateColumn, numberColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { type BranchBook, readBranchBook } from '../../branch-book.ts';
 import { LOAN_WORDS } from '../../loans/loan-words.ts';
@@ -68,7 +67,7 @@ function Clients({ clients }: BranchRecords) {
       rowKey={({ clientId }) => clientId}
       columns={[
         textColumn<Client>(WORDS.name(), clientDisplayName, { strong: true, detail: (client) => client.clientNumber }),
-        textColumn(WORDS.phone(), (client) => formatPhone(client.phoneNumber)),
+        phoneColumn((client) => client.phoneNumber),
         badgeColumn(WORDS.status(), (client) => statusLook(client.status || 'active')),
       ]}
       rowActions={(client) => [{ label: WORDS.open(), run: () => open(client) }]}

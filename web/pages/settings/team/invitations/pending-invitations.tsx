@@ -4,8 +4,7 @@ import { lang } from '#core/language.ts';
 import { invitationLink, pendingInvitations, resendInvite, revokeInvite } from '#features/team/invitation-requests.ts';
 import { roleCatalogs } from '#features/team/role-catalogs.ts';
 import { copyText } from '#ui/actions/copy-text.ts';
-import { WORDS } from '#ui/common-words.ts';
-import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn, dateColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { TitledList } from '../../frame/titled-list.tsx';
 import { describeRole } from '../roles/team-roles.ts';
 
@@ -23,7 +22,7 @@ export function PendingInvitations() {
           strong: true,
           detail: (invite) => invite.email,
         }),
-        textColumn(WORDS.phone(), (invite) => invite.phone),
+        phoneColumn((invite) => invite.phone),
         badgeColumn(lang('Role', 'Wadhifa'), (invite) => describeRole(invite.role, roleCatalogs.data)),
         dateColumn(lang('Expires', 'Unaisha'), (invite) => invite.expiresAt, {
           tone: (invite) => Date.parse(invite.expiresAt) < Date.now() && 'danger',

@@ -1,5 +1,4 @@
 import { useSignal } from '@preact/signals';
-import { formatPhone } from '#contract/phone-number.ts';
 import type { Campaign, CampaignRecipient } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
@@ -14,7 +13,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
-import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
+import { badgeColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { bulkData, download, signed } from '../bulk-data.ts';
 import { EMPTY_DRAFT } from '../compose/draft.ts';
@@ -93,7 +92,7 @@ function RecipientList({ rows }: { rows: CampaignRecipient[] }) {
       filters={[{ label: WORDS.status(), all: lang('All', 'Wote'), options, value: keyOf, tabs: true }]}
       columns={[
         textColumn(WORDS.name(), contactName, { strong: true }),
-        textColumn(WORDS.phone(), (row) => formatPhone(row.phone), {
+        phoneColumn((row) => row.phone, {
           phone: 'wide',
           detail: (row) => recipientOutcome(row).note ?? (row.status === 'failed' ? row.providerState : ''),
         }),

@@ -1,4 +1,3 @@
-import { formatPhone } from '#contract/phone-number.ts';
 import type { BulkContact, BulkSettings } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -17,7 +16,7 @@ import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { textColumn } from '#ui/table/columns.tsx';
+import { phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { bulkData, signed } from '../bulk-data.ts';
 import { MessageField } from '../compose/message-field.tsx';
@@ -95,7 +94,7 @@ export function View() {
         search={false}
         columns={[
           textColumn(WORDS.name(), contactName, { strong: true }),
-          textColumn(WORDS.phone(), (contact) => formatPhone(contact.phone), { phone: 'wide' }),
+          phoneColumn((contact) => contact.phone, { phone: 'wide' }),
         ]}
         empty={lang('Nobody has opted out.', 'Hakuna aliyejitoa.')}
         rowActions={({ id }) => [

@@ -1,8 +1,7 @@
-import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
-import { amountColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
+import { amountColumn, numberColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { DerivedList } from '../../register/derived-list.tsx';
 import { newAction, openRecord } from '../../register/openers.ts';
 import { rowsOf } from '../../register/records.ts';
@@ -29,7 +28,7 @@ export function View() {
         )}
         columns={[
           textColumn(TRADE.buyer(), ({ first }) => first.customerName, { strong: true }),
-          textColumn(WORDS.phone(), ({ first }) => formatPhone(first.customerPhone), { nowrap: true }),
+          phoneColumn(({ first }) => first.customerPhone),
           textColumn('NIDA', ({ first }) => first.customerNationalId, { phone: 'hidden' }),
           textColumn(TRADE.guarantor(), ({ first }) => first.guarantorName, { phone: 'hidden' }),
           numberColumn(lang('Contracts', 'Mikataba'), (buyer) => buyer.contracts, { phone: 'hidden' }),
