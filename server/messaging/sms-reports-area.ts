@@ -69,7 +69,8 @@ function messageReport(subject: [string, string], all: SmsMessage[], query: Quer
       deliveryState: deliveryState(message),
       senderId: message.senderId,
       segments: message.segmentCount,
-      group: message.messageGroup,
+      // An event's texts are grouped by a job's id, which tells a reader nothing.
+      group: message.messageGroup?.replace(/^job-.*/, 'events'),
       body: message.body,
     })),
   };

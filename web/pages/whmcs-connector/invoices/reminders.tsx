@@ -4,6 +4,7 @@ import type { UnpaidInvoice } from '#contract/hosting/records.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -25,9 +26,9 @@ export const reminderMarks = signal<ReadonlyMap<Id, Mark>>(new Map());
 async function remind({ whmcsInvoiceId }: UnpaidInvoice, includeSms: boolean) {
   const mark = (outcome: Mark) => (reminderMarks.value = new Map(reminderMarks.value).set(whmcsInvoiceId, outcome));
   mark({ state: 'sending' });
-  const result = await connector.call('POST /whmcs-connector/invoices/remind', {
-    body: { whmcsInvoiceId, includeSms },
-  });
+  const result = await saveOnce(() =>
+    connector.call('POST /whmcs-connector/invoices/remind', { body: { whmcsInvoiceId, includeSms } }),
+  );
   mark(result.ok ? { state: 'sent' } : { state: 'failed', reason: humanizeApiError(result) });
 }
 
