@@ -35,6 +35,26 @@ test('a product is published once, and a payment is booked with its proof', asyn
   });
 });
 
+test('a reminder whose reply was lost goes out once', async ({ page, company }) => {
+  await order(company, await hostAsha(company), { markAsPaid: false });
+  await page.goto('/whmcs-connector/?tab=invoices');
+  async function remind(outcome: string) {
+    await rowOf(page, 'Asha Mrisho').getByRole('checkbox').check();
+    await press(page, 'Remind by email');
+    await agree(page);
+    await expect(rowOf(page, 'Asha Mrisho')).toContainText(outcome);
+  }
+  await page.route('**/invoices/remind**', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await remind('Failed');
+  await page.unrouteAll({ behavior: 'wait' });
+  await remind('Reminded');
+  const reminders = company.context.outbox.messages().filter(({ subject }) => subject?.startsWith('Reminder:'));
+  expect(reminders).toHaveLength(1);
+});
+
 test('a linked company sees its hosting, and its upgrade applies once paid', async ({
   page,
   company,
