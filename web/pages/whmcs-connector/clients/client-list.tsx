@@ -1,7 +1,6 @@
 import { signal, useSignal } from '@preact/signals';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { HostingClientState, Roster } from '#contract/hosting/records.ts';
-import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
@@ -202,7 +201,7 @@ export function View() {
             cell: ({ phoneNumber: number }) =>
               number && (
                 <a href={`tel:${number}`} onClick={(event) => void onPhoneClick(event, number)}>
-                  {formatPhone(number)}
+                  {number}
                 </a>
               ),
           },
