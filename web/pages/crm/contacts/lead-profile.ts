@@ -1,16 +1,20 @@
 import type { ListedLead } from '#contract/crm/people-requests.ts';
 import type { DocumentData } from '#contract/documents/document-data.ts';
+import { memberDisplayName } from '#contract/team/team-member.ts';
+import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { openHtmlDocument } from '#documents/document-print.ts';
 import { formatCurrency, formatDate } from '#documents/text/print-formats.ts';
 import { readLead } from '#features/crm-data.ts';
+import { teamMembers } from '#features/team/team-members.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 
 const row = (label: string, value: string | false | undefined) => ({ label, value: value || '—' });
 
 function leadProfile(lead: ListedLead): DocumentData {
-  const { expectedValue, probability } = lead;
+  const { expectedValue, probability, assignedToUserId } = lead;
+  const owner = assignedToUserId && teamMembers.data?.find(({ userId }) => userId === assignedToUserId);
   const number = lead.leadNumber || lead.leadId;
   return {
     documentType: 'lead-profile',
@@ -28,8 +32,8 @@ function leadProfile(lead: ListedLead): DocumentData {
     metaRows: [
       row('Lead Number', number),
       row('Source', lead.source),
-      row('Pipeline Stage', lead.stage || lead.status),
-      row('Assigned To', lead.assignedToUserId),
+      row('Pipeline Stage', inWords(lead.stage || lead.status || '')),
+      row('Assigned To', owner ? memberDisplayName(owner) : assignedToUserId),
     ],
     detailSections: [
       {
