@@ -20,7 +20,7 @@ test('a visitor books a car, staff confirm it, and the deposit is held', async (
   await visitor.getByLabel('Full name').fill('Grace Mwakasege');
   await visitor.getByLabel('Phone').fill('0754220913');
   await press(visitor, 'Request booking');
-  await expect(visitor.getByText('Booking requested: BK-0001')).toBeVisible();
+  await expect(visitor.getByText('Booking requested: BK-0001')).toBeInViewport();
 
   await page.goto('/tarvolt360/?mode=rental&tab=bookings');
   const booking = rowOf(page, 'Grace Mwakasege');

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Car, Search } from 'lucide-preact';
+import { useEffect, useRef } from 'preact/hooks';
 import { EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
 import { HOUR_MS } from '#contract/durations.ts';
 import type { Availability, BookingRequest, RentalSearch, VehicleOffer } from '#contract/fleet/portal-requests.ts';
@@ -108,6 +109,9 @@ function Results({ found, asked, hirer: known, book }: ResultsProps) {
   );
   const chosen = offers.find(({ vehicleId }) => vehicleId === chosenId.value) ?? offers[0];
   const latest = booked.value.at(-1);
+  const confirmation = useRef<HTMLDivElement>(null);
+  // On a phone it stands far above the button that was pressed.
+  useEffect(() => confirmation.current?.scrollIntoView({ block: 'center' }), [latest]);
   const nothing = (
     <EmptyState compact icon={Car}>
       {lang('No vehicle is free for these dates.', 'Hakuna gari kwa tarehe hizi.')}
@@ -129,7 +133,7 @@ function Results({ found, asked, hirer: known, book }: ResultsProps) {
   return (
     <>
       {latest && (
-        <div role="status">
+        <div ref={confirmation} role="status">
           <Notice tone="success">{`${lang('Booking requested:', 'Nafasi imeombwa:')} ${latest.bookingNumber}`}</Notice>
         </div>
       )}
