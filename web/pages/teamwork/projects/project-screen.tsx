@@ -45,7 +45,8 @@ function projectActions(project: Project) {
 }
 
 function NoProject() {
-  const action = may('manageProjects') && (
+  const manages = may('manageProjects');
+  const action = manages && (
     <Button variant="primary" icon={Plus} onClick={newProjectModal}>
       {PROJECT_WORDS.newProject()}
     </Button>
@@ -53,7 +54,12 @@ function NoProject() {
   return (
     <Card>
       <EmptyState icon={FolderKanban} title={PROJECT_WORDS.noProjects()} action={action}>
-        {lang('Choose a project first.', 'Chagua mradi kwanza.')}
+        {manages
+          ? lang(
+              'Create one to keep its plan, prices and site records here.',
+              'Unda mmoja ili mpango, bei na kumbukumbu zake zikae hapa.',
+            )
+          : lang('A project manager creates the first one.', 'Meneja wa miradi huunda wa kwanza.')}
       </EmptyState>
     </Card>
   );

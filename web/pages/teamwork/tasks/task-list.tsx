@@ -42,7 +42,7 @@ function TickedTitle({ task }: { task: LocalTask }) {
           void toggleTaskDone(task);
         }}
       />
-      {task.title}
+      <span>{task.title}</span>
     </span>
   );
 }
