@@ -52,6 +52,11 @@ function monthOptions() {
   });
 }
 
+function paidIn(month: string, staff: Employee[]): Employee[] {
+  const lastDay = endOfMonth(`${month}-01`);
+  return staff.filter((employee) => isActive(employee) && (employee.hiredAt ?? '') <= lastDay);
+}
+
 function RunPayrollFields({
   form,
   staff,
@@ -62,8 +67,7 @@ function RunPayrollFields({
   rates: StatutoryDefaults;
 }) {
   const { month, adjustments } = form.values;
-  const lastDay = endOfMonth(`${month}-01`);
-  const paid = staff.filter((employee) => isActive(employee) && (employee.hiredAt ?? '') <= lastDay);
+  const paid = paidIn(month, staff);
   const payOf = (employee: Employee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, rates);
   const totals = payrollTotals(paid.map(payOf), rates);
 
@@ -129,6 +133,12 @@ export async function openRunPayrollModal(): Promise<void> {
     submitLabel: lang('Prepare Payslips', 'Andaa Payslip'),
     busyLabel: lang('Preparing…', 'Inaandaa…'),
     initial: { month: hasRun(thisMonth) ? addMonths(today(), 1).slice(0, 7) : thisMonth, adjustments: {} },
+    validate: ({ month }) =>
+      paidIn(month, staff.data).length === 0 &&
+      lang(
+        'Nobody works here in this month yet. Add an employee first.',
+        'Mwezi huu hauna mfanyakazi. Ongeza mfanyakazi kwanza.',
+      ),
     submit: ({ month, adjustments }) =>
       hrData.call('POST /hr-payroll/payroll-runs', {
         body: {

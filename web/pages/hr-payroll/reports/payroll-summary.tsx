@@ -83,7 +83,12 @@ function RunSummary({ run }: { run: ServedRun }) {
     {
       label: WORDS.print(),
       icon: Printer,
-      run: () => openManagementReport({ moduleLabel: 'HR & Payroll', managementTitle: title }, summary, period),
+      run: () =>
+        openManagementReport(
+          { moduleLabel: lang('HR & Payroll', 'HR na Mishahara'), managementTitle: title },
+          summary,
+          period,
+        ),
     },
   ];
   return (
