@@ -55,6 +55,9 @@ export const staffDemo = defineDemo({
         employmentType: 'permanent',
         taxId: `1${41 + index}-${220 + index * 13}-${507 + index * 29}`,
         nssfMemberNumber: String(61_204_118 + index * 3571),
+        wcfMemberNumber: `WCF/${40_118 + index * 37}`,
+        nhifMemberNumber: baseSalary >= 1_000_000 ? String(101_504_220 + index * 911) : undefined,
+        nationalId: `19${78 + index}0${(index % 9) + 1}14-11${101 + index}-0000${index % 9}-2${index % 9}`,
         nhifMember: baseSalary >= 1_000_000,
         heslbBeneficiary: jobTitle === 'HR Officer',
       });

@@ -5,12 +5,14 @@ import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { bookStaffExpense } from '../staff-expense.ts';
 
+const MONTH = new Intl.DateTimeFormat('en-GB', { month: 'long', year: 'numeric', timeZone: 'UTC' });
+
 /**
  * The net pay leaves the bank as one expense. What was withheld, and the employer's own
  * contributions, are costs of the same month that stay owed to the authorities.
  */
 export function bookPayroll(context: TenantContext, run: PayrollRun, payDate: string): void {
-  const title = `Salaries for ${run.periodStart.slice(0, 7)} (${run.payrollRunNumber})`;
+  const title = `Salaries for ${MONTH.format(new Date(run.periodStart))} (${run.payrollRunNumber})`;
   bookStaffExpense(context, {
     issueDate: payDate,
     customerName: 'Staff salaries',

@@ -6,6 +6,9 @@ import { notify, notifyEmployer, requireSwitchedOn } from '../notifications/send
 import { employees } from '../people/employees.ts';
 import { isFinalised, periodOf } from './payroll-runs.ts';
 
+/** 12/2026, which reads the same in both languages. */
+const monthPaid = (run: PayrollRun) => periodOf(run).split('-').toReversed().join('/');
+
 const shillings = (amount: number) => `TSh ${amount.toLocaleString('en-US')}`;
 
 export function sendPayslips(context: TenantContext, run: PayrollRun, link: string): PayslipSending {
@@ -18,7 +21,7 @@ export function sendPayslips(context: TenantContext, run: PayrollRun, link: stri
     if (!recipient.email && !recipient.phone) return { employeeId, status: 'skipped' } as const;
     const carried = notify(context, PAYSLIP_READY, recipient, {
       employee_name: employeeName,
-      period: periodOf(run),
+      period: monthPaid(run),
       gross_pay: shillings(grossPay),
       net_pay: shillings(netPay),
       portal_link: link,
@@ -29,5 +32,5 @@ export function sendPayslips(context: TenantContext, run: PayrollRun, link: stri
 }
 
 export function announceMonthEndRun(context: TenantContext, run: PayrollRun): void {
-  notifyEmployer(context, MONTH_END_PAYROLL, { period: periodOf(run), net_pay: shillings(run.totalNetPay) });
+  notifyEmployer(context, MONTH_END_PAYROLL, { period: monthPaid(run), net_pay: shillings(run.totalNetPay) });
 }

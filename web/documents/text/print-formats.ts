@@ -14,6 +14,12 @@ export function formatCurrency(amount: number | string | null | undefined, curre
     : formatMoney(value, code);
 }
 
+/** March 2026, of a day or of a month written 2026-03, in English like the rest of a printed document. */
+export function formatPrintedMonth(day: string): string {
+  const first = new Date(`${day.slice(0, 7)}-01`);
+  return first.toLocaleDateString('en-GB', { month: 'long', year: 'numeric', timeZone: 'UTC' });
+}
+
 /** 05 Mar 2026, in English like the rest of a printed document; empty when there is no date. */
 export function formatDate(value: DayInput): string {
   // Reading a printed date again would move it by a day on a device east of Tanzania.

@@ -15,7 +15,7 @@ import { runStatuses } from './terms.ts';
 /** Call it inside the click. Without an employer it prints for the company that is signed in. */
 export async function printPayslip(employee: Partial<Employee>, issued: IssuedPayslip, employer: Employer = {}) {
   if (!netPayText(issued)) {
-    const period = formatMonth(payPeriod(issued));
+    const period = payPeriod(issued);
     return toast(lang(`Payslip: ${period} · Net —`, `Payslip: ${period} · Halisi —`), 'info');
   }
   return openPayslip(payslipModel(issued, employee, employer)).catch(() =>
@@ -37,7 +37,7 @@ export function PayslipList({ source, employee, employer }: PayslipListProps) {
       search={false}
       empty={lang('No payslips available yet.', 'Bado hakuna payslip.')}
       columns={[
-        textColumn(WORDS.period(), (issued) => formatMonth(payPeriod(issued), 'short'), {
+        textColumn(WORDS.period(), (issued) => payPeriod(issued, (day) => formatMonth(day, 'short')), {
           strong: true,
           nowrap: true,
         }),

@@ -4,12 +4,15 @@ import { toAmount } from '#contract/money.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatMonth } from '#core/time/dates.ts';
 import type { PayslipModel } from '#documents/payslip/payslip-model.ts';
+import { formatPrintedMonth } from '#documents/text/print-formats.ts';
 
 /** Whose letterhead a paper is printed on. A portal reads it with its own token. */
 export type Employer = Pick<PayslipModel, 'tenantId' | 'authToken' | 'companyName'>;
 
-export function payPeriod({ period, payDate = '' }: IssuedPayslip): string {
-  return period || payDate.slice(0, 7);
+/** December 2026. A server that names the month in words of its own has them shown. */
+export function payPeriod({ period, payDate = '' }: IssuedPayslip, format = (day: string) => formatMonth(day)): string {
+  const paid = period || payDate;
+  return /^\d{4}-\d\d/.test(paid) ? format(paid) : paid;
 }
 
 /** None for a payslip that came without its amounts. */
@@ -39,7 +42,7 @@ export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>,
   return {
     ...employer,
     runNumber: issued.payrollRunNumber,
-    period: formatMonth(payPeriod(issued)),
+    period: payPeriod(issued, formatPrintedMonth),
     payDate: issued.payDate ?? '',
     signatoryUserId: issued.createdByUserId ?? '',
     signatoryName: issued.preparedByName || 'Authorised Signatory',

@@ -23,23 +23,27 @@ interface Letter {
 
 function Statement({ letter: { kind, employee, grossPay }, company }: { letter: Letter; company: string }) {
   const person = <strong>{`${employee.fullName} (Employee No. ${employee.employeeNumber || '—'})`}</strong>;
-  const post = `${titleOf(employee) || 'staff'} in the ${employee.department || '—'} department`;
+  const post =
+    (titleOf(employee) || 'staff') + (employee.department ? ` in the ${employee.department} department` : '');
+  const hasLeft = employee.status === 'terminated';
   if (kind === 'employment') {
     return (
       <p>
-        This is to certify that {person} is a current employee ({employee.status || 'current'}) of {company}, holding
-        the position of {post}.
+        This is to certify that {person}{' '}
+        {hasLeft ? 'is a former employee' : `is a current employee (${employee.status || 'current'})`} of {company},
+        {hasLeft ? ' who held' : ' holding'} the position of {post}.
       </p>
     );
   }
   return (
     <>
       <p>
-        This letter confirms that {person} is employed by {company} as {post}.
+        This letter confirms that {person} {hasLeft ? 'was' : 'is'} employed by {company} as {post}.
       </p>
       {Boolean(grossPay) && (
         <p>
-          The current gross monthly remuneration is <strong>{formatMoney(grossPay)}</strong>.
+          The {hasLeft ? 'last gross monthly remuneration was' : 'current gross monthly remuneration is'}{' '}
+          <strong>{formatMoney(grossPay)}</strong>.
         </p>
       )}
     </>

@@ -1,7 +1,6 @@
 import { Banknote, ListChecks, Palmtree } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { useResource } from '#core/requests/resource.ts';
-import { formatMonth } from '#core/time/dates.ts';
 import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { EmployeeFacts } from '../employee-facts.tsx';
 import { PayslipList } from '../payslip-list.tsx';
@@ -20,7 +19,7 @@ export function Overview({ me }: PanelProps) {
         <KpiCard
           label={lang('Latest net pay', 'Mshahara wa karibuni')}
           value={netPayText(newest)}
-          caption={newest && formatMonth(payPeriod(newest))}
+          caption={newest && payPeriod(newest)}
           icon={Banknote}
           tone="success"
         />

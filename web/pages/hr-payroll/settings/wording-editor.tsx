@@ -49,7 +49,7 @@ function withSamples(text: string): string {
   const samples: Record<string, string> = {
     company_name: companyName() || lang('Your company', 'Kampuni yako'),
     employee_name: 'Asha Mrisho',
-    period: '2026-03',
+    period: '03/2026',
     gross_pay: 'TSh 600,000',
     net_pay: 'TSh 516,000',
     portal_link: `${location.origin}/employee-portal/`,

@@ -69,7 +69,7 @@ export function Overview({ me }: PanelProps) {
           icon={Banknote}
           tone="success"
           value={netPayText(newest)}
-          caption={newest ? formatMonth(payPeriod(newest)) : lang('No payslips yet.', 'Bado hakuna payslip.')}
+          caption={newest ? payPeriod(newest) : lang('No payslips yet.', 'Bado hakuna payslip.')}
         />
         <KpiCard
           label={lang('Annual days left', 'Siku za likizo zilizobaki')}

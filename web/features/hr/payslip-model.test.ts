@@ -1,0 +1,10 @@
+import { expect, test } from 'vitest';
+import { payPeriod } from './payslip-model.ts';
+
+test.for([
+  { period: '2026-12', payDate: undefined, month: 'December 2026' },
+  { period: undefined, payDate: '2026-11-28', month: 'November 2026' },
+  { period: 'Mid-December 2026', payDate: undefined, month: 'Mid-December 2026' },
+])('a payslip names its month: $month', ({ period, payDate, month }) => {
+  expect(payPeriod({ period, payDate, status: 'paid', payslip: {} })).toBe(month);
+});
