@@ -33,10 +33,5 @@ export function logActivity(context: AdsContext, action: ActivityTitle, subject:
     actor,
     userId: context.userId,
   });
-  recordAudit(context, {
-    entityType: 'ads_manager',
-    entityId: activityId,
-    action,
-    summary: [action, target].filter(Boolean).join(': '),
-  });
+  recordAudit(context, { entityType: 'ads_manager', entityId: activityId, action, summary: target });
 }

@@ -22,12 +22,13 @@ import {
 } from '#contract/filing-pro/filing.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
-import { defineCollection } from '#server/platform/store/collection.ts';
+import { defineCollection, type Stored } from '#server/platform/store/collection.ts';
 
 const UPCOMING_DAYS = 30;
 
@@ -95,22 +96,31 @@ function summaryOf(context: TenantContext): FilingSummary {
   };
 }
 
+function auditFiling(context: TenantContext, action: string, filing: Stored<Filing>): Stored<Filing> {
+  const summary = [filing.filingType, filing.period].filter(Boolean).join(' · ');
+  recordAudit(context, { entityType: 'filing', entityId: filing.filingId ?? '', action, summary });
+  return filing;
+}
+
 function moveFiling(context: MemberContext, filingId: string, change: v.InferOutput<typeof statusInput>) {
   const { status, reference } = change;
   const from = filings.get(context, filingId).status;
   if (!NEXT_STATUSES.get(from)?.includes(status)) {
     refuse(409, 'invalid_status', `A filing that is ${from} cannot become ${status}.`);
   }
-  if (status !== 'submitted') return filings.update(context, filingId, { status });
+  if (status !== 'submitted') return auditFiling(context, 'updated', filings.update(context, filingId, { status }));
   const filedOn = change.filedOn || today();
   if (filedOn > today()) refuse(400, 'invalid_date', 'The day of filing cannot be in the future.');
-  return filings.update(context, filingId, { status, filedOn, reference, filedByName: context.member.fullName });
+  const { fullName: filedByName } = context.member;
+  return auditFiling(context, 'filed', filings.update(context, filingId, { status, filedOn, reference, filedByName }));
 }
 
 function removeFiling(context: TenantContext, filingId: string) {
-  if (isFiled(filings.get(context, filingId))) refuse(409, 'invalid_status', 'A filed filing cannot be deleted.');
+  const filing = filings.get(context, filingId);
+  if (isFiled(filing)) refuse(409, 'invalid_status', 'A filed filing cannot be deleted.');
   for (const { taskId } of tasks.list(context, { filingId })) tasks.update(context, taskId, { filingId: '' });
   filings.remove(context, filingId);
+  auditFiling(context, 'deleted', filing);
   return { ok: true };
 }
 
@@ -121,7 +131,7 @@ export const trackerArea = defineArea({
     serve('GET /filing-pro/overdue', (context) => ({ filings: overdueOf(filings.list(context)) })),
     serve('GET /filing-pro/filings', (context) => ({ filings: filings.list(context, {}, { orderBy: 'dueDate' }) })),
     serve('POST /filing-pro/filings', { body: filingInput }, (context) =>
-      reply(201, filings.insert(context, context.body)),
+      reply(201, auditFiling(context, 'created', filings.insert(context, context.body))),
     ),
     serve('PATCH /filing-pro/filings/:filingId/status', { body: statusInput }, (context) =>
       moveFiling(context, context.params.filingId, context.body),

@@ -12,6 +12,7 @@ import {
 } from '#contract/fleet/record-types.ts';
 import type { SentRecord } from '#contract/fleet/register-requests.ts';
 import { fleetRowsFor } from '#server/manufacturing/crushing/open-books.ts';
+import { auditChange, recordAudit } from '#server/platform/audit.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -125,6 +126,14 @@ function requireOpenMove(type: RecordType, from: string | undefined, to: string 
   }
 }
 
+/** Notes in the company's trail what a member did, not what the rules made of it. */
+function audited(context: MemberContext, type: RecordType, action: string, record: FleetRecord): FleetRecord {
+  const summary = textIn(record, rulesOf(type).number?.[0] ?? 'plateNumber') || undefined;
+  if (!summary) return auditChange(context, recordsOf(type), action, record);
+  recordAudit(context, { entityType: type, entityId: recordId(record, type), action, summary });
+  return record;
+}
+
 /** A change of status that a member asks for. */
 export function moveRecord(context: MemberContext, type: RecordType, id: string, status: string): FleetRecord {
   requireRight(context, type, 'write');
@@ -133,7 +142,9 @@ export function moveRecord(context: MemberContext, type: RecordType, id: string,
     refuse(400, 'invalid_status', `This status cannot be given to the ${spoken(type)}.`);
   }
   requireOpenMove(type, record.status, status);
-  return record.status === status ? record : changeRecord(context, type, id, { status });
+  return record.status === status
+    ? record
+    : audited(context, type, 'updated', changeRecord(context, type, id, { status }));
 }
 
 /** Validates what a form sent, and that the records it names exist. */
@@ -215,16 +226,17 @@ export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): obj
       !omit.includes('create') &&
       route(`POST ${path}`, access, (context) => {
         requireRight(context, type, 'write');
-        return createRecord(context, type, {
+        const record = createRecord(context, type, {
           ...(!OF_NO_OFFICE.has(type) && placeOf(context)),
           ...Object(readInput(context, input, context.body)),
         });
+        return audited(context, type, 'created', record);
       }),
     input &&
       !omit.includes('update') &&
       route(`POST ${path}/update`, access, (context) => {
         requireRight(context, type, 'write');
-        return updateFromForm(context, type, input, context.body);
+        return audited(context, type, 'updated', updateFromForm(context, type, input, context.body));
       }),
   ];
   return routes.filter((one) => !!one);

@@ -12,19 +12,24 @@ export function checkDetails(actionType: string, details: Details): void {
   for (const { check } of rulesOf(actionType)) check?.(details);
 }
 
+const subjectIn = (details: Details) => subjectOf({ details }) || detailText(details, ORDER_KEY);
+
 function described(context: MemberContext, actionType: string, given: Details, before?: ActionRecord) {
   checkDetails(actionType, given);
   let details = given;
   for (const { complete } of rulesOf(actionType)) details = { ...details, ...complete?.(context, details, before) };
-  const subject = subjectOf({ details }) || detailText(details, ORDER_KEY);
-  return { details, summary: [inWords(actionType.replaceAll('-', ' ')), subject].filter(Boolean).join(': ') };
+  return {
+    details,
+    summary: [inWords(actionType.replaceAll('-', ' ')), subjectIn(details)].filter(Boolean).join(': '),
+  };
 }
 
 export function auditAction(
   context: MemberContext,
   action: string,
-  { actionId, actionType, summary = '' }: ActionRecord,
+  { actionId, actionType, details }: ActionRecord,
 ): void {
+  const summary = subjectIn(details);
   recordAudit(context, { entityType: 'manufacturing_action', kind: actionType, entityId: actionId, action, summary });
 }
 

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { longText, shortText, wholeNumber } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { auditChange } from '#server/platform/audit.ts';
 import { serve } from '#server/platform/serve.ts';
 import { audienceGroups } from './audiences.ts';
 import { executeSmsCampaign, sendScheduled, smsCampaigns, unsentCampaign } from './sms-campaigns.ts';
@@ -41,16 +42,23 @@ export const smsCampaignsArea = defineArea({
     serve('GET /bulk-sms/campaigns', (context) => ({ campaigns: smsCampaigns.list(context).toReversed() })),
 
     serve('POST /bulk-sms/campaigns', { body: campaignInput }, (context) =>
-      smsCampaigns.insert(context, waiting(context.body)),
+      auditChange(context, smsCampaigns, 'created', smsCampaigns.insert(context, waiting(context.body))),
     ),
 
     serve('PUT /bulk-sms/campaigns/:campaignId', { body: campaignInput }, (context) => {
       const { campaignId } = unsentCampaign(context, context.params.campaignId);
-      return smsCampaigns.update(context, campaignId, waiting(context.body));
+      return auditChange(
+        context,
+        smsCampaigns,
+        'updated',
+        smsCampaigns.update(context, campaignId, waiting(context.body)),
+      );
     }),
 
     serve('DELETE /bulk-sms/campaigns/:campaignId', (context) => {
-      smsCampaigns.remove(context, context.params.campaignId);
+      const campaign = smsCampaigns.get(context, context.params.campaignId);
+      smsCampaigns.remove(context, campaign.campaignId);
+      auditChange(context, smsCampaigns, 'deleted', campaign);
       return { ok: true };
     }),
 

@@ -1,10 +1,9 @@
 import { capitalise } from '#contract/wording.ts';
 import type { AuditRecord } from '#server/platform/audit.ts';
-
-type Words = readonly [english: string, swahili: string];
+import { THINGS, type Words } from './audited-things.ts';
 
 /** What the person did. The thing it was done to follows, so no Swahili verb has to agree with a noun. */
-const DEEDS: Record<string, Words> = {
+const DEEDS: Partial<Record<string, Words>> = {
   created: ['Added', 'Ameongeza'],
   updated: ['Changed', 'Amebadilisha'],
   deleted: ['Deleted', 'Amefuta'],
@@ -27,6 +26,52 @@ const DEEDS: Record<string, Words> = {
   correction_rejected: ['Rejected a correction to', 'Amekataa marekebisho ya'],
   password_reset: ['Reset the password of', 'Ameweka upya nywila ya'],
   transferred: ['Handed over', 'Amekabidhi'],
+  activated: ['Activated', 'Amewasha'],
+  deactivated: ['Deactivated', 'Amezima'],
+  opened: ['Opened', 'Amefungua'],
+  closed: ['Closed', 'Amefunga'],
+  completed: ['Completed', 'Amekamilisha'],
+  done: ['Completed', 'Amekamilisha'],
+  'in-progress': ['Started', 'Ameanza'],
+  resolved: ['Resolved', 'Ametatua'],
+  rejected: ['Rejected', 'Amekataa'],
+  submitted: ['Submitted', 'Amewasilisha'],
+  filed: ['Filed', 'Amewasilisha'],
+  confirmed: ['Confirmed', 'Amethibitisha'],
+  certified: ['Certified', 'Amethibitisha'],
+  returned: ['Returned for correction', 'Amerudisha kwa marekebisho'],
+  priced: ['Priced', 'Ameweka bei ya'],
+  pending: ['Reopened', 'Amefungua tena'],
+  processing: ['Started preparing', 'Ameanza kuandaa'],
+  shipped: ['Shipped', 'Amesafirisha'],
+  delivered: ['Delivered', 'Amefikisha'],
+  reversed: ['Reversed', 'Amebatilisha'],
+  charged: ['Added a charge to', 'Ameongeza gharama kwenye'],
+  split: ['Split', 'Amegawanya'],
+  'checked in': ['Checked in the guest of', 'Amempokea mgeni wa'],
+  'deposit taken': ['Took a deposit on', 'Amepokea amana ya'],
+  'marked as no-show': ['Recorded a no-show on', 'Amerekodi kutofika kwa mgeni wa'],
+  'room assigned': ['Assigned a room to', 'Amepanga chumba cha'],
+  appraised: ['Appraised', 'Ametathmini'],
+  disbursed: ['Paid out', 'Ametoa fedha za'],
+  payment: ['Recorded a payment on', 'Amerekodi malipo ya'],
+  settlement: ['Settled', 'Amefunga'],
+  written_off: ['Wrote off', 'Amefuta deni la'],
+  rescheduled: ['Rescheduled', 'Amepanga upya'],
+  revalued: ['Revalued', 'Amethamini upya'],
+  penalty_charged: ['Charged a penalty on', 'Ametoza faini kwenye'],
+  penalty_waived: ['Waived a penalty on', 'Amesamehe faini ya'],
+  payment_reversed: ['Reversed a payment on', 'Amebatilisha malipo ya'],
+  kyc_approved: ['Approved the identity of', 'Ameidhinisha utambulisho wa'],
+  kyc_updated: ['Changed the identity check of', 'Amebadilisha uhakiki wa utambulisho wa'],
+  consented: ['Recorded the consent of', 'Amerekodi ridhaa ya'],
+  joined_group: ['Added to a group:', 'Ameongeza kwenye kikundi:'],
+  left_group: ['Took out of a group:', 'Ametoa kwenye kikundi:'],
+  blacklisted: ['Blacklisted', 'Ameweka kwenye orodha nyeusi'],
+  unblacklisted: ['Took off the blacklist:', 'Ametoa kwenye orodha nyeusi:'],
+  portal_opened_as_client: ['Viewed the portal of', 'Ametazama tovuti ya'],
+  'portal opened as': ['Viewed the portal of', 'Ametazama tovuti ya'],
+  portal_password_set: ['Set the portal password of', 'Ameweka nywila ya tovuti ya'],
   'portal link created': ['Made a portal link for', 'Ametengeneza kiungo cha tovuti cha'],
   'portal login created': ['Opened a portal login for', 'Amefungua akaunti ya'],
   'portal viewed': ['Viewed the portal of', 'Ametazama tovuti ya'],
@@ -36,58 +81,6 @@ const DEEDS: Record<string, Words> = {
   transfer_out: ['Moved out stock of', 'Amehamisha stoki ya'],
 };
 
-const THINGS: Record<string, Words> = {
-  account: ['account', 'akaunti'],
-  api_key: ['API key', 'ufunguo wa API'],
-  backup: ['backup', 'nakala rudufu'],
-  benefit_plan: ['benefit plan', 'mpango wa mafao'],
-  bill: ['bill', 'bili'],
-  branch: ['branch', 'tawi'],
-  candidate: ['candidate', 'mwombaji'],
-  category: ['category', 'kundi'],
-  company: ['the company to', 'kampuni kwa'],
-  contact: ['contact', 'anwani'],
-  contacts: ['contacts', 'anwani'],
-  contact_group: ['contact group', 'kundi la anwani'],
-  credit_note: ['credit note', 'hati ya punguzo'],
-  customer: ['customer', 'mteja'],
-  customer_advance: ['customer advance', 'malipo ya awali'],
-  debt_payment: ['a debt payment:', 'malipo ya deni:'],
-  delivery_note: ['delivery note', 'hati ya kufikisha'],
-  department: ['department', 'idara'],
-  employee: ['employee', 'mfanyakazi'],
-  estimate: ['quotation', 'nukuu'],
-  expense: ['expense', 'matumizi'],
-  expense_claim: ['expense claim', 'dai la matumizi'],
-  gateway: ['the credentials of', 'vitambulisho vya'],
-  goal: ['goal', 'lengo'],
-  instalment_contract: ['contract', 'mkataba'],
-  interview: ['an interview', 'usaili'],
-  invoice: ['invoice', 'ankara'],
-  item: ['item', 'bidhaa'],
-  job: ['job', 'nafasi ya kazi'],
-  job_title: ['job title', 'cheo'],
-  journal_entry: ['journal entry', 'ingizo la jarida'],
-  leave_request: ['leave request', 'ombi la likizo'],
-  loan: ['the loan from', 'mkopo wa'],
-  member: ['team member', 'mwanatimu'],
-  offer: ['a job offer', 'ofa ya kazi'],
-  order_request: ['order request', 'ombi la oda'],
-  packing_slip: ['packing slip', 'hati ya ufungashaji'],
-  payroll_run: ['payroll', 'mishahara'],
-  plan: ['plan', 'mpango'],
-  purchase_order: ['purchase order', 'oda ya manunuzi'],
-  recruiting_task: ['recruiting task', 'kazi ya uajiri'],
-  sales_order: ['sales order', 'oda ya mauzo'],
-  sender: ['the credentials for', 'vitambulisho vya'],
-  shipping_zone: ['delivery zone', 'eneo la kufikisha'],
-  shop: ['shop', 'duka'],
-  vendor: ['supplier', 'msambazaji'],
-  vendor_credit: ['supplier credit', 'punguzo la msambazaji'],
-  visa: ['a work permit', 'kibali cha kazi'],
-  warehouse: ['warehouse', 'ghala'],
-};
-
 const spaced = (code: string) => code.replaceAll(/[_.-]/g, ' ');
 
 /** "Approved purchase order PO-2026-00004". A deed without words of its own is named after the thing. */
@@ -95,6 +88,8 @@ export function describeActivity({ entityType, kind = entityType, action, summar
   const thing = THINGS[kind] ?? [spaced(kind), spaced(kind)];
   const deed = DEEDS[action];
   const sentence = (language: 0 | 1) => {
+    // The ads log writes what was done in words: "Campaign published".
+    if (entityType === 'ads_manager') return [action, summary].filter(Boolean).join(': ');
     const subject = [thing[language], summary].filter(Boolean).join(' ');
     return deed ? `${deed[language]} ${subject}` : `${capitalise(subject)}: ${spaced(action)}`;
   };

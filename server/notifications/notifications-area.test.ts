@@ -39,3 +39,31 @@ test('the activity feed is newest first, and a member sees only their own part',
   });
   expect(await owner.addMember({}).api.get(feed)).toEqual({ records: [] });
 });
+
+test.each([
+  ['/teamwork/tasks', { title: 'Count the stock' }, 'Added task Count the stock', 'Ameongeza kazi Count the stock'],
+  [
+    '/attorneys/clients',
+    { displayName: 'Upendo Ltd', clientKind: 'org' },
+    'Added client Upendo Ltd',
+    'Ameongeza mteja Upendo Ltd',
+  ],
+  ['/tarvolt360/vehicles', { plateNumber: 'T 915 DPC' }, 'Added vehicle T 915 DPC', 'Ameongeza gari T 915 DPC'],
+  [
+    '/filing-pro/filings',
+    { filingType: 'VAT Return', period: 'March', dueDate: '2026-04-20' },
+    'Added tax filing VAT Return · March',
+    'Ameongeza wasilisho la kodi VAT Return · March',
+  ],
+  [
+    '/manufacturing/actions',
+    { actionType: 'coffee-farmer', details: { 'Farmer name': 'Halima' } },
+    'Added farmer Halima',
+    'Ameongeza mkulima Halima',
+  ],
+])('a record made at %s leaves a line in both languages', async (path, body, description, descriptionSw) => {
+  const { api } = await testCompany();
+  await api.post(`/api${path}`, body);
+  const { records } = await api.get<{ records: object[] }>('/api/audit/records?limit=10');
+  expect(records).toContainEqual(expect.objectContaining({ description, descriptionSw, action: 'created' }));
+});

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { Right } from '#contract/auth/permissions.ts';
-import { recordAudit } from './audit.ts';
+import { auditChange } from './audit.ts';
 import { branchOf, getInScope, inView, isInScope, requireBranch } from './company/branch-scope.ts';
 import type { MemberContext } from './context.ts';
 import { reply, route, type RequestParts, type Route } from './route.ts';
@@ -59,16 +59,6 @@ function changedFields(previous: object, next: object): string[] {
     .map(([field]) => field);
 }
 
-const NAMING_FIELD = /^(name|title|(full|display|group)Name|(orderRequest|reference)Number)$/;
-
-/** What people call a record: its first field that is a name, a title or its own number. */
-function nameOf(record: object): string | undefined {
-  const named = Object.entries(record).find(
-    ([field, value]) => NAMING_FIELD.test(field) && typeof value === 'string' && value,
-  );
-  return named && String(named[1]);
-}
-
 /** List, read, create, merge (PUT or PATCH) and delete for a collection, with branch scope and audit records. */
 export function collectionRoutes<Row extends object, Id extends keyof Row & string, Input>(
   collection: Collection<Row, Id>,
@@ -96,13 +86,7 @@ export function collectionRoutes<Row extends object, Id extends keyof Row & stri
   }
 
   function audit(context: Context, action: string, record: Stored<Row>, previous?: Stored<Row>): void {
-    recordAudit(context, {
-      entityType: collection.noun.replaceAll(' ', '_'),
-      entityId: String(record[collection.idField]),
-      action,
-      summary: nameOf(record),
-      ...(previous && { changedFields: changedFields(previous, record) }),
-    });
+    auditChange(context, collection, action, record, previous && changedFields(previous, record));
   }
 
   function draftFrom(context: Context, previous?: Stored<Row>): Draft<Row, Id> {

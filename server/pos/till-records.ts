@@ -5,6 +5,7 @@ import type { Amendment, DebtPayment, PosExpense, PosSale } from '#contract/pos/
 import { vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { credit, debit, postEntry, replaceEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { auditChange } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, type Draft } from '#server/platform/store/collection.ts';
@@ -111,7 +112,7 @@ export function recordSale(context: TenantContext, draft: NewSale): SaleRecord {
     outstandingAmount: roundMoney(totalAmount - paidAmount),
   });
   if (status === 'completed') bookSale(context, sale);
-  return sale;
+  return auditChange(context, sales, 'created', sale);
 }
 
 /** Brings the sale and the books in line with a payment that is new, or that was `before` until now. */

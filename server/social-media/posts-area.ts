@@ -3,6 +3,7 @@ import { optionalText, trimmedText } from '#contract/field-shapes.ts';
 import { PENDING_STATUSES, type Post } from '#contract/social-media/post.ts';
 import type { ClientScope } from '#contract/social-media/social-requests.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -56,6 +57,14 @@ function requireUnpublished({ status }: Post): void {
   if (status === 'published') refuse(409, 'post_already_published', 'This post has been published already.');
 }
 
+/** A post has no name, so it goes by its first words. */
+function auditPost(context: TenantContext, action: string, post: Post): Post {
+  const { postId, body: text } = post;
+  const summary = text.length > 60 ? `${text.slice(0, 60).trimEnd()}…` : text;
+  recordAudit(context, { entityType: 'post', entityId: postId, action, summary });
+  return post;
+}
+
 export const socialPostsArea = defineArea({
   modules: ['social_media'],
   dueWork: [publishDuePosts],
@@ -71,7 +80,7 @@ export const socialPostsArea = defineArea({
       const { provider } = channelInScope(context, post.connectionId, { clientId });
       if (!post.body && !post.mediaUrls?.length) refuse(400, 'post_empty', 'A post needs a text or media.');
       if (post.scheduledFor) requireRoomToSchedule(context);
-      return posts.insert(context, { ...post, provider, status: 'draft' });
+      return auditPost(context, 'created', posts.insert(context, { ...post, provider, status: 'draft' }));
     }),
 
     serve(
@@ -94,11 +103,13 @@ export const socialPostsArea = defineArea({
       const post = postInScope(context, context.params.postId, { clientId });
       // A deleted file is taken off published posts too.
       if (changes.body !== undefined || changes.scheduledFor) requireUnpublished(post);
-      return posts.update(context, post.postId, changes);
+      return auditPost(context, 'updated', posts.update(context, post.postId, changes));
     }),
 
     serve('DELETE /social-media/posts/:postId', (context) => {
-      posts.remove(context, context.params.postId);
+      const post = posts.get(context, context.params.postId);
+      posts.remove(context, post.postId);
+      auditPost(context, 'deleted', post);
       return { ok: true };
     }),
   ],

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { actionNotice, taskAttachment, taskChanges, taskInput, type TeamworkTask } from '#contract/teamwork/task.ts';
 import { fetchPortalReceipt } from '#server/fiscal/capture-tasks.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { auditChange } from '#server/platform/audit.ts';
 import { inView } from '#server/platform/company/branch-scope.ts';
 import { requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
@@ -54,7 +55,7 @@ export const tasksArea = defineArea({
       requireModule(context, [body.projectId ? 'teamwork' : raisingModule(body)]);
       if (body.sourceModule) requireModule(context, [raisingModule(body)]);
       if (body.projectId) openProject(context, body.projectId, 'edit_plan');
-      return reply(201, createTask(context, body));
+      return reply(201, auditChange(context, tasks, 'created', createTask(context, body)));
     }),
 
     serve('GET /teamwork/tasks/:taskId', named),
@@ -62,16 +63,16 @@ export const tasksArea = defineArea({
     serve('PUT /teamwork/tasks/:taskId', { body: taskChanges }, (context) => {
       const onlyMoves = Object.keys(context.body).every((field) => field === 'status');
       const { taskId } = onlyMoves ? movable(context) : managed(context);
-      return withFileCount(changeTask(context, taskId, context.body));
+      return withFileCount(auditChange(context, tasks, 'updated', changeTask(context, taskId, context.body)));
     }),
 
     serve('DELETE /teamwork/tasks/:taskId', (context) => {
-      deleteTask(context, managed(context));
+      deleteTask(context, auditChange(context, tasks, 'deleted', managed(context)));
       return { ok: true };
     }),
 
     serve('POST /teamwork/tasks/:taskId/complete', (context) =>
-      withFileCount(moveTask(context, movable(context), 'completed')),
+      withFileCount(auditChange(context, tasks, 'completed', moveTask(context, movable(context), 'completed'))),
     ),
 
     serve('POST /teamwork/tasks/:taskId/attachments', { body: taskAttachment }, (context) =>

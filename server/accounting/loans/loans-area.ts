@@ -45,7 +45,13 @@ function checked(context: MemberContext, terms: LoanTerms, stored?: Loan) {
 }
 
 function audited(context: MemberContext, action: string, loan: Loan): Loan {
-  recordAudit(context, { entityType: 'loan', entityId: loan.loanId, action, summary: loan.providerName });
+  recordAudit(context, {
+    entityType: 'loan',
+    kind: 'borrowed_loan',
+    entityId: loan.loanId,
+    action,
+    summary: loan.providerName,
+  });
   return loan;
 }
 

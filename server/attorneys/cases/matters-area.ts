@@ -15,6 +15,7 @@ import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { optionalText, shortText } from '#contract/field-shapes.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { recordAudit } from '#server/platform/audit.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -88,6 +89,11 @@ function firstStatus(context: MemberContext, conflictCheckId: string | undefined
   return result === 'potential' ? 'conflict_review' : 'open';
 }
 
+/** By its number alone: the company's administrators read the trail, and an ethical wall may stand before them. */
+function auditCase(context: MemberContext, action: string, { matterId, matterNo }: Matter): void {
+  recordAudit(context, { entityType: 'matter', entityId: matterId, action, summary: matterNo });
+}
+
 function openMatter(context: MemberContext, { trackProgress, ...input }: v.InferOutput<typeof newCaseInput>): Matter {
   if (!input.title) refuse(400, 'title_required', 'Title is required.');
   const client = input.clientId ? clients.get(context, input.clientId) : undefined;
@@ -108,6 +114,7 @@ function openMatter(context: MemberContext, { trackProgress, ...input }: v.Infer
     summary: service?.name,
     clientVisible: true,
   });
+  auditCase(context, 'created', matter);
   return matter;
 }
 
@@ -141,6 +148,7 @@ function changeMatter(
       refuse(409, 'trust_held', 'This case holds its client’s money in trust. Refund it before you change the client.');
     handOverWork(context, matter, client?.clientId);
   }
+  auditCase(context, 'updated', matter);
   return matters.update(context, matter.matterId, {
     status,
     clientId: client?.clientId,

@@ -7,6 +7,7 @@ import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { emailAddress, optionalLongText, shortText } from '#contract/field-shapes.ts';
 import { contacts } from '#server/crm/contacts.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { auditChange } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
@@ -42,8 +43,8 @@ const partyInput = v.object({ ...contactFields, name: shortText, kind, tin: type
 function saveClient(context: TenantContext, { clientId, ...input }: v.InferOutput<typeof clientInput>) {
   if (!input.displayName) refuse(400, 'display_name_required', 'Customer name is required.');
   return clientId
-    ? clients.update(context, clientId, input)
-    : clients.insert(context, { kycStatus: 'unknown', ...input });
+    ? auditChange(context, clients, 'updated', clients.update(context, clientId, input))
+    : auditChange(context, clients, 'created', clients.insert(context, { kycStatus: 'unknown', ...input }));
 }
 
 function named<Input extends { name: string }>(input: Input): Input {

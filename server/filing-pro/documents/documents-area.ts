@@ -8,6 +8,7 @@ import { noticePhone } from '#contract/phone-number.ts';
 import { sendEmail } from '#server/email/send-email.ts';
 import { sendSms } from '#server/messaging/text-messages.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { auditChange } from '#server/platform/audit.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { fileHeaders } from '#server/platform/files.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -119,6 +120,7 @@ function sendDocument(context: MemberContext, documentId: string, to: v.InferOut
   const text = `${readSettings(context).companyName} has sent you document ${document.referenceNumber}: ${heading}.`;
   const letter = { toEmails: [to.recipientEmail], ccEmails: to.ccEmail ? [to.ccEmail] : undefined, subject: heading };
   sendEmail(context, letter, text, [pdfName(document)]);
+  auditChange(context, documents, 'sent', document);
   const sms = to.sendSms ? sendNotice(context, to.recipientPhone, `${text} See ${to.recipientEmail}.`) : undefined;
   return { results: { email: { status: 'sent' }, sms } };
 }
@@ -137,7 +139,8 @@ export const businessDocumentsArea = defineArea({
         referenceNumber: numberFor(context, documentType),
         generatedText: writeText(context, documentType, input),
       };
-      return reply(201, documents.insert(context, { ...described(context, context.body), ...made }));
+      const document = documents.insert(context, { ...described(context, context.body), ...made });
+      return reply(201, auditChange(context, documents, 'created', document));
     }),
     serve('GET /filing-pro/documents/:documentId', (context) => documents.get(context, context.params.documentId)),
     serve(
@@ -149,20 +152,23 @@ export const businessDocumentsArea = defineArea({
         const changes = described(context, context.body);
         // A sent document keeps the number that its recipient knows it by.
         const keepsNumber = changes.category === stored.category || stored.status === 'final';
-        return documents.update(context, stored.documentId, {
+        const document = documents.update(context, stored.documentId, {
           ...changes,
           referenceNumber: keepsNumber ? stored.referenceNumber : numberFor(context, documentType),
           generatedText: regenerateText ? writeText(context, documentType, input) : stored.generatedText,
         });
+        return auditChange(context, documents, 'updated', document);
       },
     ),
     serve('PATCH /filing-pro/documents/:documentId/text', { body: v.object({ text: bodyText }) }, (context) =>
       documents.update(context, context.params.documentId, { generatedText: context.body.text }),
     ),
     serve('DELETE /filing-pro/documents/:documentId', (context) => {
-      const { documentId, status } = documents.get(context, context.params.documentId);
+      const document = documents.get(context, context.params.documentId);
+      const { documentId, status } = document;
       if (status === 'final') refuse(409, 'document_is_final', 'A document that has been sent cannot be deleted.');
       documents.remove(context, documentId);
+      auditChange(context, documents, 'deleted', document);
       return { ok: true };
     }),
     serve('GET /filing-pro/documents/:documentId/pdf', (context) => {

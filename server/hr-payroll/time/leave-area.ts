@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { optionalLongText } from '#contract/field-shapes.ts';
 import { leaveChanges, type LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { auditChange } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -36,22 +37,31 @@ export const leaveArea = defineArea({
     ),
 
     serve('POST /hr-payroll/leave-requests/:leaveRequestId/update', { body: leaveChanges }, (context) =>
-      changeLeave(context, requestIn(context, 'pending', 'approved'), context.body),
+      auditChange(
+        context,
+        leaveRequests,
+        'updated',
+        changeLeave(context, requestIn(context, 'pending', 'approved'), context.body),
+      ),
     ),
 
     serve(
       'POST /hr-payroll/leave-requests/:leaveRequestId/reject',
       { body: v.object({ rejectionReason: optionalLongText }) },
-      (context) =>
-        leaveRequests.update(context, requestIn(context, 'pending').leaveRequestId, {
+      (context) => {
+        const rejected = leaveRequests.update(context, requestIn(context, 'pending').leaveRequestId, {
           ...context.body,
           status: 'rejected',
           reviewedByUserId: context.userId,
-        }),
+        });
+        return auditChange(context, leaveRequests, 'rejected', rejected);
+      },
     ),
 
     serve('POST /hr-payroll/leave-requests/:leaveRequestId/delete', (context) => {
-      leaveRequests.remove(context, requestIn(context, 'pending', 'rejected', 'cancelled').leaveRequestId);
+      const request = requestIn(context, 'pending', 'rejected', 'cancelled');
+      leaveRequests.remove(context, request.leaveRequestId);
+      auditChange(context, leaveRequests, 'deleted', request);
       return { ok: true };
     }),
 

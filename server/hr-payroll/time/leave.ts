@@ -2,6 +2,7 @@ import { daysBetween, today } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { LeaveBalance, LeaveChanges, LeaveRequest, LeaveType } from '#contract/hr-payroll/leave.ts';
 import { sumBy } from '#contract/money.ts';
+import { auditChange } from '#server/platform/audit.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
@@ -42,7 +43,7 @@ export function requestLeave(context: TenantContext, employee: Employee, asked: 
     status: 'pending',
   });
   notifyEmployer(context, LEAVE_REQUESTED, placeholders(request));
-  return request;
+  return auditChange(context, leaveRequests, 'created', request);
 }
 
 function requireNoOverlap(
@@ -76,7 +77,7 @@ export function changeLeave(context: TenantContext, stored: LeaveRequest, change
 export function approveLeave(context: TenantContext, pending: LeaveRequest, changes: LeaveChanges): LeaveRequest {
   const approved = changeLeave(context, { ...pending, status: 'approved', reviewedByUserId: context.userId }, changes);
   notify(context, LEAVE_APPROVED, employees.find(context, approved.employeeId) ?? {}, placeholders(approved));
-  return approved;
+  return auditChange(context, leaveRequests, 'approved', approved);
 }
 
 /** A leave belongs to the year in which it starts. */

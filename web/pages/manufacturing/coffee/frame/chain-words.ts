@@ -1,47 +1,12 @@
+import { COFFEE_ACTION_WORDS } from '#contract/manufacturing/action-words.ts';
 import type { Phase } from '#contract/manufacturing/coffee/chain.ts';
 import type { ReportKey } from '#contract/manufacturing/coffee/roles.ts';
 import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { lang } from '#core/language.ts';
 
-const TYPES: Partial<Record<string, Words>> = {
-  'coffee-farmer': ['Farmer', 'Mkulima'],
-  'coffee-farm-contract': ['Farm contract', 'Mkataba wa shamba'],
-  'coffee-field-visit': ['Field visit', 'Ziara ya shamba'],
-  'coffee-farmer-advance': ['Farmer advance', 'Mkopo wa mkulima'],
-  'coffee-consignment-settlement': ['Consignment settlement', 'Malipo ya amana'],
-  'coffee-cherry-intake': ['Cherry intake', 'Upokeaji wa cherry'],
-  'coffee-wet-mill': ['Wet mill', 'Kusindika'],
-  'coffee-drying': ['Drying', 'Ukaushaji'],
-  'coffee-parchment-intake': ['Dry coffee intake', 'Upokeaji wa kahawa kavu'],
-  'coffee-redry': ['Re-drying', 'Kukausha upya'],
-  'coffee-warehouse-intake': ['Warehouse intake', 'Kuingiza ghalani'],
-  'coffee-milling': ['Milling', 'Kusaga'],
-  'coffee-grading': ['Grading', 'Kudaraja'],
-  'coffee-cupping': ['Cupping', 'Kuonja'],
-  'coffee-roasting': ['Roasting', 'Kuchoma'],
-  'coffee-grinding': ['Grinding', 'Kusaga unga'],
-  'coffee-sale': ['Coffee sale', 'Mauzo ya kahawa'],
-  'coffee-external-purchase': ['External purchase', 'Manunuzi ya nje'],
-  'coffee-driver': ['Driver', 'Dereva'],
-  'coffee-permit': ['Permit', 'Kibali'],
-  'coffee-weighbridge': ['Weighbridge ticket', 'Tiketi ya mzani'],
-  'coffee-driver-liability': ['Driver settlement', 'Malipo ya dereva'],
-  'coffee-retention': ['Retention test', 'Kipimo cha retention'],
-  'coffee-bagging': ['Bagging', 'Kufunga magunia'],
-  'coffee-custody-handoff': ['Hand-over', 'Makabidhiano'],
-  'coffee-transit-hold': ['Transit hold', 'Kuzuiwa njiani'],
-  'coffee-release-order': ['Release order', 'Oda ya kutoa'],
-  'coffee-release-fulfil': ['Shipment', 'Usafirishaji'],
-  'coffee-movement-request': ['Movement request', 'Ombi la uhamishaji'],
-  'coffee-movement-approval': ['Movement decision', 'Uamuzi wa uhamishaji'],
-  'coffee-movement-dispatch': ['Weigh-out', 'Kipimo cha kutoka'],
-  'coffee-movement-receipt': ['Weigh-in', 'Kipimo cha kuingia'],
-  'coffee-stock-transfer': ['Stock transfer', 'Uhamisho wa hisa'],
-};
-
 /** Empty for a type of another mode. */
 export function typeName(type: string): string {
-  const words = TYPES[type];
+  const words = COFFEE_ACTION_WORDS[type];
   return words ? lang(...words) : '';
 }
 
