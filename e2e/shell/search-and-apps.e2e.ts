@@ -91,3 +91,20 @@ test('a product found from another page opens on its own', async ({ page, demo }
   await expect(page.getByRole('dialog')).toContainText(name);
   await expect(page).toHaveURL('/inventory/?tab=products');
 });
+
+for (const [module, number, opened] of [
+  ['accounting', 'QUO-2026-00001', 'QUO-2026-00001'],
+  ['accounting', 'BILL-2026-00002', 'BILL-2026-00002'],
+  ['procurement', 'PO-2026-00002', 'PO-2026-00002'],
+  ['hr-payroll', 'PAY-2026-0001', 'Payroll'],
+  ['microfinance', 'GRP-0001', 'GRP-0001'],
+  ['ecommerce', 'WEB-00002', 'WEB-00002'],
+  ['tra-vfd', 'VFD-0001', 'VFD-0001'],
+] as const) {
+  test(`the search on /${module}/ opens ${number}`, async ({ page, demo: _demo }) => {
+    await page.goto(`/${module}/`);
+    await search(page, number);
+    await page.getByRole('option', { name: number }).first().click();
+    await expect(page.getByRole('dialog')).toContainText(opened);
+  });
+}

@@ -27,6 +27,7 @@ screenTools.value = sectionTools;
 startModulePage({
   module: 'accounting',
   ...joinNavigation(SIDEBAR, Object.values(folders)),
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   Banner: ActionRow,
   published: () => import('./published.ts'),
   onReady() {

@@ -90,6 +90,7 @@ startModulePage({
     },
   ],
   actions: ACTIONS,
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   phoneHome: {
     load: () => import('./dashboard/home-figures.ts'),
     rail: [

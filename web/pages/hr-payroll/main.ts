@@ -8,6 +8,7 @@ startModulePage({
   modes: HR_MODES,
   actions: { ...PEOPLE_ACTIONS, ...RECRUITING_ACTIONS },
   recordOpeners: { employee: async (id) => (await import('./employees/employee-detail.tsx')).viewEmployee(id) },
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   phoneHome: {
     section: 'dashboard',
     load: () => import('./dashboard/home-figures.ts'),

@@ -171,6 +171,7 @@ startModulePage({
       run: () => openSenderIdConfig(),
     },
   },
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   phoneHome: {
     load: () => import('./dashboard/home-figures.ts'),
     rail: [

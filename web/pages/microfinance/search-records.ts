@@ -1,12 +1,14 @@
 import { clientDisplayName } from '#contract/microfinance/client.ts';
 import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { Result } from '#core/requests/request.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
+import { searchList } from '#shell/search/search-list.ts';
 import { mayOpen } from './access.ts';
-import { lendingData, readClients } from './lending-data.ts';
+import { applications, groups, lendingData, readClients } from './lending-data.ts';
 import { LOAN_WORDS } from './loans/loan-words.ts';
-import { viewClientFullProfile, viewLoan } from './published.ts';
+import { viewApplication, viewClientFullProfile, viewGroup, viewLoan } from './published.ts';
 
 const MOST_OF_A_KIND = 5;
 
@@ -17,9 +19,25 @@ async function foundIn<Row>(section: string, read: () => Promise<Result<Row[]>>)
 
 export async function searchRecords(search: string): Promise<SearchRecord[]> {
   const query = { search, limit: MOST_OF_A_KIND };
-  const [clients, loans] = await Promise.all([
+  const [clients, loans, asked, formed] = await Promise.all([
     foundIn('clients', () => readClients(query)),
     foundIn('loans', () => lendingData.rows('GET /mf/loans', 'loans?', { query })),
+    mayOpen('applications')
+      ? searchList(search, {
+          list: applications,
+          badge: () => lang('Application', 'Ombi'),
+          texts: ({ applicationNumber, clientName, productName }) => [applicationNumber, clientName, productName],
+          open: ({ applicationId }) => viewApplication(applicationId),
+        })
+      : [],
+    mayOpen('groups')
+      ? searchList(search, {
+          list: groups,
+          badge: () => lang('Group', 'Kikundi'),
+          texts: ({ groupName, groupNumber }) => [groupName, groupNumber],
+          open: ({ groupId }) => viewGroup(groupId),
+        })
+      : [],
   ]);
   return [
     ...clients.map((client) => ({
@@ -34,5 +52,7 @@ export async function searchRecords(search: string): Promise<SearchRecord[]> {
       badge: LOAN_WORDS.loan(),
       open: () => viewLoan(loan.loanId),
     })),
+    ...asked,
+    ...formed,
   ];
 }

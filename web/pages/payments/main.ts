@@ -58,6 +58,7 @@ startModulePage({
       run: async () => (await import('./transactions/export-payments.ts')).exportPayments(),
     },
   },
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   phoneHome: {
     load: () => import('./transactions/home-figures.ts'),
     rail: [

@@ -99,6 +99,7 @@ startModulePage({
       run: openNewSupplierModal,
     },
   },
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   phoneHome: {
     section: 'pos',
     load: () => import('./dashboard/home-figures.ts'),

@@ -66,6 +66,7 @@ startModulePage({
       run: async () => (await import('./receipts/sync-with-tra.ts')).syncWithTRA(),
     },
   },
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   phoneHome: {
     load: () => import('./dashboard/home-figures.ts'),
     rail: [

@@ -50,12 +50,12 @@ function sourceSearch(source: RecordSource) {
   };
 }
 
-/** The page's own records first (its module's lists, if it offers none), then the other modules' that the member may open. */
+/** The page's own records first, then the lists that every page offers to a member who may open their module. */
 export function createRecordSearch(): (query: string) => Promise<RecordHits> {
   const isOwn = (source: RecordSource) => Number(source.module === currentPage.peek().module);
   const sources = (searchesOtherModules() ? recordSources : [])
     .filter(({ module }) => hasPage(`/${module}/`) && hasAppAccess(module.replaceAll('-', '_')))
-    .filter((source) => !isOwn(source) || !currentPage.peek().searchRecords)
+    .filter((source) => !isOwn(source) || !source.pageSearches)
     .toSorted((first, second) => isOwn(second) - isOwn(first));
   const searches = [ownRecords, ...sources.map(sourceSearch)];
 

@@ -8,6 +8,8 @@ export interface RecordSource {
   read: () => Promise<Result<object>>;
   module: ModuleSlug;
   tab: string;
+  /** The module's page finds these itself, and more than this list tells. */
+  pageSearches?: boolean;
   /** The name of the module's record opener. */
   kind: string;
   badge: () => string;
@@ -55,6 +57,7 @@ export const recordSources: RecordSource[] = [
     read: () => companyData.call('GET /inventory/items'),
     module: 'inventory',
     tab: 'products',
+    pageSearches: true,
     kind: 'item',
     badge: () => WORDS.item(),
     idFields: ['itemId'],

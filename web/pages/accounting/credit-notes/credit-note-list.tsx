@@ -35,7 +35,7 @@ function changeActions(note: AccountingDocument, leave?: () => void) {
   ];
 }
 
-async function viewCreditNote(opened: AccountingDocument) {
+export async function viewCreditNote(opened: AccountingDocument) {
   const { openDocumentDetail } = await import('../documents/document-detail.tsx');
   void openDocumentDetail(opened, (note, close) => ({
     id: 'creditNoteDetailModal',

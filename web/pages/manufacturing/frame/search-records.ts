@@ -35,7 +35,7 @@ export function searchMatches(query: string): SearchRecord[] {
     ...found(products.data, named, () => ({ badge: WORDS.product(), open: () => showSection('products') })),
     ...found(
       orders.data,
-      (order) => order.productName,
+      (order) => `${order.productName} · ${order.orderNumber}`,
       (order) => ({ badge: lang('Order', 'Agizo'), sub: order.status, open: () => viewOrder(order.orderNumber) }),
     ),
     ...found(catalogueItems.data, named, (item) => ({

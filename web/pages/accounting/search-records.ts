@@ -1,0 +1,45 @@
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import { showSection } from '#core/page-navigation.ts';
+import type { SearchRecord } from '#shell/page-declaration.ts';
+import { searchList } from '#shell/search/search-list.ts';
+import { documentTypeLabel } from './documents/document-labels.ts';
+import { documentsOfType } from './documents/document-requests.ts';
+
+const viewPurchase = async (document: AccountingDocument) =>
+  (await import('./purchases/purchase-detail.tsx')).showPurchase(document);
+
+/** The documents that have a view of their own, besides invoices, which the search finds from every page. */
+const SEARCHED: [types: DocumentType[], section: string, view: (document: AccountingDocument) => unknown][] = [
+  [
+    ['estimate', 'quotation'],
+    'quotes',
+    async (quotation) => (await import('./quotations/quotation-detail.ts')).showQuotation(quotation),
+  ],
+  [
+    ['sales_order'],
+    'sales-orders',
+    async (order) => void (await import('./sales-orders/sales-order-editor.tsx')).editSalesOrder(order),
+  ],
+  [
+    ['credit_note'],
+    'credit-notes',
+    async (note) => (await import('./credit-notes/credit-note-list.tsx')).viewCreditNote(note),
+  ],
+  [['bill'], 'bills', viewPurchase],
+  [['expense'], 'expenses', viewPurchase],
+];
+
+export async function searchRecords(query: string): Promise<SearchRecord[]> {
+  const hits = SEARCHED.map(([types, section, view]) =>
+    searchList(query, {
+      list: documentsOfType(...types),
+      badge: ({ documentType }) => documentTypeLabel(documentType),
+      texts: ({ referenceNumber, customerName, subject }) => [referenceNumber, customerName, subject],
+      open(document) {
+        showSection(section);
+        return view(document);
+      },
+    }),
+  );
+  return (await Promise.all(hits)).flat();
+}

@@ -1,0 +1,25 @@
+import { lang } from '#core/language.ts';
+import type { SearchRecord } from '#shell/page-declaration.ts';
+import { searchList } from '#shell/search/search-list.ts';
+import { payrollRuns } from './payroll/payroll-data.ts';
+import { candidates } from './recruiting/recruiting-records.ts';
+
+/** The search finds employees from every page. */
+export async function searchRecords(query: string): Promise<SearchRecord[]> {
+  const hits = await Promise.all([
+    searchList(query, {
+      list: payrollRuns,
+      badge: () => lang('Payroll', 'Mishahara'),
+      texts: ({ payrollRunNumber, periodStart }) => [payrollRunNumber, periodStart],
+      open: async ({ payrollRunId }) => (await import('./payroll/run-detail.tsx')).viewPayrollRun(payrollRunId),
+    }),
+    searchList(query, {
+      list: candidates,
+      badge: () => lang('Candidate', 'Mwombaji'),
+      texts: ({ fullName, phone, email }) => [fullName, phone, email],
+      open: async ({ candidateId }) =>
+        (await import('./recruiting/candidates/candidate-drawer.tsx')).openCandidateDrawer(candidateId),
+    }),
+  ]);
+  return hits.flat();
+}

@@ -1,0 +1,30 @@
+import { dotted } from '#core/dotted.ts';
+import type { Result } from '#core/requests/request.ts';
+import type { SearchRecord } from '../page-declaration.ts';
+
+/** So that one kind of record cannot crowd out the others. */
+const MOST_OF_A_KIND = 5;
+
+interface SearchedList<Row> {
+  /** The page's own resource, so that the search reads no list twice. */
+  list: { load(): Promise<Result<Row[]>> };
+  badge: (row: Row) => string;
+  /** The first is the record's title. The others are searched too, and stand below it. */
+  texts: (row: Row) => (string | undefined)[];
+  open: (row: Row) => unknown;
+}
+
+/** One kind of record for a page's `searchRecords`. Who may not read the list finds nothing in it. */
+export async function searchList<Row>(query: string, searched: SearchedList<Row>): Promise<SearchRecord[]> {
+  const rows = await searched.list.load();
+  // The search then says that it is incomplete, and not that nothing was found.
+  if (!rows.ok && rows.status !== 403) throw new Error('A searched list could not be read.');
+  const found: SearchRecord[] = [];
+  for (const row of rows.ok ? rows.data : []) {
+    if (found.length === MOST_OF_A_KIND) break;
+    const [title = '', ...others] = searched.texts(row).filter((text) => text);
+    if (![title, ...others].some((text) => text?.toLowerCase().includes(query))) continue;
+    found.push({ title, sub: dotted(...others), badge: searched.badge(row), open: () => searched.open(row) });
+  }
+  return found;
+}
