@@ -79,7 +79,7 @@ startModulePage({
     ],
   },
   recordOpeners: { taskId: openLinkedTask, task: openLinkedTask, openTask: openLinkedTask },
-  searchRecords: async (query) => (await pageObject()).searchTasks(query),
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   published: () => import('./published.ts'),
   onReady: () => Promise.all([startChatSoon(), joinNeighbours()]),
 });
