@@ -29,6 +29,33 @@ test("cancelling tomorrow's meeting tells its committee and stops its own SMS", 
   expect(smsJobs.list(company.context)).toMatchObject([{ status: 'cancelled' }, { status: 'sent' }]);
 });
 
+test('a postponement whose replies were lost tells its committee once, and says that it was told', async ({
+  page,
+  company,
+}) => {
+  await (await planWedding(company)).formCommittee('0754000001', '0754000002');
+  await page.goto('/solvane/?action=new-meeting');
+  await topDialog(page).getByLabel('Date').first().fill(addDays(today(), 1).split('-').toReversed().join('/'));
+  await choose(topDialog(page).getByLabel('Committees'), 'Chakula');
+  await topDialog(page).getByLabel('Place').click();
+  await press(topDialog(page), 'Save');
+
+  const meeting = rowOf(page, 'Kikao cha Kwanza cha Kamati');
+  await rowAction(meeting, 'Postpone');
+  await page.route('**/api/solvane/events/**', async (route) => {
+    if (route.request().method() === 'GET') return route.fallback();
+    await route.fetch();
+    return route.abort();
+  });
+  await press(page, 'Confirm & send');
+  await expect(topDialog(page).getByRole('alert')).toHaveText('Network error.');
+  await page.unrouteAll({ behavior: 'wait' });
+  await press(page, 'Confirm & send');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(meeting).not.toContainText('NOT TOLD');
+  expect(smsJobs.list(company.context)).toHaveLength(1);
+});
+
 test('a dialled guest leaves the list to call until the call is taken back', async ({ page, company }) => {
   const wedding = await planWedding(company);
   await wedding.invite({ fullName: 'Asha', phone: '0754000001', pledgeAmountTzs: 50_000 });

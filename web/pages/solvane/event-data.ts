@@ -154,6 +154,7 @@ let lastSettingsSave: Promise<unknown> = Promise.resolve();
 export function saveSettings(
   { params }: Workspace,
   change: (stored: EventSettings, summary: EventSummary) => EventSettings,
+  headers?: Record<string, string>,
 ): Promise<Result> {
   const save = lastSettingsSave.then(async () => {
     const fresh = await eventData.call('GET /solvane/events/:eventId', { params });
@@ -162,6 +163,7 @@ export function saveSettings(
     return eventData.call('PUT /solvane/events/:eventId', {
       params,
       body: signed({ settings: { ...stored, ...change(stored, fresh.data.summary ?? {}) } }),
+      headers,
     });
   });
   lastSettingsSave = save.catch(reportError);

@@ -17,6 +17,7 @@ import { adsData, openRecommendations } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
 import { DrawerSection, openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
+import { scopeText } from '../rules/rule-words.ts';
 
 const kinds = vocabulary({
   'budget change': ['Budget change', 'Badiliko la bajeti'],
@@ -57,7 +58,7 @@ function openRecommendationDrawer({ recId, title, kind = '', status, scope, rati
     rows: [
       [lang('Kind', 'Aina'), kinds.label(kind)],
       [WORDS.status(), proposalStatuses.label(status || 'open')],
-      [ADS_WORDS.scope(), scope && `${scope.level} / ${scope.entityId}`],
+      [ADS_WORDS.scope(), scope && scopeText(scope.level, scope.entityId)],
       [lang('Created by', 'Imeundwa na'), rest.createdBy || 'AI'],
       [ADS_WORDS.created(), stampText(rest.createdAt)],
       [lang('Priority', 'Kipaumbele'), rest.priority],

@@ -14,6 +14,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { MainButton } from '#ui/screen/screen-actions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts, adsData } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { answerOf } from '../frame/failures.ts';
@@ -22,6 +23,12 @@ import { mediaLibrary, uploadMedia, uploadsInFlight } from './media-library.ts';
 import { LibraryTile, MediaPreview, TileGrid } from './media-tiles.tsx';
 
 const TILES_AT_ONCE = 48;
+
+const mediaKinds = vocabulary<string>({
+  image: ['Picture', 'Picha'],
+  video: ['Video', 'Video'],
+  media: ['Media', 'Faili'],
+});
 
 function PushControls({ media, offered, onPushed }: { media: AdsMedia; offered: AdAccount[]; onPushed: () => void }) {
   const chosen = useSignal(offered[0]?.adAccountId ?? '');
@@ -61,7 +68,7 @@ function AssetDrawer({ media, close }: { media: AdsMedia; close: () => void }) {
       title={storedName(media)}
       lead={<MediaPreview media={media} />}
       rows={[
-        [WORDS.type(), media.kind ?? media.type ?? 'media'],
+        [WORDS.type(), mediaKinds.label(media.kind ?? media.type ?? 'media')],
         [lang('Dimensions', 'Vipimo'), width ? `${width} x ${height}` : media.dims],
         [lang('Duration', 'Urefu'), durationSec ? lang(`${durationSec} sec`, `sekunde ${durationSec}`) : ''],
         [lang('Storage key', 'Jina la hifadhi'), media.storageKey ?? media.key],

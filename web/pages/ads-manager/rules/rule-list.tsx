@@ -15,7 +15,7 @@ import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
 import { DrawerSection, openInfoDrawer } from '../frame/info-drawer.tsx';
 import { statuses } from '../frame/marks.tsx';
-import { ruleActions, ruleMetrics, ruleOperators, ruleSchedules } from './rule-words.ts';
+import { ruleActions, ruleMetrics, ruleModes, ruleOperators, ruleSchedules, scopeText } from './rule-words.ts';
 
 const rules = perClient(() => adsData.list('GET /ads-manager/rules', 'rules?'));
 
@@ -51,8 +51,8 @@ function openRuleDrawer(rule: AutomationRule) {
     title: rule.name,
     rows: [
       [WORDS.status(), statuses.label(rule.status)],
-      [lang('Mode', 'Mtindo'), rule.mode || 'manual'],
-      [ADS_WORDS.scope(), `${scope?.level || 'account'} / ${scope?.entityId || 'all'}`],
+      [lang('Mode', 'Mtindo'), ruleModes.label(rule.mode || 'manual')],
+      [ADS_WORDS.scope(), scopeText(scope?.level, scope?.entityId)],
       [lang('Schedule', 'Ratiba'), ruleSchedules.label(rule.schedule || 'continuous')],
       [lastRunWord(), lastRunText(rule)],
       [lang('Last matched', 'Ilitimia mara ya mwisho'), !!rule.lastRunMatched],

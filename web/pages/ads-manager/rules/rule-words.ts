@@ -1,3 +1,4 @@
+import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const ruleMetrics = vocabulary({
@@ -29,3 +30,10 @@ export const ruleSchedules = vocabulary({
   continuous: ['Every hour', 'Kila saa'],
   daily: ['Once a day', 'Mara moja kwa siku'],
 });
+
+const scopeLevels = vocabulary({ account: ['account', 'akaunti'], campaign: ['campaign', 'kampeni'] });
+
+export const ruleModes = vocabulary({ manual: ['manual', 'kwa mkono'] });
+
+export const scopeText = (level = 'account', entityId = '') =>
+  `${scopeLevels.label(level)} / ${entityId || lang('all', 'zote')}`;

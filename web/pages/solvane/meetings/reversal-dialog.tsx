@@ -3,8 +3,10 @@ import { instantOf } from '#contract/calendar-day.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import type { Locale } from '#contract/solvane/guest.ts';
 import { type Meeting, type ReversalMode } from '#contract/solvane/meeting.ts';
+import type { Plan } from '#contract/solvane/plan.ts';
 import { lang, language } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
+import { randomUuid } from '#core/uuid.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
@@ -107,10 +109,12 @@ function ReversalDialog({
     async submit(values) {
       const noticeSentAt = values.sendsSms ? await tellAudience(values) : undefined;
       const smsJobId = values.mode === 'restore' ? meeting.smsJobId : await cancelOwnJobs(workspace, meeting);
-      const stored = await savePlan(workspace, ({ meetings }) => {
+      const change = ({ meetings }: Plan) => {
         const current = meetings.find(({ id }) => id === meeting.id) ?? meeting;
         return { meetings: withRecord(meetings, { ...reversed(current, reversalOf(values)), noticeSentAt, smsJobId }) };
-      });
+      };
+      // A second try may have learnt that the notice did go out, so it is stored anew under a key of its own.
+      const stored = await savePlan(workspace, change, { 'idempotency-key': randomUuid() });
       return mapResult(stored, () => ({ isUntold: values.sendsSms && !noticeSentAt }));
     },
     onSaved({ isUntold }) {

@@ -10,11 +10,15 @@ type PlanChange = (plan: Plan) => Partial<Plan>;
 export const shownPlan = ({ event }: Workspace) => planOf(event.settings?.maandalizi);
 
 /** The change is given the plan as it is stored now. */
-export function savePlan(workspace: Workspace, change: PlanChange): Promise<Result> {
-  return saveSettings(workspace, ({ maandalizi }) => {
-    const plan = planOf(maandalizi);
-    return { maandalizi: { ...plan, ...change(plan), updatedAt: new Date().toISOString() } };
-  });
+export function savePlan(workspace: Workspace, change: PlanChange, headers?: Record<string, string>): Promise<Result> {
+  return saveSettings(
+    workspace,
+    ({ maandalizi }) => {
+      const plan = planOf(maandalizi);
+      return { maandalizi: { ...plan, ...change(plan), updatedAt: new Date().toISOString() } };
+    },
+    headers,
+  );
 }
 
 /** For a change without a form: asks if there is a question, saves, and says how it went. */
