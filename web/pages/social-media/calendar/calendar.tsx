@@ -22,6 +22,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { Popover } from '#ui/overlay/popover.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { ProfileChips, ProviderDot, ProviderIcon } from '../connections/providers.tsx';
 import { smOpenPublishModal, smViewPost } from '../frame/openers.ts';
 import {
@@ -74,6 +75,12 @@ function DayMenu({ day, count }: { day: string; count: number }) {
   );
 }
 
+/** The Swahili word is too long for a phone's day. */
+function dayCount(count: number): string {
+  const swahili = isPhoneLayout.value ? String(count) : `${count === 1 ? 'Chapisho' : 'Machapisho'} ${count}`;
+  return lang(counted(count, 'post'), swahili);
+}
+
 function DayCell({ day, dayPosts }: { day: string; dayPosts: Post[] }) {
   const anchor = useRef<HTMLDivElement>(null);
   const count = distinctTexts(dayPosts);
@@ -84,11 +91,7 @@ function DayCell({ day, dayPosts }: { day: string; dayPosts: Post[] }) {
         .map((provider) => (
           <ProviderDot provider={provider} />
         ))}
-      {count > 0 && (
-        <span class="post-day-count">
-          {lang(counted(count, 'post'), `${count === 1 ? 'Chapisho' : 'Machapisho'} ${count}`)}
-        </span>
-      )}
+      {count > 0 && <span class="post-day-count">{dayCount(count)}</span>}
       {selectedDay.value === day && isMenuOpen.value && (
         <Popover anchor={anchor} onClose={() => (isMenuOpen.value = false)}>
           <DayMenu day={day} count={dayPosts.length} />
