@@ -8,7 +8,7 @@ import { markImapConnected } from '../accounts/seats.ts';
 import { type ListContent, recallFolderList, rememberFolderList } from '../cache/device-cache.ts';
 import { prefetchLetters, prefetchOtherInboxes } from '../cache/fetch-ahead.ts';
 import { writeInboxSnapshot } from '../cache/inbox-snapshot.ts';
-import { LOGIN_FAILED, pauseForLogin } from '../live/login-pause.ts';
+import { isPaused, LOGIN_FAILED, pauseForLogin } from '../live/login-pause.ts';
 import { errorActions, setError, shownError } from '../session/banner.ts';
 import { errorCode, failWith, mailCall } from '../session/mail-call.ts';
 import { me, sessionSignal } from '../session/mail-session.ts';
@@ -98,6 +98,7 @@ export async function loadInbox(options: LoadOptions = {}): Promise<void> {
   if (!place.mailbox) return;
   const generation = ++loadGeneration;
   const before = messages.value;
+  const wasPaused = isPaused(place.mailbox);
   inboxLoading.value = !options.live;
   const result = await requestList(place, options);
   if (generation !== loadGeneration || !isOnScreen(place)) return;
@@ -112,9 +113,10 @@ export async function loadInbox(options: LoadOptions = {}): Promise<void> {
     customFolders.value = result.data.customFolders;
     listTotal.value = result.data.total;
     reconcileInboxUnseen();
-    if (!options.keepError && errorActions().some((action) => action === 'password' || action === 'resume')) {
-      shownError.value = '';
-    }
+    // A reply that was on its way when the password was refused says nothing about it.
+    const isRefusedSince = !wasPaused && isPaused(place.mailbox);
+    const isSettled = errorActions().some((action) => action === 'password' || action === 'resume');
+    if (!options.keepError && !isRefusedSince && isSettled) shownError.value = '';
   });
   if (!result.ok) return;
 
