@@ -2,10 +2,11 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Plugin } from 'vite';
+import { outlineOf, type Shape } from './icon-outline.ts';
 
-const ICON_IMPORT = /^import \{([^}]+)\} from 'lucide-preact';$/gm;
+const ICON_IMPORT = /^import \{([^}]+)\} from 'lucide-preact';$/m;
 const ICON_INDEX = fileURLToPath(import.meta.resolve('lucide-preact'));
-const ICON_FACTORY = path.resolve(ICON_INDEX, '../createLucideIcon.mjs');
+const ICON_FACTORY = fileURLToPath(import.meta.resolve('#ui/display/outline-icon.ts'));
 
 /** The file behind each name that the icon package exports. */
 function readIconFiles(): Map<string, string> {
@@ -21,26 +22,12 @@ function readIconFiles(): Map<string, string> {
 
 const iconFiles = readIconFiles();
 
-/** The icon's drawing as source text, without the list keys, which nothing needs and which do not compress. */
-function readDrawing(file: string): string | undefined {
-  const drawing = /^const __iconData = (\{$.+?^\});$/ms.exec(readFileSync(file, 'utf8'))?.[1];
-  return drawing?.replaceAll(/,\s*key: "\w+"/g, '').replaceAll(/\n\s*/g, '');
-}
-
-function defineInPlace(specifier: string): string {
+async function defineInPlace(specifier: string): Promise<string> {
   const [name = '', localName = name] = specifier.split(' as ');
   const file = iconFiles.get(name);
-  const drawing = file && readDrawing(file);
-  if (!drawing) return `import { ${specifier} } from 'lucide-preact';`;
-  return `const ${localName} = /* @__PURE__ */ __createIcon(${drawing});`;
-}
-
-function defineIcons(_statement: string, list: string): string {
-  const specifiers = list.split(',').map((specifier) => specifier.trim());
-  return specifiers
-    .filter((specifier) => specifier && !specifier.startsWith('type '))
-    .map(defineInPlace)
-    .join('');
+  if (!file) throw new Error(`The icon package has no ${name}.`);
+  const { __iconData: icon }: { __iconData: { node: Shape[] } } = await import(file);
+  return `const ${localName} = /* @__PURE__ */ __outlineIcon(${JSON.stringify(outlineOf(icon.node))});`;
 }
 
 /**
@@ -54,9 +41,13 @@ export function iconImports(): Plugin {
     enforce: 'pre',
     transform: {
       filter: { id: /\.tsx?$/, code: 'lucide-preact' },
-      handler(code) {
-        const written = code.replaceAll(ICON_IMPORT, defineIcons);
-        return written === code ? null : `import __createIcon from ${JSON.stringify(ICON_FACTORY)};${written}`;
+      async handler(code) {
+        const [statement, list] = ICON_IMPORT.exec(code) ?? [];
+        if (!statement || !list) return null;
+        const names = list.split(',').map((specifier) => specifier.trim());
+        const icons = await Promise.all(names.filter((name) => name && !name.startsWith('type ')).map(defineInPlace));
+        const factory = `import { outlineIcon as __outlineIcon } from ${JSON.stringify(ICON_FACTORY)};`;
+        return factory + code.replace(statement, () => icons.join(''));
       },
     },
   };
