@@ -1,6 +1,6 @@
 import path from 'node:path';
 import { createServer, type Plugin } from 'vite';
-import { PORTAL_ADDRESS, PORTAL_ALIAS_PATH } from '#contract/microfinance/borrower-portal.ts';
+import { PORTAL_ADDRESS, PORTAL_ALIAS_PATH } from '#contract/microfinance/portal/borrower-portal.ts';
 import { startServer } from '#server/start-server.ts';
 import { copyGlobeLibrary } from './build/globe-library.ts';
 import { PROJECT_ROOT } from './build/pages.ts';

@@ -3,7 +3,7 @@ import type { Customer } from '#contract/accounting/party.ts';
 import type { DocJob } from '#contract/attorneys/shop/shop.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
-import type { Client } from '#contract/microfinance/client.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import type { BoqItem, Claim } from '#contract/teamwork/project-money.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { invoicesDemo } from '#server/accounting/documents/invoices-demo.ts';

@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
-import type { Client } from '#contract/microfinance/client.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { clientInput } from './clients/client-input.ts';

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { longText } from '#contract/field-shapes.ts';
-import type { AuditEntry } from '#contract/microfinance/office-records.ts';
+import type { AuditEntry } from '#contract/microfinance/office/office-records.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { amount, documentDay, optionalLongText, requiredLongText, shortText } from '#contract/field-shapes.ts';
-import { isTanzanianPhone, tanzanianPhone } from '#contract/microfinance/identity.ts';
+import { isTanzanianPhone, tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 
 export const phoneNumber = v.pipe(
   v.string(),

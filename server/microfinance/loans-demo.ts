@@ -1,8 +1,8 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import type { Purpose } from '#contract/microfinance/application.ts';
-import type { Client } from '#contract/microfinance/client.ts';
-import { type CollectionCase, priorityFor } from '#contract/microfinance/collection.ts';
-import type { Loan, PayoutMethod } from '#contract/microfinance/loan.ts';
+import type { Purpose } from '#contract/microfinance/applications/application.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
+import { type CollectionCase, priorityFor } from '#contract/microfinance/loans/collection.ts';
+import type { Loan, PayoutMethod } from '#contract/microfinance/loans/loan.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { borrowersDemo } from './borrowers-demo.ts';

@@ -1,7 +1,7 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import type { Client } from '#contract/microfinance/client.ts';
-import type { Complaint } from '#contract/microfinance/complaint.ts';
-import type { SavingsAccount, SavingsTerms } from '#contract/microfinance/savings.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
+import type { Complaint } from '#contract/microfinance/office/complaint.ts';
+import type { SavingsAccount, SavingsTerms } from '#contract/microfinance/office/savings.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { reportFile } from '#server/platform/reports/table-report.ts';
 import { complaints } from './complaints/complaints-area.ts';

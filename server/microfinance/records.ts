@@ -1,6 +1,6 @@
-import type { Collateral, Guarantor, LoanApplication } from '#contract/microfinance/application.ts';
-import type { Client, Group } from '#contract/microfinance/client.ts';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import type { Collateral, Guarantor, LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import type { Client, Group } from '#contract/microfinance/clients/client.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 
 const module = 'microfinance';

@@ -1,6 +1,6 @@
 import type { Right } from '#contract/auth/permissions.ts';
 import { now } from '#contract/clock.ts';
-import type { TrashItem } from '#contract/microfinance/office-records.ts';
+import type { TrashItem } from '#contract/microfinance/office/office-records.ts';
 import { TRASH_DAYS, trashDaysLeft } from '#contract/trash-days.ts';
 import { branchOf, getInScope, isInScope } from '#server/platform/company/branch-scope.ts';
 import { requirePermission } from '#server/platform/company/rights.ts';

@@ -8,9 +8,9 @@ import {
   planOf,
   PURPOSES,
   TERM_FIELDS,
-} from '#contract/microfinance/application-rules.ts';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
-import { DURATION_UNITS } from '#contract/microfinance/product.ts';
+} from '#contract/microfinance/applications/application-rules.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
+import { DURATION_UNITS } from '#contract/microfinance/applications/product.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { Changes } from '#server/platform/store/collection.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Collateral, Guarantor } from '#contract/microfinance/application.ts';
+import type { Collateral, Guarantor } from '#contract/microfinance/applications/application.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { changeLog } from '../change-log.ts';

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { optionalLongText } from '#contract/field-shapes.ts';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';

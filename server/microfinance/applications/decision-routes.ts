@@ -1,9 +1,13 @@
 import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import { amount, day, longText, optionalLongText, positiveAmount, wholeNumber } from '#contract/field-shapes.ts';
-import { applicationMoves, approvalLevelFor, debtToIncome } from '#contract/microfinance/application-rules.ts';
-import { type LoanApplication, RECOMMENDATIONS, RISK_GRADES } from '#contract/microfinance/application.ts';
-import type { PayoutMethod } from '#contract/microfinance/loan.ts';
+import {
+  applicationMoves,
+  approvalLevelFor,
+  debtToIncome,
+} from '#contract/microfinance/applications/application-rules.ts';
+import { type LoanApplication, RECOMMENDATIONS, RISK_GRADES } from '#contract/microfinance/applications/application.ts';
+import type { PayoutMethod } from '#contract/microfinance/loans/loan.ts';
 import { isOpenTo, type StatusMove } from '#contract/status-actions.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import { requirePermission } from '#server/platform/company/rights.ts';

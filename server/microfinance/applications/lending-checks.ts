@@ -1,11 +1,15 @@
 import { rolesOf } from '#contract/auth/role-access.ts';
 import type { Member } from '#contract/company/member.ts';
-import { APPROVAL_LEVELS, type AskedTerms, guarantorsNeeded } from '#contract/microfinance/application-rules.ts';
-import type { ApprovalLevel, LoanApplication } from '#contract/microfinance/application.ts';
-import type { Client } from '#contract/microfinance/client.ts';
+import {
+  APPROVAL_LEVELS,
+  type AskedTerms,
+  guarantorsNeeded,
+} from '#contract/microfinance/applications/application-rules.ts';
+import type { ApprovalLevel, LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
-import { UNITS_A_YEAR } from '#contract/microfinance/loan-schedule.ts';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import { UNITS_A_YEAR } from '#contract/microfinance/loans/loan-schedule.ts';
 import { percentOf } from '#contract/numbers.ts';
 import { counted } from '#contract/wording.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';

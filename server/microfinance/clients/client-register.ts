@@ -1,9 +1,9 @@
 import type * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
-import { type Client, clientDisplayName, type ClientFigures } from '#contract/microfinance/client.ts';
-import { birthDateOfNida, isNida } from '#contract/microfinance/identity.ts';
+import { type Client, clientDisplayName, type ClientFigures } from '#contract/microfinance/clients/client.ts';
+import { birthDateOfNida, isNida } from '#contract/microfinance/clients/identity.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import { isLive, type Loan } from '#contract/microfinance/loan.ts';
+import { isLive, type Loan } from '#contract/microfinance/loans/loan.ts';
 import { getInScope, requireBranch } from '#server/platform/company/branch-scope.ts';
 import { requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Client, Group } from '#contract/microfinance/client.ts';
+import type { Client, Group } from '#contract/microfinance/clients/client.ts';
 import { addBranch } from '#server/platform/company/locations.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { activeBorrower, newBorrower } from '../testing/borrowers.ts';

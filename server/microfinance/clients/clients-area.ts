@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { requiredLongText, shortText } from '#contract/field-shapes.ts';
-import { isClosed } from '#contract/microfinance/application-rules.ts';
+import { isClosed } from '#contract/microfinance/applications/application-rules.ts';
 import { CHANNELS } from '#contract/microfinance/lending-policy.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import { isLive } from '#contract/microfinance/loan.ts';
+import { isLive } from '#contract/microfinance/loans/loan.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView, requireBranch } from '#server/platform/company/branch-scope.ts';
 import { members } from '#server/platform/company/members.ts';

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { optionalDay, requiredName, shortText } from '#contract/field-shapes.ts';
-import { GROUP_ROLES } from '#contract/microfinance/client-requests.ts';
-import { type Client, type Group, OFFICE_FIELDS } from '#contract/microfinance/client.ts';
+import { FREQUENCIES } from '#contract/microfinance/applications/product.ts';
+import { GROUP_ROLES } from '#contract/microfinance/clients/client-requests.ts';
+import { type Client, type Group, OFFICE_FIELDS } from '#contract/microfinance/clients/client.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import { FREQUENCIES } from '#contract/microfinance/product.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';

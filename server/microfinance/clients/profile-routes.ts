@@ -8,7 +8,7 @@ import {
   requiredName,
   shortText,
 } from '#contract/field-shapes.ts';
-import type { FullProfile, ProfileEntries, ProfileList } from '#contract/microfinance/client-profile.ts';
+import type { FullProfile, ProfileEntries, ProfileList } from '#contract/microfinance/clients/client-profile.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import { sumBy } from '#contract/money.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';

@@ -10,14 +10,14 @@ import {
   requiredText,
   shortText,
 } from '#contract/field-shapes.ts';
+import { lending } from '#contract/microfinance/lending-roles.ts';
 import {
   type ActionDetails,
   CASE_STATUSES,
   type CollectionCase,
   PRIORITIES,
-} from '#contract/microfinance/collection.ts';
-import { lending } from '#contract/microfinance/lending-roles.ts';
-import type { Loan } from '#contract/microfinance/loan.ts';
+} from '#contract/microfinance/loans/collection.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';

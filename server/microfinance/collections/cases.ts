@@ -1,6 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
-import type { CollectionAction, CollectionCase } from '#contract/microfinance/collection.ts';
+import type { CollectionAction, CollectionCase } from '#contract/microfinance/loans/collection.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';

@@ -1,4 +1,4 @@
-import type { Loan } from '#contract/microfinance/loan.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
 import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
 import { checkoutSessions, openCheckout } from '#server/payments/checkout-sessions.ts';

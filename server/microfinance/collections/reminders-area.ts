@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { CHANNELS } from '#contract/microfinance/lending-policy.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import type { PaymentLink } from '#contract/microfinance/loan.ts';
+import type { PaymentLink } from '#contract/microfinance/loans/loan.ts';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
 import { checkoutSessions } from '#server/payments/checkout-sessions.ts';
 import { defineArea } from '#server/platform/area.ts';

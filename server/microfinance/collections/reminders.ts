@@ -1,8 +1,8 @@
 import { calendarDay, daysBetween, EAST_AFRICA_OFFSET_MS, today, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
-import type { Reminder } from '#contract/microfinance/collection.ts';
 import { type Channel, policyNumber } from '#contract/microfinance/lending-policy.ts';
-import { isLive, type Loan } from '#contract/microfinance/loan.ts';
+import type { Reminder } from '#contract/microfinance/loans/collection.ts';
+import { isLive, type Loan } from '#contract/microfinance/loans/loan.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { attempt, onceFor } from '#server/platform/scheduler.ts';

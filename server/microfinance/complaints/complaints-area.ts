@@ -9,8 +9,8 @@ import {
   requiredText,
   shortText,
 } from '#contract/field-shapes.ts';
-import { type Complaint, COMPLAINT_STATUSES } from '#contract/microfinance/complaint.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
+import { type Complaint, COMPLAINT_STATUSES } from '#contract/microfinance/office/complaint.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import { refuse } from '#server/platform/refuse.ts';

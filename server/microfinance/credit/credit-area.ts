@@ -1,11 +1,11 @@
 import * as v from 'valibot';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { requiredText } from '#contract/field-shapes.ts';
-import type { Client } from '#contract/microfinance/client.ts';
-import type { CreditReport } from '#contract/microfinance/credit-report.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import { CHANNELS } from '#contract/microfinance/lending-policy.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import type { Loan } from '#contract/microfinance/loan.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
+import type { CreditReport } from '#contract/microfinance/reports/credit-report.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';

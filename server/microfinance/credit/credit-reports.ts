@@ -1,7 +1,7 @@
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
-import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
-import { type CreditReport, SCORE_FACTORS } from '#contract/microfinance/credit-report.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { type CreditReport, SCORE_FACTORS } from '#contract/microfinance/reports/credit-report.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { type ReportFile, reportFile } from '#server/platform/reports/table-report.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';

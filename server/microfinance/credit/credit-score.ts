@@ -1,6 +1,6 @@
 import { daysBetween, today } from '#contract/calendar-day.ts';
-import type { ScoreFactor } from '#contract/microfinance/credit-report.ts';
-import { isLive } from '#contract/microfinance/loan.ts';
+import { isLive } from '#contract/microfinance/loans/loan.ts';
+import type { ScoreFactor } from '#contract/microfinance/reports/credit-report.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { clamp, wholePercentOf } from '#contract/numbers.ts';
 import { isOpen, totalOf, unpaid } from '../loans/loan-book.ts';

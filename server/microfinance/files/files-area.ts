@@ -8,8 +8,8 @@ import {
   shortText,
   wholeNumber,
 } from '#contract/field-shapes.ts';
-import type { FiledDocument } from '#contract/microfinance/filed-document.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
+import type { FiledDocument } from '#contract/microfinance/office/filed-document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { can } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';

@@ -1,4 +1,4 @@
-import type { FiledDocument, FileOwner, MediaUpload } from '#contract/microfinance/filed-document.ts';
+import type { FiledDocument, FileOwner, MediaUpload } from '#contract/microfinance/office/filed-document.ts';
 import { isInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { type FileContent, storeFile } from '#server/platform/files.ts';

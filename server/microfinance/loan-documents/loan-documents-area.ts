@@ -5,7 +5,7 @@ import {
   type GeneratedDocument,
   LOAN_DOCUMENT_TYPES,
   type LoanDocumentType,
-} from '#contract/microfinance/loan-document.ts';
+} from '#contract/microfinance/loans/loan-document.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import { companyOf } from '#server/platform/company/members.ts';

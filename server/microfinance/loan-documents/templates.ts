@@ -1,9 +1,9 @@
 import { addDays, today, formatDayFirst } from '#contract/calendar-day.ts';
-import type { Collateral, Guarantor } from '#contract/microfinance/application.ts';
-import type { Client } from '#contract/microfinance/client.ts';
-import type { LoanDocumentType } from '#contract/microfinance/loan-document.ts';
-import { chargeOn, repaymentPlan } from '#contract/microfinance/loan-schedule.ts';
-import type { Loan, Payment } from '#contract/microfinance/loan.ts';
+import type { Collateral, Guarantor } from '#contract/microfinance/applications/application.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
+import type { LoanDocumentType } from '#contract/microfinance/loans/loan-document.ts';
+import { chargeOn, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
+import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { shillings } from '../client-messages.ts';

@@ -1,8 +1,8 @@
 import { daysBetween, today } from '#contract/calendar-day.ts';
+import type { PenaltyTerms } from '#contract/microfinance/applications/product.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
-import { chargeOn } from '#contract/microfinance/loan-schedule.ts';
-import { isLive } from '#contract/microfinance/loan.ts';
-import type { PenaltyTerms } from '#contract/microfinance/product.ts';
+import { chargeOn } from '#contract/microfinance/loans/loan-schedule.ts';
+import { isLive } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { readSettings } from '#server/tenants/settings.ts';

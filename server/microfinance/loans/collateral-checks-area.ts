@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { amount, day, longText, optionalLongText, requiredLongText, shortText } from '#contract/field-shapes.ts';
-import type { Inspection, Revaluation } from '#contract/microfinance/collateral-check-requests.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
+import type { Inspection, Revaluation } from '#contract/microfinance/loans/collateral-check-requests.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';

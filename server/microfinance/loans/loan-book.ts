@@ -1,6 +1,6 @@
 import { daysBetween } from '#contract/calendar-day.ts';
-import { chargeOn, type LoanAsk, type Pricing, repaymentPlan } from '#contract/microfinance/loan-schedule.ts';
-import type { OutsideCosts, PenaltyTerms } from '#contract/microfinance/product.ts';
+import type { OutsideCosts, PenaltyTerms } from '#contract/microfinance/applications/product.ts';
+import { chargeOn, type LoanAsk, type Pricing, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 
 /** In the order in which a repayment clears an instalment. */

@@ -1,4 +1,4 @@
-import { isLive } from '#contract/microfinance/loan.ts';
+import { isLive } from '#contract/microfinance/loans/loan.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { changeRecord } from '../change-log.ts';

@@ -1,7 +1,7 @@
 import { daysBetween, today } from '#contract/calendar-day.ts';
-import { clientDisplayName, type Client } from '#contract/microfinance/client.ts';
+import { clientDisplayName, type Client } from '#contract/microfinance/clients/client.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
-import type { Loan, LoanBalances, LoanPosition, ParBucket, ScheduleLine } from '#contract/microfinance/loan.ts';
+import type { Loan, LoanBalances, LoanPosition, ParBucket, ScheduleLine } from '#contract/microfinance/loans/loan.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import type { TenantContext } from '#server/platform/context.ts';

@@ -1,5 +1,5 @@
 import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
-import type { Payment, PaymentMethod } from '#contract/microfinance/loan.ts';
+import type { Payment, PaymentMethod } from '#contract/microfinance/loans/loan.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
 import { credit, debit, deleteEntries, type PostingLine, replaceEntry } from '#server/ledger/posting.ts';

@@ -1,4 +1,4 @@
-import type { LoanBalances, LoanFacts, Payment } from '#contract/microfinance/loan.ts';
+import type { LoanBalances, LoanFacts, Payment } from '#contract/microfinance/loans/loan.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';

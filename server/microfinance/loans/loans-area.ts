@@ -1,10 +1,10 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
 import { optionalLongText, positiveAmount, wholeNumber } from '#contract/field-shapes.ts';
+import { DURATION_UNITS } from '#contract/microfinance/applications/product.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import { isLive, type Loan } from '#contract/microfinance/loan.ts';
-import { DURATION_UNITS } from '#contract/microfinance/product.ts';
+import { isLive, type Loan } from '#contract/microfinance/loans/loan.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Member } from '#contract/company/member.ts';
-import type { CollectionCase } from '#contract/microfinance/collection.ts';
-import { LOAN_DOCUMENT_TYPES } from '#contract/microfinance/loan-document.ts';
-import type { Loan, Payment, PaymentLink } from '#contract/microfinance/loan.ts';
-import type { Dashboard } from '#contract/microfinance/portfolio.ts';
+import type { CollectionCase } from '#contract/microfinance/loans/collection.ts';
+import { LOAN_DOCUMENT_TYPES } from '#contract/microfinance/loans/loan-document.ts';
+import type { Loan, Payment, PaymentLink } from '#contract/microfinance/loans/loan.ts';
+import type { Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';

@@ -1,9 +1,9 @@
 import { today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
-import type { Collateral, LoanApplication } from '#contract/microfinance/application.ts';
-import { installmentCount, MOST_INSTALLMENTS, repaymentPlan } from '#contract/microfinance/loan-schedule.ts';
-import type { Loan, PayoutMethod } from '#contract/microfinance/loan.ts';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import type { Collateral, LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import { installmentCount, MOST_INSTALLMENTS, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
+import type { Loan, PayoutMethod } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';

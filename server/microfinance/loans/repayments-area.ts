@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
 import { amount, day, longText, optionalLongText, requiredLongText, shortText } from '#contract/field-shapes.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import { PAYMENT_METHODS } from '#contract/microfinance/loan.ts';
+import { PAYMENT_METHODS } from '#contract/microfinance/loans/loan.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import { serve } from '#server/platform/serve.ts';

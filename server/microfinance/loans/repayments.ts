@@ -1,5 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import type { Payment } from '#contract/microfinance/loan.ts';
+import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { roundMoney } from '#contract/money.ts';
 import { reverseEntries } from '#server/ledger/posting.ts';
 import type { TenantContext } from '#server/platform/context.ts';

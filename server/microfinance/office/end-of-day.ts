@@ -1,8 +1,8 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
-import { priorityFor } from '#contract/microfinance/collection.ts';
-import { isLive, type Loan } from '#contract/microfinance/loan.ts';
-import type { EodRun } from '#contract/microfinance/office-records.ts';
+import { priorityFor } from '#contract/microfinance/loans/collection.ts';
+import { isLive, type Loan } from '#contract/microfinance/loans/loan.ts';
+import type { EodRun } from '#contract/microfinance/office/office-records.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
-import type { Complaint } from '#contract/microfinance/complaint.ts';
-import type { FiledDocument } from '#contract/microfinance/filed-document.ts';
-import type { AuditEntry, EodRun } from '#contract/microfinance/office-records.ts';
-import type { SavingsAccount, SavingsTransaction } from '#contract/microfinance/savings.ts';
+import type { Complaint } from '#contract/microfinance/office/complaint.ts';
+import type { FiledDocument } from '#contract/microfinance/office/filed-document.ts';
+import type { AuditEntry, EodRun } from '#contract/microfinance/office/office-records.ts';
+import type { SavingsAccount, SavingsTransaction } from '#contract/microfinance/office/savings.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { loans, payments } from '../loans/loan-records.ts';
 import { activeBorrower } from '../testing/borrowers.ts';

@@ -1,11 +1,11 @@
 import * as v from 'valibot';
 import { DAY_MS, MINUTE_MS } from '#contract/durations.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import {
   type Borrower,
   type PortalLoginResult,
   SHORTEST_PORTAL_PASSWORD,
-} from '#contract/microfinance/borrower-portal.ts';
-import type { Client } from '#contract/microfinance/client.ts';
+} from '#contract/microfinance/portal/borrower-portal.ts';
 import { setPassword } from '#server/auth/passwords.ts';
 import { issueToken, tokenGrants } from '#server/platform/company/tokens.ts';
 import type { TenantContext } from '#server/platform/context.ts';

@@ -1,7 +1,7 @@
 import { type ComponentChildren, h } from 'preact';
 import { renderToString } from 'preact-render-to-string';
 import { today, formatDayFirst } from '#contract/calendar-day.ts';
-import type { Loan, Payment } from '#contract/microfinance/loan.ts';
+import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import { shillings } from '../client-messages.ts';
 import { figure } from '../loan-documents/typesetting.ts';
 import { installmentsOf, summaryOf } from './own-loans.ts';

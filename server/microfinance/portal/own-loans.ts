@@ -1,10 +1,10 @@
+import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import type {
   BorrowerInstallment,
   BorrowerPayment,
   BorrowerTotals,
   LoanSummary,
-} from '#contract/microfinance/borrower-portal.ts';
-import type { Loan, Payment } from '#contract/microfinance/loan.ts';
+} from '#contract/microfinance/portal/borrower-portal.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { amountToAsk } from '../collections/reminders.ts';
 

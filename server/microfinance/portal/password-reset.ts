@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { shortText } from '#contract/field-shapes.ts';
-import type { Client } from '#contract/microfinance/client.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import { ATTEMPTS, CHALLENGE_MINUTES, meetChallenge, newCode, openChallenge } from '#server/auth/challenges.ts';
 import { hasPassword } from '#server/auth/passwords.ts';
 import { requireSmsRoute, sendSmsCode } from '#server/messaging/text-messages.ts';

@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { requiredLongText } from '#contract/field-shapes.ts';
-import type { BorrowerDashboard, ReportsOverview } from '#contract/microfinance/borrower-portal.ts';
-import type { Client } from '#contract/microfinance/client.ts';
-import { isLive, type Loan } from '#contract/microfinance/loan.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
+import { isLive, type Loan } from '#contract/microfinance/loans/loan.ts';
+import type { BorrowerDashboard, ReportsOverview } from '#contract/microfinance/portal/borrower-portal.ts';
 import { sumBy } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { fileReply } from '#server/platform/files.ts';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { PortalLoginResult } from '#contract/microfinance/borrower-portal.ts';
+import type { PortalLoginResult } from '#contract/microfinance/portal/borrower-portal.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
 import { changeLog } from '../change-log.ts';

@@ -1,11 +1,11 @@
 import * as v from 'valibot';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { shortText } from '#contract/field-shapes.ts';
-import type { LenderChoice } from '#contract/microfinance/borrower-portal-requests.ts';
-import type { PortalLoginResult, PortalProvider } from '#contract/microfinance/borrower-portal.ts';
-import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
-import { tanzanianPhone } from '#contract/microfinance/identity.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
+import type { LenderChoice } from '#contract/microfinance/portal/borrower-portal-requests.ts';
+import type { PortalLoginResult, PortalProvider } from '#contract/microfinance/portal/borrower-portal.ts';
 import { CHALLENGE_MINUTES, meetChallenge, openChallenge } from '#server/auth/challenges.ts';
 import { isPassword } from '#server/auth/passwords.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
-import { PORTAL_ADDRESS } from '#contract/microfinance/borrower-portal.ts';
-import type { Client } from '#contract/microfinance/client.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
+import { PORTAL_ADDRESS } from '#contract/microfinance/portal/borrower-portal.ts';
 import { headOffice } from '#server/platform/company/locations.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { day, positiveAmount, shortText } from '#contract/field-shapes.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import { CAPITAL_ACCOUNTS, type CapitalStatus } from '#contract/microfinance/portfolio.ts';
+import { CAPITAL_ACCOUNTS, type CapitalStatus } from '#contract/microfinance/reports/portfolio.ts';
 import { fromMinorUnits, sumBy, toMinorUnits } from '#contract/money.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';

@@ -1,7 +1,7 @@
 import { calendarDay, endOfMonth, lastSixMonths, startOfMonth } from '#contract/calendar-day.ts';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
-import { isLive, type Loan, type ParBucket, type Payment } from '#contract/microfinance/loan.ts';
-import type { Dashboard, DashboardFigures, Portfolio } from '#contract/microfinance/portfolio.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
+import { isLive, type Loan, type ParBucket, type Payment } from '#contract/microfinance/loans/loan.ts';
+import type { Dashboard, DashboardFigures, Portfolio } from '#contract/microfinance/reports/portfolio.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { arrearsOf } from '../loans/loan-position.ts';
 

@@ -1,7 +1,7 @@
 import { rolesOf } from '#contract/auth/role-access.ts';
 import { parseDayFirst, today } from '#contract/calendar-day.ts';
-import type { ApplicationStatus, LoanApplication } from '#contract/microfinance/application.ts';
-import { type BranchRow, type Dashboard, lensOf } from '#contract/microfinance/portfolio.ts';
+import type { ApplicationStatus, LoanApplication } from '#contract/microfinance/applications/application.ts';
+import { type BranchRow, type Dashboard, lensOf } from '#contract/microfinance/reports/portfolio.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';

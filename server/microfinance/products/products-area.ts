@@ -1,10 +1,10 @@
 import * as v from 'valibot';
 import { amount, longText, positiveAmount, requiredName, shortText, wholeNumber } from '#contract/field-shapes.ts';
-import type { ProductInput } from '#contract/microfinance/application-requests.ts';
-import { isClosed } from '#contract/microfinance/application-rules.ts';
+import type { ProductInput } from '#contract/microfinance/applications/application-requests.ts';
+import { isClosed } from '#contract/microfinance/applications/application-rules.ts';
+import { DURATION_UNITS, FREQUENCIES, INTEREST_METHODS } from '#contract/microfinance/applications/product.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import { installmentCount, MOST_INSTALLMENTS } from '#contract/microfinance/loan-schedule.ts';
-import { DURATION_UNITS, FREQUENCIES, INTEREST_METHODS } from '#contract/microfinance/product.ts';
+import { installmentCount, MOST_INSTALLMENTS } from '#contract/microfinance/loans/loan-schedule.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';

@@ -1,4 +1,4 @@
-import type { ProductInput } from '#contract/microfinance/application-requests.ts';
+import type { ProductInput } from '#contract/microfinance/applications/application-requests.ts';
 
 const MONTHLY = {
   interestMethod: 'flat_rate',

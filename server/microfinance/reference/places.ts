@@ -1,4 +1,4 @@
-import type { NamedPlace } from '#contract/microfinance/place-requests.ts';
+import type { NamedPlace } from '#contract/microfinance/clients/place-requests.ts';
 
 export interface Place extends NamedPlace {
   within: Place[];

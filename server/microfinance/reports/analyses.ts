@@ -1,8 +1,8 @@
 import { addMonths, calendarDay, daysBetween, endOfMonth, startOfMonth } from '#contract/calendar-day.ts';
-import { HEALTHY_PAR_30 } from '#contract/microfinance/bot-return.ts';
-import type { Client } from '#contract/microfinance/client.ts';
-import type { Presentation, ReportType } from '#contract/microfinance/generated-report.ts';
-import { type Loan, PAR_BUCKETS, type ParBucket, type Payment } from '#contract/microfinance/loan.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
+import { type Loan, PAR_BUCKETS, type ParBucket, type Payment } from '#contract/microfinance/loans/loan.ts';
+import { HEALTHY_PAR_30 } from '#contract/microfinance/reports/bot-return.ts';
+import type { Presentation, ReportType } from '#contract/microfinance/reports/generated-report.ts';
 import { sumBy } from '#contract/money.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';

@@ -1,8 +1,8 @@
 import { inPeriod } from '#contract/ledger/report-period.ts';
-import type { ReturnParticulars } from '#contract/microfinance/bot-return.ts';
-import type { PresentedTable } from '#contract/microfinance/generated-report.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
-import type { Loan } from '#contract/microfinance/loan.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
+import type { ReturnParticulars } from '#contract/microfinance/reports/bot-return.ts';
+import type { PresentedTable } from '#contract/microfinance/reports/generated-report.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { loanClassOf, LOAN_CLASSES } from '../loans/loan-position.ts';

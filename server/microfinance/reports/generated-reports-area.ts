@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import { day } from '#contract/field-shapes.ts';
-import { type GeneratedReport, REPORT_TYPES } from '#contract/microfinance/generated-report.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
+import { type GeneratedReport, REPORT_TYPES } from '#contract/microfinance/reports/generated-report.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { branchesInView, mayUseBranch } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';

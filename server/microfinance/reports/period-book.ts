@@ -1,7 +1,7 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
-import type { Client } from '#contract/microfinance/client.ts';
-import { isLive, type Loan, type Payment } from '#contract/microfinance/loan.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
+import { isLive, type Loan, type Payment } from '#contract/microfinance/loans/loan.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { type LoanEvent, playBook } from '../loans/loan-book.ts';

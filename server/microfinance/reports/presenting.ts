@@ -1,10 +1,10 @@
+import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import type {
   PresentedChart,
   PresentedTable,
   ReportValue,
   ValueFormat,
-} from '#contract/microfinance/generated-report.ts';
-import type { Loan, Payment } from '#contract/microfinance/loan.ts';
+} from '#contract/microfinance/reports/generated-report.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { percentOf } from '#contract/numbers.ts';
 

@@ -4,7 +4,7 @@ import type {
   PresentedTable,
   ReportValue,
   ValueFormat,
-} from '#contract/microfinance/generated-report.ts';
+} from '#contract/microfinance/reports/generated-report.ts';
 import { spreadsheetLibrary } from '#server/platform/reports/libraries.ts';
 import { downloadReply } from '#server/platform/reports/table-report.ts';
 import { shillings } from '../client-messages.ts';

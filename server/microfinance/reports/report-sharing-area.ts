@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import { emailAddress, requiredName, shortText } from '#contract/field-shapes.ts';
-import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import type { AccessLogEntry, MailedCell } from '#contract/microfinance/report-requests.ts';
+import type { AccessLogEntry, MailedCell } from '#contract/microfinance/reports/report-requests.ts';
 import { clamp } from '#contract/numbers.ts';
 import { dispatchMessage } from '#server/messaging/sent-messages.ts';
 import { defineArea } from '#server/platform/area.ts';

@@ -1,5 +1,5 @@
 import { addDays, addMonths, startOfMonth, today } from '#contract/calendar-day.ts';
-import type { BotReturn } from '#contract/microfinance/bot-return.ts';
+import type { BotReturn } from '#contract/microfinance/reports/bot-return.ts';
 import { defineDemo } from '#server/platform/demo.ts';
 import { institutionName } from '../client-messages.ts';
 import { lendingDemo } from '../loans-demo.ts';

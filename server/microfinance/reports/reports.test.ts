@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { addDays, addMonths, today } from '#contract/calendar-day.ts';
-import { type GeneratedReport, REPORT_TYPES } from '#contract/microfinance/generated-report.ts';
+import { type GeneratedReport, REPORT_TYPES } from '#contract/microfinance/reports/generated-report.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { portfolioOf } from '../portfolio/figures.ts';
 import { twoLoans } from '../testing/two-loans.ts';

@@ -9,7 +9,7 @@ import {
   shortText,
 } from '#contract/field-shapes.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import { SAVINGS_KINDS, SAVINGS_STATUSES } from '#contract/microfinance/savings.ts';
+import { SAVINGS_KINDS, SAVINGS_STATUSES } from '#contract/microfinance/office/savings.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import { refuse } from '#server/platform/refuse.ts';

@@ -1,5 +1,5 @@
 import { addDays, daysBetween, today } from '#contract/calendar-day.ts';
-import { type SavingsAccount, type SavingsTransaction, signedAmount } from '#contract/microfinance/savings.ts';
+import { type SavingsAccount, type SavingsTransaction, signedAmount } from '#contract/microfinance/office/savings.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { reverseEntries } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';

@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { today } from '#contract/calendar-day.ts';
 import { amount, requiredLongText, requiredName, shortText } from '#contract/field-shapes.ts';
-import type { Collateral } from '#contract/microfinance/application.ts';
-import type { Client } from '#contract/microfinance/client.ts';
+import type { Collateral } from '#contract/microfinance/applications/application.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
 import { sumBy } from '#contract/money.ts';
 import { inWords } from '#contract/wording.ts';

@@ -1,6 +1,6 @@
-import type { LoanApplication } from '#contract/microfinance/application.ts';
-import type { Client } from '#contract/microfinance/client.ts';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { STANDARD_PRODUCTS } from '../products/standard-products.ts';
 

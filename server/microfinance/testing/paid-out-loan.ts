@@ -1,6 +1,6 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import type { Loan } from '#contract/microfinance/loan.ts';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { payOutLoan } from '../loans/payout.ts';

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import type { Payment } from '#contract/microfinance/loan.ts';
+import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import type { ApiClient } from '#server/platform/api-client.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { lateBy, paidOutLoan } from './paid-out-loan.ts';

@@ -3,7 +3,7 @@ import { readFile, stat } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
 import { getMimeType } from 'hono/utils/mime';
 import { contentPolicy, type TrustedOrigins } from '#contract/app/content-policy.ts';
-import { PORTAL_ADDRESS, PORTAL_ALIAS_PATH } from '#contract/microfinance/borrower-portal.ts';
+import { PORTAL_ADDRESS, PORTAL_ALIAS_PATH } from '#contract/microfinance/portal/borrower-portal.ts';
 import { compress, takesBrotli } from '../http/compress.ts';
 
 const COMPRESSIBLE = /^text\/|javascript|json|svg|xml/;

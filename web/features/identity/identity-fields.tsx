@@ -1,5 +1,5 @@
 import { useRef } from 'preact/hooks';
-import { birthDateOfNida, isNida, NIDA_DIGITS } from '#contract/microfinance/identity.ts';
+import { birthDateOfNida, isNida, NIDA_DIGITS } from '#contract/microfinance/clients/identity.ts';
 import { lang } from '#core/language.ts';
 import type { Field } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';

@@ -1,4 +1,4 @@
-import { isTanzanianPhone, tanzanianPhone } from '#contract/microfinance/identity.ts';
+import { isTanzanianPhone, tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 import { lang } from '#core/language.ts';
 import type { Field } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';

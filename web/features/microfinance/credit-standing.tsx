@@ -1,4 +1,4 @@
-import { type CreditStanding, SCORE_FACTORS, scoreTone } from '#contract/microfinance/credit-report.ts';
+import { type CreditStanding, SCORE_FACTORS, scoreTone } from '#contract/microfinance/reports/credit-report.ts';
 import { lang, language } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Facts } from '#ui/display/facts.tsx';

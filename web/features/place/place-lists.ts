@@ -1,4 +1,4 @@
-import type { NamedPlace } from '#contract/microfinance/place-requests.ts';
+import type { NamedPlace } from '#contract/microfinance/clients/place-requests.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { Option } from '#ui/form/options/options.ts';

@@ -1,6 +1,6 @@
 import { rolesOf } from '#contract/auth/role-access.ts';
 import { lending, type LendingPermission } from '#contract/microfinance/lending-roles.ts';
-import type { Acting } from '#contract/microfinance/loan-requests.ts';
+import type { Acting } from '#contract/microfinance/loans/loan-requests.ts';
 import { lang } from '#core/language.ts';
 import { can } from '#core/session/rights.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';

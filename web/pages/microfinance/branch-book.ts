@@ -1,5 +1,5 @@
-import { type Client, withUsualKeys } from '#contract/microfinance/client.ts';
-import type { Loan, Payment } from '#contract/microfinance/loan.ts';
+import { type Client, withUsualKeys } from '#contract/microfinance/clients/client.ts';
+import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { tenantId } from '#core/session/session-store.ts';

@@ -1,5 +1,5 @@
-import type { PickerQuery } from '#contract/microfinance/borrower-requests.ts';
-import { withUsualKeys } from '#contract/microfinance/client.ts';
+import type { PickerQuery } from '#contract/microfinance/clients/borrower-requests.ts';
+import { withUsualKeys } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
 import { createModuleData } from '#core/requests/module-data.ts';

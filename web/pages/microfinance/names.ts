@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals';
-import { clientDisplayName, type StaffMember } from '#contract/microfinance/client.ts';
+import { clientDisplayName, type StaffMember } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';

@@ -1,4 +1,4 @@
-import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

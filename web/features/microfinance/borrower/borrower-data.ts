@@ -1,4 +1,4 @@
-import type { BorrowerInstallment, InstallmentReply } from '#contract/microfinance/borrower-portal.ts';
+import type { BorrowerInstallment, InstallmentReply } from '#contract/microfinance/portal/borrower-portal.ts';
 import { follow } from '#core/requests/changes.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { type FailureOptions, mapResult } from '#core/requests/request.ts';

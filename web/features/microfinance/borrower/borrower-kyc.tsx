@@ -1,5 +1,5 @@
 import { Camera } from 'lucide-preact';
-import type { Borrower } from '#contract/microfinance/borrower-portal.ts';
+import type { Borrower } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';

@@ -1,5 +1,5 @@
 import { Download, FileSpreadsheet, FileText, Gauge } from 'lucide-preact';
-import type { BorrowerLoan, LoanSummary, ReportsOverview } from '#contract/microfinance/borrower-portal.ts';
+import type { BorrowerLoan, LoanSummary, ReportsOverview } from '#contract/microfinance/portal/borrower-portal.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

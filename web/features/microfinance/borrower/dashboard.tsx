@@ -1,7 +1,7 @@
 import { CalendarClock, FilePlus2, HandCoins, Receipt, Wallet } from 'lucide-preact';
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import type { Borrower, BorrowerDashboard } from '#contract/microfinance/borrower-portal.ts';
-import { scoreTone } from '#contract/microfinance/credit-report.ts';
+import type { Borrower, BorrowerDashboard } from '#contract/microfinance/portal/borrower-portal.ts';
+import { scoreTone } from '#contract/microfinance/reports/credit-report.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

@@ -1,4 +1,4 @@
-import type { BorrowerLoan, ReportsOverview } from '#contract/microfinance/borrower-portal.ts';
+import type { BorrowerLoan, ReportsOverview } from '#contract/microfinance/portal/borrower-portal.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';

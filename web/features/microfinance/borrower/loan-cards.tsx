@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { ChevronDown, ChevronUp, CreditCard, FileText, Wallet } from 'lucide-preact';
-import type { BorrowerInstallment, BorrowerLoan } from '#contract/microfinance/borrower-portal.ts';
+import type { BorrowerInstallment, BorrowerLoan } from '#contract/microfinance/portal/borrower-portal.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

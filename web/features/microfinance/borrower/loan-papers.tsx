@@ -1,4 +1,4 @@
-import type { BorrowerLoan } from '#contract/microfinance/borrower-portal.ts';
+import type { BorrowerLoan } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { sanitizeArticleHtml } from '#core/outside-text/sanitise-article.ts';
 import { failureText, type Result } from '#core/requests/request.ts';

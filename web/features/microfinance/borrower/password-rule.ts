@@ -1,4 +1,4 @@
-import { SHORTEST_PORTAL_PASSWORD } from '#contract/microfinance/borrower-portal.ts';
+import { SHORTEST_PORTAL_PASSWORD } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 
 export function shortPasswordProblem(password: string): string | false {

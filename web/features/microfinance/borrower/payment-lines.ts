@@ -1,4 +1,4 @@
-import type { BorrowerLoan, BorrowerPayment } from '#contract/microfinance/borrower-portal.ts';
+import type { BorrowerLoan, BorrowerPayment } from '#contract/microfinance/portal/borrower-portal.ts';
 
 export interface PaymentLine {
   date: string;

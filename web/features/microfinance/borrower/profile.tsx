@@ -1,4 +1,4 @@
-import type { Borrower } from '#contract/microfinance/borrower-portal.ts';
+import type { Borrower } from '#contract/microfinance/portal/borrower-portal.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import type { LoanSummary, ReportsOverview } from '#contract/microfinance/borrower-portal.ts';
+import type { LoanSummary, ReportsOverview } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';

@@ -1,5 +1,5 @@
-import type { KycInput } from '#contract/microfinance/borrower-portal.ts';
-import { tanzanianPhone } from '#contract/microfinance/identity.ts';
+import { tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
+import type { KycInput } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { clearableTexts, textsOf } from '../form-values.ts';

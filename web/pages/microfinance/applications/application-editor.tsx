@@ -1,5 +1,5 @@
-import { isClosed, isReviewed, TERM_FIELDS } from '#contract/microfinance/application-rules.ts';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
+import { isClosed, isReviewed, TERM_FIELDS } from '#contract/microfinance/applications/application-rules.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { statusLook } from '#features/microfinance/terms.ts';

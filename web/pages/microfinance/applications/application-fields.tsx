@@ -1,7 +1,7 @@
-import type { ApplicationInput } from '#contract/microfinance/application-requests.ts';
-import { isClosed } from '#contract/microfinance/application-rules.ts';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import type { ApplicationInput } from '#contract/microfinance/applications/application-requests.ts';
+import { isClosed } from '#contract/microfinance/applications/application-rules.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { durationUnits, purposes } from '#features/microfinance/terms.ts';

@@ -1,5 +1,5 @@
-import type { LoanApplication } from '#contract/microfinance/application.ts';
-import type { Client } from '#contract/microfinance/client.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { approvalLevels, termInWords, statusLook, statusOptions } from '#features/microfinance/terms.ts';

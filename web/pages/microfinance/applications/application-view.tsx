@@ -1,5 +1,5 @@
-import { isClosed } from '#contract/microfinance/application-rules.ts';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
+import { isClosed } from '#contract/microfinance/applications/application-rules.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

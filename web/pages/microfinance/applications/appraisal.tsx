@@ -1,5 +1,5 @@
-import { debtToIncome } from '#contract/microfinance/application-rules.ts';
-import type { Appraisal, LoanApplication } from '#contract/microfinance/application.ts';
+import { debtToIncome } from '#contract/microfinance/applications/application-rules.ts';
+import type { Appraisal, LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

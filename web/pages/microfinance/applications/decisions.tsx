@@ -1,7 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
-import { planOf } from '#contract/microfinance/application-rules.ts';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
-import type { PayoutMethod } from '#contract/microfinance/loan.ts';
+import { planOf } from '#contract/microfinance/applications/application-rules.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { PayoutMethod } from '#contract/microfinance/loans/loan.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

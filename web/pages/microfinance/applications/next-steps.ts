@@ -1,5 +1,5 @@
-import { applicationMoves } from '#contract/microfinance/application-rules.ts';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
+import { applicationMoves } from '#contract/microfinance/applications/application-rules.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { lang } from '#core/language.ts';
 import { canMove } from '#core/session/rights.ts';
 import type { Action } from '#ui/actions/menu.tsx';

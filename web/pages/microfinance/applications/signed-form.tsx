@@ -1,5 +1,5 @@
 import { Paperclip } from 'lucide-preact';
-import { type FiledDocument, newestFirst } from '#contract/microfinance/filed-document.ts';
+import { type FiledDocument, newestFirst } from '#contract/microfinance/office/filed-document.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';

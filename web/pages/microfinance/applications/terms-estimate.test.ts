@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
 import { repaymentEstimate, securityHint, termsWarnings } from './terms-estimate.ts';
 
 const product: LoanProduct = {

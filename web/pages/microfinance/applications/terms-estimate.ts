@@ -1,6 +1,6 @@
-import { type AskedTerms, guarantorsNeeded, planOf } from '#contract/microfinance/application-rules.ts';
-import { MOST_INSTALLMENTS } from '#contract/microfinance/loan-schedule.ts';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import { type AskedTerms, guarantorsNeeded, planOf } from '#contract/microfinance/applications/application-rules.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import { MOST_INSTALLMENTS } from '#contract/microfinance/loans/loan-schedule.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import type { Loan } from '#contract/microfinance/loan.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runRequest } from '#ui/actions/run-request.ts';

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Lock } from 'lucide-preact';
-import type { AuditEntry } from '#contract/microfinance/office-records.ts';
+import type { AuditEntry } from '#contract/microfinance/office/office-records.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';

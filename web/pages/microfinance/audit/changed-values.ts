@@ -1,4 +1,4 @@
-import type { AuditEntry } from '#contract/microfinance/office-records.ts';
+import type { AuditEntry } from '#contract/microfinance/office/office-records.ts';
 import { formatMoney } from '#core/money.ts';
 import { branches } from '#core/session/locations.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';

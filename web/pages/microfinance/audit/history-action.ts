@@ -1,4 +1,4 @@
-import type { LoanApplication } from '#contract/microfinance/application.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { mfCan } from '../access.ts';

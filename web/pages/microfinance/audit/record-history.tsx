@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
-import type { AuditEntry } from '#contract/microfinance/office-records.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { AuditEntry } from '#contract/microfinance/office/office-records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';

@@ -1,4 +1,4 @@
-import type { AuditEntry } from '#contract/microfinance/office-records.ts';
+import type { AuditEntry } from '#contract/microfinance/office/office-records.ts';
 import { dotted } from '#core/dotted.ts';
 import { asWords, statusLook } from '#features/microfinance/terms.ts';
 import { vocabulary } from '#ui/vocabulary.ts';

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { type BotReturn, HEALTHY_PAR_30 } from '#contract/microfinance/bot-return.ts';
+import { type BotReturn, HEALTHY_PAR_30 } from '#contract/microfinance/reports/bot-return.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { Calculator } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
 import {
   installmentCount,
   type LoanAsk,
@@ -9,8 +10,7 @@ import {
   type Pricing,
   repaymentPlan,
   type RepaymentPlan,
-} from '#contract/microfinance/loan-schedule.ts';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+} from '#contract/microfinance/loans/loan-schedule.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { durationUnits, frequencies, interestMethods } from '#features/microfinance/terms.ts';

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import { CAPITAL_ACCOUNTS, type CapitalAccount, type CapitalStatus } from '#contract/microfinance/portfolio.ts';
+import { CAPITAL_ACCOUNTS, type CapitalAccount, type CapitalStatus } from '#contract/microfinance/reports/portfolio.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { DateField } from '#ui/form/date-field.tsx';

@@ -1,4 +1,4 @@
-import type { Client } from '#contract/microfinance/client.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import type { Channel } from '#contract/microfinance/lending-policy.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';

@@ -1,5 +1,5 @@
 import { Paperclip } from 'lucide-preact';
-import type { Client } from '#contract/microfinance/client.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import { readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';

@@ -1,5 +1,5 @@
-import type { ClientPhotos } from '#contract/microfinance/client-profile.ts';
-import { type FiledDocument, newestFirst } from '#contract/microfinance/filed-document.ts';
+import type { ClientPhotos } from '#contract/microfinance/clients/client-profile.ts';
+import { type FiledDocument, newestFirst } from '#contract/microfinance/office/filed-document.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, type Result } from '#core/requests/request.ts';
 import { workSectionOf } from '#features/microfinance/kyc/kyc-values.ts';

@@ -1,4 +1,4 @@
-import type { Client } from '#contract/microfinance/client.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';

@@ -1,5 +1,5 @@
 import { Link } from 'lucide-preact';
-import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { statusLook, statusOptions } from '#features/microfinance/terms.ts';

@@ -1,5 +1,5 @@
-import type { ClientInput } from '#contract/microfinance/client-requests.ts';
-import type { Client } from '#contract/microfinance/client.ts';
+import type { ClientInput } from '#contract/microfinance/clients/client-requests.ts';
+import type { Client } from '#contract/microfinance/clients/client.ts';
 import { kycInput, kycValues, type KycValues } from '#features/microfinance/kyc/kyc-values.ts';
 
 /** A camera photo has no file. */

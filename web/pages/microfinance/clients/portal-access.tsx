@@ -1,5 +1,5 @@
-import { PORTAL_ADDRESS } from '#contract/microfinance/borrower-portal.ts';
-import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { PORTAL_ADDRESS } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { failureText, withQuery } from '#core/requests/request.ts';

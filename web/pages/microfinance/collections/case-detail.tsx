@@ -1,5 +1,5 @@
-import type { CollectionAction } from '#contract/microfinance/collection.ts';
-import type { Loan } from '#contract/microfinance/loan.ts';
+import type { CollectionAction } from '#contract/microfinance/loans/collection.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import type { ReplyOf } from '#contract/requests.ts';
 import { dotted } from '#core/dotted.ts';

@@ -6,8 +6,8 @@ import {
   type CollectionAction,
   type CollectionCase,
   priorityFor,
-} from '#contract/microfinance/collection.ts';
-import type { Loan } from '#contract/microfinance/loan.ts';
+} from '#contract/microfinance/loans/collection.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';

@@ -1,4 +1,4 @@
-import { CASE_STATUSES, type CollectionCase } from '#contract/microfinance/collection.ts';
+import { CASE_STATUSES, type CollectionCase } from '#contract/microfinance/loans/collection.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';

@@ -1,4 +1,4 @@
-import type { Priority } from '#contract/microfinance/collection.ts';
+import type { Priority } from '#contract/microfinance/loans/collection.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 

@@ -1,5 +1,5 @@
 import { calendarDay } from '#contract/calendar-day.ts';
-import type { Complaint } from '#contract/microfinance/complaint.ts';
+import type { Complaint } from '#contract/microfinance/office/complaint.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';

@@ -1,4 +1,4 @@
-import type { Complaint } from '#contract/microfinance/complaint.ts';
+import type { Complaint } from '#contract/microfinance/office/complaint.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { complaintCategories, complaintStatuses } from '#features/microfinance/office-terms.ts';

@@ -1,5 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import type { Complaint } from '#contract/microfinance/complaint.ts';
+import type { Complaint } from '#contract/microfinance/office/complaint.ts';
 import { lang } from '#core/language.ts';
 
 export const COMPLAINT_WORDS = {

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import type { CreditReport } from '#contract/microfinance/credit-report.ts';
+import type { CreditReport } from '#contract/microfinance/reports/credit-report.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result } from '#core/requests/request.ts';

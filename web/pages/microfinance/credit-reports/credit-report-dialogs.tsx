@@ -1,6 +1,6 @@
 import { Download } from 'lucide-preact';
-import type { CreditReport } from '#contract/microfinance/credit-report.ts';
 import type { Channel } from '#contract/microfinance/lending-policy.ts';
+import type { CreditReport } from '#contract/microfinance/reports/credit-report.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';

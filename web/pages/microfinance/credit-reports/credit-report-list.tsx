@@ -1,5 +1,5 @@
 import { Download } from 'lucide-preact';
-import { type CreditReport, scoreTone } from '#contract/microfinance/credit-report.ts';
+import { type CreditReport, scoreTone } from '#contract/microfinance/reports/credit-report.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { CREDIT_WORDS } from '#features/microfinance/credit-standing.tsx';

@@ -1,5 +1,5 @@
 import { rolesOf } from '#contract/auth/role-access.ts';
-import { type Dashboard, type Lens, lensOf } from '#contract/microfinance/portfolio.ts';
+import { type Dashboard, type Lens, lensOf } from '#contract/microfinance/reports/portfolio.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { actor } from '#core/session/session-store.ts';

@@ -1,5 +1,5 @@
 import { rolesOf } from '#contract/auth/role-access.ts';
-import { lensOf } from '#contract/microfinance/portfolio.ts';
+import { lensOf } from '#contract/microfinance/reports/portfolio.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { actor } from '#core/session/session-store.ts';

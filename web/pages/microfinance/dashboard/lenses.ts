@@ -1,4 +1,4 @@
-import type { Lens } from '#contract/microfinance/portfolio.ts';
+import type { Lens } from '#contract/microfinance/reports/portfolio.ts';
 import { lang } from '#core/language.ts';
 import type { KpiKey } from './work-figures.tsx';
 

@@ -1,6 +1,6 @@
 import { ShieldAlert, Sprout, TrendingUp, Umbrella, Users, Wallet } from 'lucide-preact';
-import { PAR_BUCKETS, type ParBucket } from '#contract/microfinance/loan.ts';
-import type { BranchRow, Dashboard } from '#contract/microfinance/portfolio.ts';
+import { PAR_BUCKETS, type ParBucket } from '#contract/microfinance/loans/loan.ts';
+import type { BranchRow, Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatMonth, monthName } from '#core/time/dates.ts';

@@ -1,4 +1,4 @@
-import type { LoanApplication } from '#contract/microfinance/application.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { lang } from '#core/language.ts';
 import { approvalLevels, statusLook } from '#features/microfinance/terms.ts';
 import { Button } from '#ui/actions/button.tsx';

@@ -1,5 +1,5 @@
 import { BadgeCheck, Banknote, CalendarClock, HandCoins, Hourglass, TriangleAlert } from 'lucide-preact';
-import type { DashboardFigures } from '#contract/microfinance/portfolio.ts';
+import type { DashboardFigures } from '#contract/microfinance/reports/portfolio.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { goToSection } from '#shell/sections/section-navigation.ts';

@@ -1,5 +1,5 @@
 import { calendarDay } from '#contract/calendar-day.ts';
-import type { FiledDocument, FileOwner } from '#contract/microfinance/filed-document.ts';
+import type { FiledDocument, FileOwner } from '#contract/microfinance/office/filed-document.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Upload } from 'lucide-preact';
-import type { FiledDocument, FileOwner } from '#contract/microfinance/filed-document.ts';
+import type { FiledDocument, FileOwner } from '#contract/microfinance/office/filed-document.ts';
 import { lang } from '#core/language.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { actingUserId } from '#core/session/session-store.ts';

@@ -1,7 +1,7 @@
 import { signal, useSignal } from '@preact/signals';
 import { Play } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
-import type { EodRun } from '#contract/microfinance/office-records.ts';
+import type { EodRun } from '#contract/microfinance/office/office-records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';

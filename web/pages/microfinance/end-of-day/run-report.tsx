@@ -1,6 +1,6 @@
 import { Printer } from 'lucide-preact';
 import { calendarDay } from '#contract/calendar-day.ts';
-import type { EodRun } from '#contract/microfinance/office-records.ts';
+import type { EodRun } from '#contract/microfinance/office/office-records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatDateTime } from '#core/time/dates.ts';

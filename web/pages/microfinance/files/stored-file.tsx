@@ -1,5 +1,5 @@
 import { fileExtension } from '#contract/files/file-name.ts';
-import type { FileOwner } from '#contract/microfinance/filed-document.ts';
+import type { FileOwner } from '#contract/microfinance/office/filed-document.ts';
 import { fetchFile } from '#core/files/fetch-file.ts';
 import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { readDataUrl } from '#core/files/pictures.ts';

@@ -1,4 +1,4 @@
-import type { FileOwner, NewDocument } from '#contract/microfinance/filed-document.ts';
+import type { FileOwner, NewDocument } from '#contract/microfinance/office/filed-document.ts';
 import { base64ToBytes } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';

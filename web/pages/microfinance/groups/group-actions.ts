@@ -1,4 +1,4 @@
-import type { Group } from '#contract/microfinance/client.ts';
+import type { Group } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
 import type { Action } from '#ui/actions/menu.tsx';

@@ -1,6 +1,6 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import type { GroupInput } from '#contract/microfinance/client-requests.ts';
-import { type Group, OFFICE_FIELDS } from '#contract/microfinance/client.ts';
+import type { GroupInput } from '#contract/microfinance/clients/client-requests.ts';
+import { type Group, OFFICE_FIELDS } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { clearableTexts, textsOf } from '#features/microfinance/form-values.ts';

@@ -1,4 +1,4 @@
-import type { Group } from '#contract/microfinance/client.ts';
+import type { Group } from '#contract/microfinance/clients/client.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';

@@ -1,5 +1,5 @@
-import { GROUP_ROLES, type GroupRole } from '#contract/microfinance/client-requests.ts';
-import { type Group, OFFICE_FIELDS } from '#contract/microfinance/client.ts';
+import { GROUP_ROLES, type GroupRole } from '#contract/microfinance/clients/client-requests.ts';
+import { type Group, OFFICE_FIELDS } from '#contract/microfinance/clients/client.ts';
 import { dotted } from '#core/dotted.ts';
 import { frequencies } from '#features/microfinance/terms.ts';
 import { vocabulary } from '#ui/vocabulary.ts';

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { type Client, clientDisplayName, type Group } from '#contract/microfinance/client.ts';
+import { type Client, clientDisplayName, type Group } from '#contract/microfinance/clients/client.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

@@ -1,8 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
+import type { DurationUnit } from '#contract/microfinance/applications/product.ts';
 import { policyNumber } from '#contract/microfinance/lending-policy.ts';
-import { repaymentPlan, installmentCount, MOST_INSTALLMENTS } from '#contract/microfinance/loan-schedule.ts';
-import type { Loan, PayoutMethod, SettlementQuote } from '#contract/microfinance/loan.ts';
-import type { DurationUnit } from '#contract/microfinance/product.ts';
+import { repaymentPlan, installmentCount, MOST_INSTALLMENTS } from '#contract/microfinance/loans/loan-schedule.ts';
+import type { Loan, PayoutMethod, SettlementQuote } from '#contract/microfinance/loans/loan.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

@@ -1,5 +1,5 @@
 import { useMemo } from 'preact/hooks';
-import { isLive, type Loan, type Payment, type ScheduleLine } from '#contract/microfinance/loan.ts';
+import { isLive, type Loan, type Payment, type ScheduleLine } from '#contract/microfinance/loans/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

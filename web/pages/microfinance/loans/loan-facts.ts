@@ -1,4 +1,4 @@
-import type { Loan } from '#contract/microfinance/loan.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';

@@ -1,7 +1,7 @@
 import { computed, signal } from '@preact/signals';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
-import { clientDisplayName } from '#contract/microfinance/client.ts';
-import { isLive, type Loan } from '#contract/microfinance/loan.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
+import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { isLive, type Loan } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { type ResourceState, useFresh } from '#core/requests/resource.ts';
 import { branches } from '#core/session/locations.ts';

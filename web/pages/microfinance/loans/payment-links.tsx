@@ -1,4 +1,4 @@
-import type { Loan, PaymentLink } from '#contract/microfinance/loan.ts';
+import type { Loan, PaymentLink } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';

@@ -1,5 +1,5 @@
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
-import { isLive, type LoanPosition } from '#contract/microfinance/loan.ts';
+import { isLive, type LoanPosition } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';

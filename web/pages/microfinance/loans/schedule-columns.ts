@@ -1,4 +1,4 @@
-import type { ScheduleLine } from '#contract/microfinance/loan.ts';
+import type { ScheduleLine } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { statusLook } from '#features/microfinance/terms.ts';

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
-import type { Loan, Payment, PaymentMethod } from '#contract/microfinance/loan.ts';
+import type { Loan, Payment, PaymentMethod } from '#contract/microfinance/loans/loan.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

@@ -1,4 +1,4 @@
-import type { Payment } from '#contract/microfinance/loan.ts';
+import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';

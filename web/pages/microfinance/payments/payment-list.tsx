@@ -1,6 +1,6 @@
 import { computed, useSignal } from '@preact/signals';
 import { inPeriodOrUndated } from '#contract/ledger/report-period.ts';
-import type { Payment } from '#contract/microfinance/loan.ts';
+import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { paymentMethods } from '#features/microfinance/terms.ts';

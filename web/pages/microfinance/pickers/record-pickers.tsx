@@ -1,5 +1,5 @@
-import { type Client, clientDisplayName, type Group } from '#contract/microfinance/client.ts';
-import type { Loan } from '#contract/microfinance/loan.ts';
+import { type Client, clientDisplayName, type Group } from '#contract/microfinance/clients/client.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

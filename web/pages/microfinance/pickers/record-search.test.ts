@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { PickerQuery } from '#contract/microfinance/borrower-requests.ts';
+import type { PickerQuery } from '#contract/microfinance/clients/borrower-requests.ts';
 import { fail, type Result, succeed } from '#core/requests/request.ts';
 import { clientFromTyped, searchRecords } from './record-search.ts';
 

@@ -1,4 +1,4 @@
-import type { PickerQuery } from '#contract/microfinance/borrower-requests.ts';
+import type { PickerQuery } from '#contract/microfinance/clients/borrower-requests.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 
 const MOST_MATCHES = 50;

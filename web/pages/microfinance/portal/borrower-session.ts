@@ -1,11 +1,11 @@
 import { computed, signal } from '@preact/signals';
-import type { LenderChoice } from '#contract/microfinance/borrower-portal-requests.ts';
+import type { LenderChoice } from '#contract/microfinance/portal/borrower-portal-requests.ts';
 import {
   aliasInPath,
   PORTAL_ADDRESS,
   type PortalLoginResult,
   type PortalProvider,
-} from '#contract/microfinance/borrower-portal.ts';
+} from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';

@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { today } from '#contract/calendar-day.ts';
-import type { OfferedProduct } from '#contract/microfinance/borrower-portal-requests.ts';
-import { installmentCount, MOST_INSTALLMENTS, repaymentPlan } from '#contract/microfinance/loan-schedule.ts';
+import { installmentCount, MOST_INSTALLMENTS, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
+import type { OfferedProduct } from '#contract/microfinance/portal/borrower-portal-requests.ts';
 import type { ReplyOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { Calculator, FilePlus2, FileText, House, Receipt, UserRound, Wallet } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
-import type { Borrower } from '#contract/microfinance/borrower-portal.ts';
+import type { Borrower } from '#contract/microfinance/portal/borrower-portal.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { borrower, ownDashboard, ownLoans } from '#features/microfinance/borrower/borrower-data.ts';

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import type { PortalLoginResult } from '#contract/microfinance/borrower-portal.ts';
+import type { PortalLoginResult } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { isNetworkFailure } from '#core/requests/request.ts';
 import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';

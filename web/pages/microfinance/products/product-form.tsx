@@ -1,4 +1,4 @@
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';

@@ -1,6 +1,6 @@
 import { Sprout } from 'lucide-preact';
-import { guarantorsNeeded } from '#contract/microfinance/application-rules.ts';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import { guarantorsNeeded } from '#contract/microfinance/applications/application-rules.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

@@ -1,11 +1,11 @@
-import type { ProductInput } from '#contract/microfinance/application-requests.ts';
-import { policyNumber } from '#contract/microfinance/lending-policy.ts';
+import type { ProductInput } from '#contract/microfinance/applications/application-requests.ts';
 import {
   type ChargeType,
   INTEREST_METHODS,
   type LoanProduct,
   type PenaltyType,
-} from '#contract/microfinance/product.ts';
+} from '#contract/microfinance/applications/product.ts';
+import { policyNumber } from '#contract/microfinance/lending-policy.ts';
 import { sumBy } from '#contract/money.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { dotted } from '#core/dotted.ts';

@@ -1,4 +1,4 @@
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { durationUnits } from '#features/microfinance/terms.ts';

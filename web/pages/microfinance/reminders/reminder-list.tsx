@@ -1,5 +1,5 @@
 import { Send } from 'lucide-preact';
-import type { Reminder } from '#contract/microfinance/collection.ts';
+import type { Reminder } from '#contract/microfinance/loans/collection.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { asWords, channels, statusLook } from '#features/microfinance/terms.ts';

@@ -1,4 +1,4 @@
-import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';

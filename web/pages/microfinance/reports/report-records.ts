@@ -1,8 +1,8 @@
 import type { Branch } from '#contract/company/location.ts';
-import type { Collateral, LoanApplication } from '#contract/microfinance/application.ts';
-import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
-import type { Loan, Payment } from '#contract/microfinance/loan.ts';
-import type { LoanProduct } from '#contract/microfinance/product.ts';
+import type { Collateral, LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 
 // The reports also read fields that only some servers keep.

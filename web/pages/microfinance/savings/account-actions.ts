@@ -1,4 +1,4 @@
-import type { SavingsAccount } from '#contract/microfinance/savings.ts';
+import type { SavingsAccount } from '#contract/microfinance/office/savings.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';

@@ -1,4 +1,4 @@
-import { SAVINGS_STATUSES, type SavingsAccount, type SavingsTerms } from '#contract/microfinance/savings.ts';
+import { SAVINGS_STATUSES, type SavingsAccount, type SavingsTerms } from '#contract/microfinance/office/savings.ts';
 import { lang } from '#core/language.ts';
 import { savingsKinds } from '#features/microfinance/office-terms.ts';
 import { statusOptions } from '#features/microfinance/terms.ts';

@@ -1,4 +1,4 @@
-import { type SavingsTransaction, signedAmount } from '#contract/microfinance/savings.ts';
+import { type SavingsTransaction, signedAmount } from '#contract/microfinance/office/savings.ts';
 import type { ReplyOf } from '#contract/requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

@@ -1,4 +1,4 @@
-import type { SavingsAccount } from '#contract/microfinance/savings.ts';
+import type { SavingsAccount } from '#contract/microfinance/office/savings.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';

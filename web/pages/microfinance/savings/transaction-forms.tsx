@@ -1,6 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
-import type { PayoutMethod } from '#contract/microfinance/loan.ts';
-import type { SavingsAccount, SavingsTransaction } from '#contract/microfinance/savings.ts';
+import type { PayoutMethod } from '#contract/microfinance/loans/loan.ts';
+import type { SavingsAccount, SavingsTransaction } from '#contract/microfinance/office/savings.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

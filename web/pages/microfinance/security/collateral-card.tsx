@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import type { Collateral } from '#contract/microfinance/application.ts';
+import type { Collateral } from '#contract/microfinance/applications/application.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Camera, FileSignature, MessageSquareText } from 'lucide-preact';
-import type { Guarantor } from '#contract/microfinance/application.ts';
+import type { Guarantor } from '#contract/microfinance/applications/application.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';

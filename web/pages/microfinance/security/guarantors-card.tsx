@@ -1,5 +1,5 @@
-import type { GuarantorStatus } from '#contract/microfinance/application-requests.ts';
-import type { Guarantor } from '#contract/microfinance/application.ts';
+import type { GuarantorStatus } from '#contract/microfinance/applications/application-requests.ts';
+import type { Guarantor } from '#contract/microfinance/applications/application.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

@@ -1,6 +1,6 @@
 import { Handshake, Pencil, Plus, Tag, X } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import type { CollateralInput, GuarantorInput } from '#contract/microfinance/application-requests.ts';
+import type { CollateralInput, GuarantorInput } from '#contract/microfinance/applications/application-requests.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

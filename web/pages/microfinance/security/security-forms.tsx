@@ -1,5 +1,5 @@
-import type { CollateralInput, GuarantorInput } from '#contract/microfinance/application-requests.ts';
-import { tanzanianPhone } from '#contract/microfinance/identity.ts';
+import type { CollateralInput, GuarantorInput } from '#contract/microfinance/applications/application-requests.ts';
+import { tanzanianPhone } from '#contract/microfinance/clients/identity.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
 import { identityKinds } from '#features/identity/identity-fields.tsx';

@@ -1,4 +1,4 @@
-import type { CollateralInput, GuarantorInput } from '#contract/microfinance/application-requests.ts';
+import type { CollateralInput, GuarantorInput } from '#contract/microfinance/applications/application-requests.ts';
 import { type Failure, mapResult, type Result } from '#core/requests/request.ts';
 import { fileDocument, type Upload, uploadAndFile, uploadMedia } from '../files/uploads.ts';
 import { lendingData } from '../lending-data.ts';

@@ -1,4 +1,4 @@
-import type { TrashItem } from '#contract/microfinance/office-records.ts';
+import type { TrashItem } from '#contract/microfinance/office/office-records.ts';
 import { TRASH_DAYS } from '#contract/trash-days.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';

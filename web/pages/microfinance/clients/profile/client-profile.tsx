@@ -1,5 +1,5 @@
-import type { FullProfile } from '#contract/microfinance/client-profile.ts';
-import { clientDisplayName, withUsualKeys } from '#contract/microfinance/client.ts';
+import type { FullProfile } from '#contract/microfinance/clients/client-profile.ts';
+import { clientDisplayName, withUsualKeys } from '#contract/microfinance/clients/client.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

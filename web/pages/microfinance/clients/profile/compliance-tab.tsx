@@ -1,7 +1,7 @@
 import { Plus, Trash2 } from 'lucide-preact';
 import { calendarDay } from '#contract/calendar-day.ts';
-import type { ClientChanges } from '#contract/microfinance/client-requests.ts';
-import type { Client, ComplianceCustomField } from '#contract/microfinance/client.ts';
+import type { ClientChanges } from '#contract/microfinance/clients/client-requests.ts';
+import type { Client, ComplianceCustomField } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
 import { clearableTexts, textsOf } from '#features/microfinance/form-values.ts';

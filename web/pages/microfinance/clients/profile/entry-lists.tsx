@@ -1,7 +1,12 @@
 import { Plus, Trash2 } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { today } from '#contract/calendar-day.ts';
-import type { FullProfile, ProfileEntries, ProfileEntry, ProfileList } from '#contract/microfinance/client-profile.ts';
+import type {
+  FullProfile,
+  ProfileEntries,
+  ProfileEntry,
+  ProfileList,
+} from '#contract/microfinance/clients/client-profile.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

@@ -1,6 +1,6 @@
-import type { FullProfile } from '#contract/microfinance/client-profile.ts';
-import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
-import type { Loan } from '#contract/microfinance/loan.ts';
+import type { FullProfile } from '#contract/microfinance/clients/client-profile.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

@@ -1,5 +1,5 @@
-import type { ClientPhotos, FullProfile } from '#contract/microfinance/client-profile.ts';
-import type { FiledDocument } from '#contract/microfinance/filed-document.ts';
+import type { ClientPhotos, FullProfile } from '#contract/microfinance/clients/client-profile.ts';
+import type { FiledDocument } from '#contract/microfinance/office/filed-document.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';

@@ -1,5 +1,5 @@
 import { Copy, Plus, Printer } from 'lucide-preact';
-import type { GeneratedDocument, LoanDocumentType } from '#contract/microfinance/loan-document.ts';
+import type { GeneratedDocument, LoanDocumentType } from '#contract/microfinance/loans/loan-document.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';

@@ -1,5 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
-import type { Loan, ScheduleLine } from '#contract/microfinance/loan.ts';
+import type { Loan, ScheduleLine } from '#contract/microfinance/loans/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

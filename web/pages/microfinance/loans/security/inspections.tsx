@@ -1,5 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import type { Inspection } from '#contract/microfinance/collateral-check-requests.ts';
+import type { Inspection } from '#contract/microfinance/loans/collateral-check-requests.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';

@@ -1,5 +1,5 @@
-import type { Collateral, Guarantor } from '#contract/microfinance/application.ts';
-import type { Loan } from '#contract/microfinance/loan.ts';
+import type { Collateral, Guarantor } from '#contract/microfinance/applications/application.ts';
+import type { Loan } from '#contract/microfinance/loans/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';

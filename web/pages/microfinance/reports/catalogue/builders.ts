@@ -1,5 +1,5 @@
 import { calendarDay, daysBetween } from '#contract/calendar-day.ts';
-import { isLive } from '#contract/microfinance/loan.ts';
+import { isLive } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
 import { percentOf } from '#contract/numbers.ts';
 import { lang } from '#core/language.ts';

@@ -1,5 +1,5 @@
 import { calendarDay } from '#contract/calendar-day.ts';
-import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { riskGrades } from '#features/microfinance/client-terms.ts';
 import { frequencies, paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import {

@@ -1,6 +1,6 @@
 import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
-import type { LoanApplication } from '#contract/microfinance/application.ts';
-import { isLive } from '#contract/microfinance/loan.ts';
+import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
+import { isLive } from '#contract/microfinance/loans/loan.ts';
 import { lang } from '#core/language.ts';
 import { frequencies, purposes } from '#features/microfinance/terms.ts';
 import type { ReportLoan } from '../report-records.ts';

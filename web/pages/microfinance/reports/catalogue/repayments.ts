@@ -1,5 +1,5 @@
 import { calendarDay } from '#contract/calendar-day.ts';
-import type { ScheduleLine } from '#contract/microfinance/loan.ts';
+import type { ScheduleLine } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
 import { moneyCell } from '#documents/reports/report.ts';
 import { type ReportData, type ReportPayment, standing } from '../report-records.ts';

@@ -1,5 +1,5 @@
 import { calendarDay } from '#contract/calendar-day.ts';
-import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { frequencies } from '#features/microfinance/terms.ts';
 import {

@@ -1,6 +1,6 @@
 import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
-import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { buildDocumentQrUrl } from '#documents/layouts/document-qr.ts';

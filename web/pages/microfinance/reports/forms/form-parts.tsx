@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { calendarDay } from '#contract/calendar-day.ts';
-import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { Branding } from '#features/microfinance/papers/branding.ts';

@@ -1,6 +1,6 @@
-import type { Collateral, Guarantor, LoanApplication } from '#contract/microfinance/application.ts';
-import type { FullProfile } from '#contract/microfinance/client-profile.ts';
-import type { FiledDocument } from '#contract/microfinance/filed-document.ts';
+import type { Collateral, Guarantor, LoanApplication } from '#contract/microfinance/applications/application.ts';
+import type { FullProfile } from '#contract/microfinance/clients/client-profile.ts';
+import type { FiledDocument } from '#contract/microfinance/office/filed-document.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { pictureData } from '../../files/stored-file.tsx';
 import { lendingData } from '../../lending-data.ts';

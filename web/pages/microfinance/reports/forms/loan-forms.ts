@@ -1,5 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
-import { clientDisplayName } from '#contract/microfinance/client.ts';
+import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { propertyKinds, relationships } from '#features/microfinance/client-terms.ts';

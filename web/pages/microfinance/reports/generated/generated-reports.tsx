@@ -1,6 +1,10 @@
 import { signal } from '@preact/signals';
 import { addMonths, calendarDay, today } from '#contract/calendar-day.ts';
-import { type GeneratedReport, REPORT_TYPES, type ReportType } from '#contract/microfinance/generated-report.ts';
+import {
+  type GeneratedReport,
+  REPORT_TYPES,
+  type ReportType,
+} from '#contract/microfinance/reports/generated-report.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { useFresh, useResource } from '#core/requests/resource.ts';

@@ -3,7 +3,7 @@ import type {
   PresentedChart,
   PresentedColumn,
   PresentedTable,
-} from '#contract/microfinance/generated-report.ts';
+} from '#contract/microfinance/reports/generated-report.ts';
 import { lang } from '#core/language.ts';
 import { hexColour } from '#documents/letterhead/colours.ts';
 import { BarChart } from '#ui/charts/bar-chart.tsx';

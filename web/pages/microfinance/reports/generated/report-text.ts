@@ -1,4 +1,4 @@
-import type { ReportValue, ValueFormat } from '#contract/microfinance/generated-report.ts';
+import type { ReportValue, ValueFormat } from '#contract/microfinance/reports/generated-report.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 

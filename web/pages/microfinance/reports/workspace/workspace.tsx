@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { ListFilter, Lock } from 'lucide-preact';
 import type { ComponentType } from 'preact';
-import type { AccessLogEntry } from '#contract/microfinance/report-requests.ts';
+import type { AccessLogEntry } from '#contract/microfinance/reports/report-requests.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';

@@ -1,6 +1,6 @@
 import type { Branch } from '#contract/company/location.ts';
-import { type Client, clientDisplayName } from '#contract/microfinance/client.ts';
-import { isLive, type Loan, type Payment } from '#contract/microfinance/loan.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { isLive, type Loan, type Payment } from '#contract/microfinance/loans/loan.ts';
 import { sumBy } from '#contract/money.ts';
 import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
 import { dotted } from '#core/dotted.ts';

@@ -1,9 +1,9 @@
 import type { ListedOrBare, OfTenant } from '#contract/requests.ts';
-import type { PickerQuery } from './borrower-requests.ts';
-import type { Channel } from './lending-policy.ts';
+import type { DurationUnit } from '../applications/product.ts';
+import type { PickerQuery } from '../clients/borrower-requests.ts';
+import type { Channel } from '../lending-policy.ts';
 import type { GeneratedDocument, LoanDocumentType } from './loan-document.ts';
 import type { Loan, Payment, PaymentLink, PaymentMethod, PayoutMethod, ScheduleLine, SettlementQuote } from './loan.ts';
-import type { DurationUnit } from './product.ts';
 
 /** Who deletes or restores. The local server goes by the token instead. */
 export interface Acting {

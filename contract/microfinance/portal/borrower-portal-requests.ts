@@ -1,4 +1,6 @@
 import type { OfTenant } from '#contract/requests.ts';
+import type { LoanProduct } from '../applications/product.ts';
+import type { CreditStanding } from '../reports/credit-report.ts';
 import type {
   Borrower,
   BorrowerApplication,
@@ -11,8 +13,6 @@ import type {
   PortalLoginResult,
   ReportsOverview,
 } from './borrower-portal.ts';
-import type { CreditStanding } from './credit-report.ts';
-import type { LoanProduct } from './product.ts';
 
 /** The alias of the page's address, else the lender of the last sign-in. */
 export interface LenderChoice {

@@ -2,10 +2,10 @@ import { today } from '#contract/calendar-day.ts';
 import { percentOf } from '#contract/numbers.ts';
 import type { StatusMoves } from '#contract/status-actions.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
+import { policyNumber } from '../lending-policy.ts';
+import { lending } from '../lending-roles.ts';
+import { installmentCount, type RepaymentPlan, repaymentPlan } from '../loans/loan-schedule.ts';
 import type { ApplicationStatus, Appraisal, ApprovalLevel, LoanApplication } from './application.ts';
-import { policyNumber } from './lending-policy.ts';
-import { lending } from './lending-roles.ts';
-import { installmentCount, type RepaymentPlan, repaymentPlan } from './loan-schedule.ts';
 import type { LoanProduct } from './product.ts';
 
 export const PURPOSES = ['business', 'agriculture', 'education', 'medical', 'housing', 'consumption', 'other'] as const;

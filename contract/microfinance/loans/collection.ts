@@ -1,4 +1,4 @@
-import type { Channel } from './lending-policy.ts';
+import type { Channel } from '../lending-policy.ts';
 
 export const CASE_STATUSES = ['open', 'in_progress', 'promise_to_pay', 'escalated', 'legal', 'resolved'] as const;
 export const PRIORITIES = ['low', 'medium', 'high', 'critical'] as const;

@@ -1,6 +1,6 @@
 import type { ListedOrBare, OfTenant } from '#contract/requests.ts';
+import type { Channel } from '../lending-policy.ts';
 import type { ActionDetails, CaseStatus, CollectionAction, CollectionCase, Priority, Reminder } from './collection.ts';
-import type { Channel } from './lending-policy.ts';
 import type { EditReason } from './loan-requests.ts';
 import type { Loan } from './loan.ts';
 

@@ -1,6 +1,6 @@
 import { isAdminRole } from '#contract/company/role-modules.ts';
-import type { LoanApplication } from './application.ts';
-import type { ParBucket } from './loan.ts';
+import type { LoanApplication } from '../applications/application.ts';
+import type { ParBucket } from '../loans/loan.ts';
 
 export type Lens = 'institution' | 'branch' | 'officer';
 

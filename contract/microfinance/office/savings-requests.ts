@@ -1,5 +1,5 @@
 import type { ListedOrBare, OfTenant } from '#contract/requests.ts';
-import type { PayoutMethod } from './loan.ts';
+import type { PayoutMethod } from '../loans/loan.ts';
 import type { SavingsAccount, SavingsTerms, SavingsTransaction } from './savings.ts';
 
 interface NewTransaction {

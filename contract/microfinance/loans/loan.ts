@@ -1,4 +1,4 @@
-import type { Frequency, InterestMethod } from './product.ts';
+import type { Frequency, InterestMethod } from '../applications/product.ts';
 
 export type LoanStatus = 'active' | 'rescheduled' | 'restructured' | 'completed' | 'defaulted' | 'written_off';
 

@@ -1,8 +1,8 @@
 import type { ListedOrBare, OfTenant } from '#contract/requests.ts';
+import type { Channel } from '../lending-policy.ts';
+import type { Acting } from '../loans/loan-requests.ts';
+import type { CreditReport } from '../reports/credit-report.ts';
 import type { Complaint, ComplaintDetails } from './complaint.ts';
-import type { CreditReport } from './credit-report.ts';
-import type { Channel } from './lending-policy.ts';
-import type { Acting } from './loan-requests.ts';
 import type { AuditEntry, EodRun, TrashItem } from './office-records.ts';
 
 interface AuditQuery {

@@ -1,4 +1,4 @@
-import type { PayoutMethod } from './loan.ts';
+import type { PayoutMethod } from '../loans/loan.ts';
 
 export const SAVINGS_KINDS = ['voluntary', 'compulsory', 'fixed_deposit', 'group'] as const;
 export const SAVINGS_STATUSES = ['active', 'frozen', 'closed'] as const;

@@ -1,5 +1,5 @@
+import type { FiledDocument } from '../office/filed-document.ts';
 import type { Client } from './client.ts';
-import type { FiledDocument } from './filed-document.ts';
 
 export interface NextOfKin {
   firstName: string;

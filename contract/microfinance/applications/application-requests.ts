@@ -1,6 +1,6 @@
 import type { ListedOrBare, OfTenant } from '#contract/requests.ts';
+import type { PayoutMethod } from '../loans/loan.ts';
 import type { Appraisal, Collateral, Guarantor, LoanApplication } from './application.ts';
-import type { PayoutMethod } from './loan.ts';
 import type { LoanProduct } from './product.ts';
 
 export type ProductInput = Omit<LoanProduct, 'productId' | 'isActive'>;

@@ -1,7 +1,7 @@
 import type { OfTenant } from '#contract/requests.ts';
-import type { LoanApplication } from './application.ts';
+import type { LoanApplication } from '../applications/application.ts';
+import type { LoanProduct } from '../applications/product.ts';
 import type { Client, StaffMember } from './client.ts';
-import type { LoanProduct } from './product.ts';
 
 /** What the pickers add to a list's query. */
 export interface PickerQuery {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import { scoreTone } from '../reports/credit-report.ts';
 import { aliasInPath } from './borrower-portal.ts';
-import { scoreTone } from './credit-report.ts';
 
 it.each([
   ['/microfinance/portal/Alpha_Credit%202', 'alpha_credit2'],

@@ -1,6 +1,6 @@
 import { addPeriods, amortise } from '#contract/amortisation.ts';
 import { sumBy } from '#contract/money.ts';
-import type { DurationUnit, Frequency, LoanProduct } from './product.ts';
+import type { DurationUnit, Frequency, LoanProduct } from '../applications/product.ts';
 
 const PERIODS_A_YEAR: Record<Frequency, number> = { daily: 365, weekly: 52, bi_weekly: 26, monthly: 12 };
 export const UNITS_A_YEAR: Record<DurationUnit, number> = { days: 365, weeks: 52, months: 12 };

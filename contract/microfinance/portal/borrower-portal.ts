@@ -1,5 +1,5 @@
-import type { ClientInput } from './client-requests.ts';
-import type { Client } from './client.ts';
+import type { ClientInput } from '../clients/client-requests.ts';
+import type { Client } from '../clients/client.ts';
 
 export const PORTAL_ADDRESS = '/microfinance/portal/';
 /** The portal under a lender's own name, such as `/microfinance/portal/tumaini-credit`. */

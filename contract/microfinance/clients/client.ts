@@ -1,4 +1,4 @@
-import type { Frequency } from './product.ts';
+import type { Frequency } from '../applications/product.ts';
 
 export type ClientStatus =
   | 'pending_kyc'
