@@ -40,6 +40,12 @@ export function normalisePaymentSource(stored: string): string {
   return METHOD_ALIASES.get(word) ?? word;
 }
 
+/** The method that a free text names, in either language: "Tigo Pesa" is mobile money. Anything unknown is cash. */
+export function methodNamed(text = ''): 'bank_transfer' | 'cash' | 'mobile_money' {
+  if (/pesa|money|momo|simu/i.test(text)) return 'mobile_money';
+  return /bank|benki/i.test(text) ? 'bank_transfer' : 'cash';
+}
+
 /** The ledger account that a source stands for; a card has none of its own. */
 export function sourceAccountCode(source: string): string | undefined {
   const normal = normalisePaymentSource(source);

@@ -1,3 +1,4 @@
+import { methodNamed } from '../../accounting/payment-source.ts';
 import { calendarDay, today } from '../../calendar-day.ts';
 import { BASE_CURRENCY, toAmount } from '../../money.ts';
 import { capitalise } from '../../wording.ts';
@@ -14,6 +15,8 @@ export interface FarmDocument {
   currencyCode: string;
   status: 'paid' | 'sent';
   paidAmount?: number;
+  /** Decides which account the money left. */
+  paymentMethod?: string;
   lines: { description: string; quantity: number; unitPrice: number; taxRate: number; category?: string }[];
 }
 
@@ -34,12 +37,13 @@ export function farmTagOf(notes: string | undefined): string | undefined {
 const notesOf = (tag: string, place: string, body: string) => `${tag} ${[place, body].filter(Boolean).join(' — ')}`;
 const withAside = (text: string, aside: string) => (aside ? `${text} (${aside})` : text);
 
-function paidExpense(amount: number, description: string, category: string) {
+function paidExpense(amount: number, paidBy: string | undefined, description: string, category: string) {
   return {
     documentType: 'expense' as const,
     currencyCode: BASE_CURRENCY,
     status: 'paid' as const,
     paidAmount: amount,
+    paymentMethod: methodNamed(paidBy),
     lines: [{ description, quantity: 1, unitPrice: amount, taxRate: 0, category }],
   };
 }
@@ -52,7 +56,7 @@ export function expenseDocument(expense: FarmExpense): FarmDocument {
     customerName: description?.trim() || `Farm — ${category || 'expense'}`,
     notes: notesOf(`[FM-EXP-${id}]`, place, description ? description.trim() : `Farm ${category || 'expense'}`),
     ...(date && { issueDate: date }),
-    ...paidExpense(expenseAmount(expense), line, category || 'other'),
+    ...paidExpense(expenseAmount(expense), expense.paidBy, line, category || 'other'),
   };
 }
 
@@ -65,7 +69,7 @@ export function activityDocument(activity: Activity, at: Place): FarmDocument {
     customerName: workerName?.trim() || `Farm activity — ${kind || 'labour'}`,
     notes: notesOf(`[FM-ACT-${id}]`, place, title),
     issueDate: activity.activityDate || activity.date || (loggedAt && calendarDay(loggedAt)) || today(),
-    ...paidExpense(activityCost(activity), line, kind?.toLowerCase() || 'labour'),
+    ...paidExpense(activityCost(activity), activity.paidBy, line, kind?.toLowerCase() || 'labour'),
   };
 }
 
@@ -75,13 +79,14 @@ const KIBARUA_PAY = 'Kibarua pay — ';
 export const kibaruaPayTitle = (workerName: string) => KIBARUA_PAY + workerName;
 export const isKibaruaPay = ({ action = '' }: Activity) => action.startsWith(KIBARUA_PAY);
 
-export function kibaruaPayDocument({ id, workerName, amount, date, note }: KibaruaPay): FarmDocument {
+export function kibaruaPayDocument(pay: KibaruaPay, paidBy: string | undefined): FarmDocument {
+  const { id, workerName, amount, date, note } = pay;
   const customerName = workerName.trim() || 'Kibarua worker';
   return {
     customerName,
     notes: notesOf(`[FM-VPAY-${id}]`, '', 'Vibarua wage payout'),
     issueDate: date,
-    ...paidExpense(amount, withAside(`Kibarua pay — ${customerName}`, note), 'labour'),
+    ...paidExpense(amount, paidBy, withAside(`Kibarua pay — ${customerName}`, note), 'labour'),
   };
 }
 

@@ -1,7 +1,8 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
-import { ledgerSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
+import { ledgerSource, methodNamed } from '#contract/accounting/payment-source.ts';
 import type { Advance, ExpenseGroup, WeeklySettlement } from '#contract/farming/labour/pay.ts';
 import { NEGLIGIBLE_AMOUNT, toMinorUnits } from '#contract/money.ts';
+import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
@@ -13,11 +14,6 @@ import { expenseGroups } from './labour-collections.ts';
 const WAGES = 'farm_labour';
 const PURCHASES = 'farm_expenses';
 
-function accountPaidFrom(method = ''): string {
-  const kind = /pesa|money/i.test(method) ? 'mobile_money' : /bank/i.test(method) && 'bank_transfer';
-  return sourceAccountCode(kind || 'cash') ?? ACCOUNT.cash;
-}
-
 export function bookAdvance(context: TenantContext, advance: Advance, recipient: string): void {
   const amount = toMinorUnits(advance.amountTzs);
   postEntry(context, {
@@ -25,7 +21,7 @@ export function bookAdvance(context: TenantContext, advance: Advance, recipient:
     narration: `Farm advance to ${recipient}`,
     source: { type: 'farming_advance', id: advance.advanceId },
     branchId: context.homeBranchId,
-    lines: [debit(ACCOUNT.staffAdvances, amount), credit(accountPaidFrom(advance.paymentMethod), amount)],
+    lines: [debit(ACCOUNT.staffAdvances, amount), credit(cashAccountFor(methodNamed(advance.paymentMethod)), amount)],
   });
 }
 

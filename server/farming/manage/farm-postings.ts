@@ -1,4 +1,5 @@
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import { isLedgerSource } from '#contract/accounting/payment-source.ts';
 import { farmTagOf } from '#contract/farming/manage/farm-documents.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
@@ -13,10 +14,11 @@ const FARM_FIELDS = new Set([
   'currencyCode',
   'status',
   'paidAmount',
+  'paymentMethod',
   'lines',
 ]);
 
-/** A tagged sale or paid expense of one plain line, which reaches no stock, account or other document. */
+/** A tagged sale or paid expense of one plain line, which reaches no stock, chosen account or other document. */
 export function isFarmDocument(input: DocumentInput): boolean {
   const tag = farmTagOf(input.notes);
   const [line, ...others] = input.lines ?? [];
@@ -26,6 +28,7 @@ export function isFarmDocument(input: DocumentInput): boolean {
     input.documentType === type &&
     input.status === status &&
     input.currencyCode === BASE_CURRENCY &&
+    !isLedgerSource(input.paymentMethod ?? '') &&
     Object.keys(input).every((field) => FARM_FIELDS.has(field))
   );
 }

@@ -46,6 +46,7 @@ test('a farming member posts each farm document once, and no other document', as
     { ...sale, documentType: 'credit_note' },
     { ...work, accountCode: '3000' },
     { ...sale, lines: [{ ...sale.lines[0], productId: 'item-1' }] },
+    { ...work, paymentMethod: 'account:3000' },
   ]) {
     await expect(api.post(INVOICES, other)).rejects.toMatchObject({ status: 403 });
   }
@@ -68,20 +69,23 @@ test('a used input leaves the stock only when it is an item counted in that unit
   expect(movements.list(context, { direction: 'out' })).toMatchObject([{ itemName: 'Urea', quantity: 125 }]);
 });
 
-test('an input from the stock is costed once: in the paid expense as far as that goes', async () => {
+test('an input from the stock is costed once, and the rest leaves the account that it was paid from', async () => {
   const { api, context } = await testCompany();
   await api.post('/api/inventory/items', { name: 'Urea', unitOfMeasure: 'kg', standardCost: 1200, quantity: 500 });
   const at = { plotId: 'plot-1', input: 'Urea', unitQty: 'kg' };
-  const topDress = { ...at, id: 'act-1', qty: 125, inputCost: 150_000, labourCost: 60_000 };
+  const topDress = { ...at, id: 'act-1', qty: 125, inputCost: 150_000, labourCost: 60_000, paidBy: 'Tigo Pesa' };
   await api.put(BLOB, { data: { activities: [topDress, { ...at, id: 'act-2', qty: 10 }] } });
-  const cash = accountBalance(context, ACCOUNT.cash);
+  const accounts = [ACCOUNT.cash, ACCOUNT.mobileMoney];
+  const before = accounts.map((account) => accountBalance(context, account));
 
   await api.post(INVOICES, activityDocument(topDress, {}));
   for (const qty of [125, 10]) {
     const details = { item: 'Urea', qty, unit: 'kg', plotId: 'plot-1' };
     await api.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details });
   }
-  expect(accountBalance(context, ACCOUNT.cash) - cash).toBe(-60_000);
+  expect(accounts.map((account, place) => accountBalance(context, account) - (before[place] ?? 0))).toEqual([
+    0, -60_000,
+  ]);
   // The second activity has no cost of its own, so its 10 kg are one.
   expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(12_000);
 });

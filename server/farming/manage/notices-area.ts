@@ -1,8 +1,10 @@
 import * as v from 'valibot';
+import { methodNamed } from '#contract/accounting/payment-source.ts';
 import { activityCost } from '#contract/farming/manage/roll-ups.ts';
 import { unitKey } from '#contract/farming/manage/unit-rename.ts';
 import { amount, requiredText } from '#contract/field-shapes.ts';
 import { sumBy, toAmount, toMinorUnits } from '#contract/money.ts';
+import { cashAccountFor } from '#server/accounting/documents/document-postings.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -45,7 +47,7 @@ function countCostOnce(context: MemberContext, used: InputUsed, issued: readonly
     narration: `${first.itemName}: from stock, so not paid for again`,
     branchId: first.branchId,
     source: { type: 'farm_input', id: first.id },
-    lines: [debit(ACCOUNT.cash, counted), credit(ACCOUNT.stockAdjustments, counted)],
+    lines: [debit(cashAccountFor(methodNamed(activity?.paidBy)), counted), credit(ACCOUNT.stockAdjustments, counted)],
   });
 }
 

@@ -49,7 +49,8 @@ function paidActivityDocument(activity: Activity): FarmDocument {
   if (!isKibaruaPay(activity)) return activityDocument(activity, placeOf(farmIndex(), activity));
   const { id, workerId = '', workerName = '', qty = 0, activityDate = today() } = activity;
   const note = qty ? counted(qty, 'day') : '';
-  return kibaruaPayDocument({ id, workerId, workerName, amount: activityCost(activity), date: activityDate, note });
+  const pay = { id, workerId, workerName, amount: activityCost(activity), date: activityDate, note };
+  return kibaruaPayDocument(pay, activity.paidBy);
 }
 
 /** For an expense that has just been paid. Like the others here, it answers whether the document was stored. */
@@ -82,10 +83,10 @@ export async function fanOutActivity(activity: Activity): Promise<boolean> {
 }
 
 /** The payment has the id of the Labour activity that records it. */
-export function fanOutKibaruaPay(pay: KibaruaPay): Promise<boolean> {
+export function fanOutKibaruaPay(pay: KibaruaPay, paidBy: string | undefined): Promise<boolean> {
   notify('payments', 'vibarua-pay', pay);
   notify('accounting', 'vibarua-expense', { workerName: pay.workerName, amount: pay.amount });
-  const posted = post('activities', pay, kibaruaPayDocument(pay));
+  const posted = post('activities', pay, kibaruaPayDocument(pay, paidBy));
   notify('notifications', 'vibarua-payment', pay);
   return posted;
 }

@@ -40,5 +40,6 @@ export async function payKibarua({ kibarua, days, amount, paidBy }: KibaruaPayme
   if (!activity.paid) return void requestActivityPayment(activity);
 
   const note = days ? counted(days, 'day') : '';
-  reportPayment(amount, await fanOutKibaruaPay({ id: activity.id, ...worker, amount, date, note }));
+  const pay = { id: activity.id, ...worker, amount, date, note };
+  reportPayment(amount, await fanOutKibaruaPay(pay, activity.paidBy));
 }
