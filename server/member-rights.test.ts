@@ -57,7 +57,7 @@ it.each([
   expect((await owner.addMember({ roles: ['employee'] }).api.send('POST', path, {})).status).toBe(400);
 });
 
-it('gives a member who holds only Teamwork the items without their costs', async () => {
+it('gives a member of Teamwork alone, or of a plant role without prices, the items without their costs', async () => {
   const ITEMS = '/api/inventory/items';
   const cement = { name: 'Cement', standardCost: 17_431, sellingPrice: 21_000, quantity: 4 };
   const { itemId } = await owner.api.post<{ itemId: string }>(ITEMS, cement);
@@ -66,8 +66,11 @@ it('gives a member who holds only Teamwork the items without their costs', async
   for (const path of [ITEMS, `${ITEMS}/${itemId}`, `${ITEMS}?format=csv`]) {
     const readAs = async (role: string) => (await owner.addMember({ roles: [role] }).api.send('GET', path)).text();
     expect(await readAs('accountant')).toContain('17431');
-    expect(await readAs('employee')).toContain('21000');
-    expect(await readAs('employee')).not.toContain('17431');
+    expect(await readAs('crushing_production_manager')).toContain('17431');
+    for (const role of ['employee', 'gate_officer', 'warehouse_manager']) {
+      expect(await readAs(role), role).toContain('21000');
+      expect(await readAs(role), role).not.toContain('17431');
+    }
   }
 });
 

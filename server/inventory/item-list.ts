@@ -1,6 +1,7 @@
 import type { Item, PackageComponent } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { seesPlantMoney } from '#server/manufacturing/shared-mode/mode-rights.ts';
 import { holdsModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { csvResponse } from '#server/platform/http/csv-response.ts';
@@ -30,8 +31,11 @@ function withStock(context: MemberContext, item: Item, held: HoldingRecord[] = [
   };
 }
 
-/** Teamwork picks items for its lists, and has no business with what they cost. */
-const seesCosts = (context: MemberContext) => holdsModule(context, [...CATALOG_MODULES, ...COST_READERS]);
+const COST_MODULES = [...CATALOG_MODULES, ...COST_READERS].filter((key) => key !== 'manufacturing');
+
+/** Teamwork picks items for its lists, as a gate officer does for a pass, and neither may know what they cost. */
+const seesCosts = (context: MemberContext) =>
+  holdsModule(context, COST_MODULES) || (holdsModule(context, ['manufacturing']) && seesPlantMoney(context));
 
 const NO_COSTS = { standardCost: undefined, averageUnitCost: undefined };
 

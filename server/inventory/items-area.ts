@@ -68,7 +68,7 @@ export const itemsArea = defineArea({
     serve('POST /inventory/items', { body: newItemInput }, (context) => {
       const item = createItem(context, context.body);
       audit(context, 'created', item);
-      return reply(201, presentItem(context, item));
+      return reply(201, itemViewFor(context)(presentItem(context, item)));
     }),
 
     serve('PUT /inventory/items/:itemId', { body: v.looseObject({}) }, (context) => {
@@ -77,7 +77,7 @@ export const itemsArea = defineArea({
       const previous = items.get(context, context.params.itemId);
       const item = openCatalog(context).save(validate(itemInput, { ...previous, ...context.body }), previous);
       audit(context, 'updated', item);
-      return presentItem(context, item);
+      return itemViewFor(context)(presentItem(context, item));
     }),
 
     serve('DELETE /inventory/items/:itemId', INVENTORY_ONLY, (context) => {

@@ -71,6 +71,10 @@ const modes: AccessFor[] = [];
 export const mayAmend = (context: MemberContext) =>
   permissionsOf(context, factoryRoles).length > 0 || modes.some((accessFor) => accessFor(context).amends);
 
+/** False for a member whose every role in the plant hides its money. */
+export const seesPlantMoney = (context: MemberContext) =>
+  permissionsOf(context, factoryRoles).length > 0 || modes.some((accessFor) => accessFor(context).seesPrices);
+
 /**
  * Holds a mode's roles to the corrections that they may ask for, and keeps the factory's priced records from a member
  * whose role sees no money, unless they write them.
