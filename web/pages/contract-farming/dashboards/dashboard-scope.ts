@@ -16,6 +16,7 @@ import {
   expenseCategories,
   postingStatuses,
 } from '../labour/labour-terms.ts';
+import { costKindLabel } from '../manage/cost-kinds.ts';
 import { activityStatuses } from '../manage/terms.ts';
 import { farmBlob } from '../store/farm-store.ts';
 import { farmIndex } from '../store/farm-view.ts';
@@ -106,6 +107,7 @@ const FUNCTIONS: Record<string, (...values: unknown[]) => unknown> = {
   day: (date) => formatCalendarDate(textOf(date)),
   figure: (value) => formatQuantity(toAmount(value)),
   statusName: (status) => activityStatuses.label(textOf(status) || 'pending'),
+  kindName: (kind) => kind && costKindLabel(textOf(kind)),
   dayRate: (kibarua) => toAmount(memberOf(kibarua, 'dailyRate')) || DAY_RATE,
   having: (list, field) => where(list, field),
   lacking: (list, field) => where(list, field, false),

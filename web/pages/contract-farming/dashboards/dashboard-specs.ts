@@ -91,7 +91,7 @@ const PLACE_MONEY: ListSection[] = [
     title: ['Expenses', 'Matumizi'],
     listExpr: 'fmPlotExpenses(e.id)',
     columns: [
-      [['Description', 'Maelezo'], '${it.description || it.category}'],
+      [['Description', 'Maelezo'], '${it.description || kindName(it.category)}'],
       [['Date', 'Tarehe'], '${day(it.date)}'],
       [COST, '${fmtTsh(it.amount)}'],
     ],

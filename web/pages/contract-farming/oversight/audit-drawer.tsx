@@ -6,7 +6,7 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { auditRows } from './audit-trail.ts';
-import { auditActions } from './audit-words.ts';
+import { auditActions, auditNote } from './audit-words.ts';
 import { farmingRoles } from './role-words.ts';
 
 export const actionOf = (event: AuditEvent) =>
@@ -24,7 +24,7 @@ function AuditDrawer({ entityType, entityId }: { entityType: string; entityId: s
     detail: (
       <>
         <div>{actorOf(event)}</div>
-        {event.note}
+        {auditNote(event.note)}
       </>
     ),
   }));

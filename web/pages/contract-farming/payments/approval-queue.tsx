@@ -1,12 +1,11 @@
 import { Lock, ShieldCheck } from 'lucide-preact';
 import { activityCost, expenseAmount } from '#contract/farming/manage/roll-ups.ts';
 import type { ApprovalRequest } from '#contract/farming/oversight.ts';
-import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { joined } from '#core/requests/joined.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { formatDateTime } from '#core/time/dates.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
@@ -14,11 +13,14 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { costKindLabel } from '../manage/cost-kinds.ts';
 import { withFarms } from '../manage/open.ts';
+import { activityStatuses, FARM_WORDS } from '../manage/terms.ts';
 import { pendingRequests } from '../oversight/approvals.ts';
 import * as approve from '../oversight/approve.ts';
 import { changedFields } from '../oversight/changed-fields.ts';
 import { mayPay } from '../oversight/rights.ts';
+import { paymentMethods } from '../scheme/scheme-terms.ts';
 import { farmStore, findRecord } from '../store/farm-store.ts';
 
 const queue = joined([farmStore], pendingRequests);
@@ -29,8 +31,25 @@ const APPROVE = {
   expense_payment_request: approve.approveExpensePaymentRequest,
 };
 
-/** Told by the cost's own line, or by nothing that an approver could read. */
-const UNTOLD_FIELDS = new Set(['totalCost', 'inputCost', 'labourCost', 'workerId', 'date', 'updatedAt']);
+/** What an edit may change, as an approver reads it. The cost has a line of its own. */
+const EDITED_FIELDS = new Map<string, { label: () => string; shown?: (value: string) => string }>(
+  Object.entries({
+    action: { label: FARM_WORDS.activity },
+    kind: { label: FARM_WORDS.kind, shown: costKindLabel },
+    activityDate: { label: WORDS.date, shown: formatCalendarDate },
+    day: { label: () => lang('Day from planting', 'Siku tangu kupanda') },
+    farmId: { label: FARM_WORDS.farm, shown: (id) => findRecord('farms', id)?.name ?? id },
+    plotId: { label: FARM_WORDS.plot, shown: (id) => findRecord('plots', id)?.name ?? id },
+    subPlotId: { label: FARM_WORDS.subplot, shown: (id) => findRecord('subPlots', id)?.name ?? id },
+    input: { label: FARM_WORDS.input },
+    qty: { label: WORDS.quantity },
+    unitQty: { label: FARM_WORDS.unit },
+    workerName: { label: FARM_WORDS.worker },
+    paidBy: { label: FARM_WORDS.paymentMethod, shown: paymentMethods.label },
+    status: { label: WORDS.status, shown: activityStatuses.label },
+    images: { label: () => lang('Photos', 'Picha') },
+  }),
+);
 
 const isEdit = ({ type }: ApprovalRequest) => type === 'paid_activity_edit';
 
@@ -39,19 +58,18 @@ function titleOf(request: ApprovalRequest): string {
   if (request.entityType !== 'expense')
     return findRecord('activities', request.entityId)?.action || lang('Activity payment', 'Malipo ya shughuli');
   const expense = findRecord('expenses', request.entityId);
-  return expense?.description || expense?.category || lang('Manual expense', 'Matumizi');
+  return (
+    expense?.description || (expense?.category && costKindLabel(expense.category)) || lang('Manual expense', 'Matumizi')
+  );
 }
 
 function editInWords({ entityId, before, after }: ApprovalRequest): string {
   const [was, becomes] = [activityCost(before), activityCost(after)].map((cost) => formatMoney(cost));
-  const others = Object.entries(changedFields(before, after))
-    .filter(([name]) => !UNTOLD_FIELDS.has(name))
-    .map(([name, value]) => {
-      const field = inWords(name.replaceAll(/[A-Z]/g, '_$&').toLowerCase());
-      return !name.endsWith('Id') && (typeof value === 'string' || typeof value === 'number')
-        ? `${field}: ${value}`
-        : field;
-    });
+  const others = Object.entries(changedFields(before, after)).map(([name, value]) => {
+    const field = EDITED_FIELDS.get(name);
+    const text = typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+    return field && [field.label(), text && (field.shown?.(text) ?? text)].filter(Boolean).join(': ');
+  });
   return [findRecord('activities', entityId)?.action, was !== becomes && `${was} → ${becomes}`, ...others]
     .filter(Boolean)
     .join(' · ');

@@ -15,6 +15,7 @@ import { openExpenseForm } from '../manage/open.ts';
 import { FARM_WORDS, paymentStates } from '../manage/terms.ts';
 import { openAuditDrawer } from '../oversight/audit-drawer.tsx';
 import { mayPay } from '../oversight/rights.ts';
+import { paymentMethods } from '../scheme/scheme-terms.ts';
 import { farmStore } from '../store/farm-store.ts';
 import { farmIndex } from '../store/farm-view.ts';
 
@@ -25,7 +26,7 @@ function expenseLook(expense: FarmExpense): RecordLook {
     { label: WORDS.amount(), value: formatMoney(expenseAmount(expense)), strong: true },
     { label: WORDS.category(), value: costKindLabel(category) },
     { label: WORDS.date(), value: formatCalendarDate(date) },
-    { label: WORDS.method(), value: paidBy },
+    { label: WORDS.method(), value: paidBy && paymentMethods.label(paidBy) },
   ];
   return {
     name: description || (category && costKindLabel(category)) || FARM_WORDS.expense(),

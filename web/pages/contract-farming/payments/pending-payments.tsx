@@ -51,7 +51,10 @@ function unpaidIn(index: FarmIndex): Unpaid[] {
     ...expenses.map((expense) => ({
       id: expense.id,
       isExpense: true,
-      title: expense.description || expense.category || lang('Manual expense', 'Matumizi'),
+      title:
+        expense.description ||
+        (expense.category && costKindLabel(expense.category)) ||
+        lang('Manual expense', 'Matumizi'),
       place: pathOf(placeOfNamed(index, expense)),
       category: expense.category || 'other',
       date: expense.date,

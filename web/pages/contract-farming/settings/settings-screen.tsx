@@ -15,7 +15,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { openCustomFields } from '../labour/open.ts';
 import { actionOf, actorOf, openAuditDrawer } from '../oversight/audit-drawer.tsx';
 import { auditRows } from '../oversight/audit-trail.ts';
-import { auditedKinds } from '../oversight/audit-words.ts';
+import { auditedKinds, auditNote } from '../oversight/audit-words.ts';
 import { may } from '../oversight/rights.ts';
 import { farmBlob, farmStore } from '../store/farm-store.ts';
 import { PeopleRoles } from './people-roles.tsx';
@@ -76,9 +76,16 @@ function AuditFeed() {
     <RecordList<AuditEvent>
       source={trail}
       rowKey={({ id }) => id}
-      searchText={(event) => [event.action, event.note, event.actorName, event.entityType, event.entityId]}
+      searchText={(event) => [
+        event.action,
+        event.note,
+        auditNote(event.note),
+        event.actorName,
+        event.entityType,
+        event.entityId,
+      ]}
       columns={[
-        textColumn(lang('Action', 'Kitendo'), actionOf, { strong: true, detail: ({ note }) => note }),
+        textColumn(lang('Action', 'Kitendo'), actionOf, { strong: true, detail: ({ note }) => auditNote(note) }),
         textColumn(lang('By', 'Na'), actorOf, { phone: 'wide' }),
         dateColumn(lang('When', 'Lini'), ({ createdAt }) => createdAt, { withTime: true, phone: 'wide' }),
         {

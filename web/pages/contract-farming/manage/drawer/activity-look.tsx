@@ -12,6 +12,7 @@ import type { RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { logWorkAction } from '../../labour/open.ts';
+import { paymentMethods } from '../../scheme/scheme-terms.ts';
 import { activityActions } from '../actions.ts';
 import { setActivityStatus } from '../activities/activity-changes.ts';
 import { PhotoGrid } from '../activities/activity-photos.tsx';
@@ -57,7 +58,10 @@ function Overview({ index, activity, jump }: { index: FarmIndex; activity: Activ
           { label: FARM_WORDS.worker(), value: row.who },
           {
             label: FARM_WORDS.payment(),
-            value: dotted(paymentStates.label(paid ? 'paid' : 'unpaid'), activity.paidBy),
+            value: dotted(
+              paymentStates.label(paid ? 'paid' : 'unpaid'),
+              activity.paidBy && paymentMethods.label(activity.paidBy),
+            ),
           },
           inputCost && { label: lang('Input cost', 'Gharama ya pembejeo'), value: formatMoney(inputCost) },
           labourCost && { label: lang('Labour cost', 'Gharama ya kazi'), value: formatMoney(labourCost) },

@@ -17,6 +17,8 @@ import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { weeklySettlements } from '../../labour/labour-data.ts';
+import { postingStatuses } from '../../labour/labour-terms.ts';
+import { paymentMethods } from '../../scheme/scheme-terms.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { changeFarm, farmBlob } from '../../store/farm-store.ts';
 import { farmIndex } from '../../store/farm-view.ts';
@@ -50,9 +52,14 @@ async function renameUnit(fromUnit: string): Promise<string | undefined> {
 }
 
 function paymentText({ entry, activity, isPaid }: FlowRow): string {
-  if (!entry) return isPaid ? dotted(paymentStates.label('paid'), activity?.paidBy) : paymentStates.label('unpaid');
+  if (!entry && !isPaid) return paymentStates.label('unpaid');
+  if (!entry) return dotted(paymentStates.label('paid'), activity?.paidBy && paymentMethods.label(activity.paidBy));
   const settlement = weeklySettlements.data?.find(({ settlementId }) => settlementId === entry.settlementId);
-  if (settlement) return dotted(settlement.settlementNumber || lang('Settlement', 'Malipo'), settlement.status);
+  if (settlement)
+    return dotted(
+      settlement.settlementNumber || lang('Settlement', 'Malipo'),
+      settlement.status && postingStatuses.label(settlement.status),
+    );
   return isPaid ? lang('Settled', 'Imelipwa') : lang('Pending settlement', 'Inasubiri malipo');
 }
 
