@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import { longText } from '#contract/field-shapes.ts';
-import { CATALOGUE_TYPES, subjectOf } from '#contract/manufacturing/action.ts';
+import { CATALOGUE_TYPES } from '#contract/manufacturing/action.ts';
 import { type Amendment, USUAL_REASON_LENGTH } from '#contract/manufacturing/amendment.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { holdsModule, isAdmin, requireAdmin } from '#server/platform/company/rights.ts';
@@ -21,7 +21,7 @@ import {
   effectivePatch,
 } from './amendments.ts';
 import { detailsShape } from './details-shape.ts';
-import { checkDetails } from './record-action.ts';
+import { checkDetails, subjectIn } from './record-action.ts';
 import { mayAmend, requireRole } from './shared-mode/mode-rights.ts';
 
 const MOST_LISTED = 500;
@@ -75,7 +75,7 @@ function fileRequest(context: MemberContext, request: v.InferOutput<typeof amend
     targetId,
     actionId,
     targetType: actionType,
-    targetLabel: subjectOf(action),
+    targetLabel: subjectIn(action.details),
     changeKind,
     patch,
     changes: patch && changesOf(action, patch),

@@ -12,7 +12,8 @@ export function checkDetails(actionType: string, details: Details): void {
   for (const { check } of rulesOf(actionType)) check?.(details);
 }
 
-const subjectIn = (details: Details) => subjectOf({ details }) || detailText(details, ORDER_KEY);
+/** Empty for a record that names neither a thing, a person nor an order. */
+export const subjectIn = (details: Details) => subjectOf({ details }) || detailText(details, ORDER_KEY);
 
 function described(context: MemberContext, actionType: string, given: Details, before?: ActionRecord) {
   checkDetails(actionType, given);

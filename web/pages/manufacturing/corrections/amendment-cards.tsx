@@ -82,7 +82,7 @@ function AmendmentCard({ amendment }: { amendment: Amendment }) {
   const { label, tone } = statuses.look(amendment.status);
   return (
     <Card
-      title={targetLabel || targetType}
+      title={targetLabel || typeLabel(targetType)}
       description={dotted(kinds.label(changeKind), mode && modes.label(mode), typeLabel(targetType))}
       actions={<Badge tone={tone}>{label}</Badge>}
     >

@@ -55,7 +55,7 @@ function ReasonField({ field }: { field: Field<string> }) {
 
 const nameOf = (target: Target) =>
   isAction(target)
-    ? dotted(typeLabel(target.actionType), subjectOf(target))
+    ? dotted(typeLabel(target.actionType), subjectOf({ details: target.details }))
     : dotted(target.orderNumber, target.productName);
 
 function FleetCopyNotice({ target }: { target: Target }) {
@@ -204,7 +204,7 @@ export async function openDecision({ amendmentId }: Amendment, decision: Decisio
   const { verb, done } = decisionWords()[decision];
   void openFormDialog({
     title: verb,
-    description: amendment.targetLabel || amendment.targetType,
+    description: amendment.targetLabel || typeLabel(amendment.targetType),
     size: 'small',
     danger: decision === 'reject',
     submitLabel: verb,

@@ -5,15 +5,15 @@ import { severities } from '../maintenance/tickets.ts';
 import { dateField, NOTES, paymentField, textOptions } from './common-fields.ts';
 import type { FormField, FormTable, PlainForm } from './plain-form.ts';
 
-const EXPENSE_TYPES = [
-  'Electricity',
-  'Water',
-  'Gas and charcoal',
-  'Casual labour',
-  'Transport',
-  'Repairs',
-  'Packaging',
-  'Rent',
+const expenseTypes = () => [
+  lang('Electricity', 'Umeme'),
+  lang('Water', 'Maji'),
+  lang('Gas and charcoal', 'Gesi na mkaa'),
+  lang('Casual labour', 'Vibarua'),
+  lang('Transport', 'Usafiri'),
+  lang('Repairs', 'Matengenezo'),
+  lang('Packaging', 'Vifungashio'),
+  lang('Rent', 'Kodi ya pango'),
 ];
 
 const usedBefore = (type: string, key: string) =>
@@ -65,7 +65,7 @@ export const COMMON_FORMS: FormTable = {
         key: 'Expense type',
         sw: 'Aina ya matumizi',
         kind: 'suggest',
-        options: textOptions([...usedBefore('expense-record', 'Expense type'), ...EXPENSE_TYPES]),
+        options: textOptions([...usedBefore('expense-record', 'Expense type'), ...expenseTypes()]),
         required: true,
       },
       { key: 'Paid to', sw: 'Aliyelipwa' },

@@ -4,6 +4,7 @@ import { catalogueItems, materialLines } from '#features/menu-catalogue/catalogu
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { orders, products } from '../factory/factory-data.ts';
+import { orderStatuses, statusOf } from '../factory/orders/order-terms.ts';
 import { locationFullName, locationKindLabel } from '../locations/location-words.ts';
 import { chooseLocation, locations } from '../locations/locations.ts';
 
@@ -36,7 +37,11 @@ export function searchMatches(query: string): SearchRecord[] {
     ...found(
       orders.data,
       (order) => `${order.productName} · ${order.orderNumber}`,
-      (order) => ({ badge: lang('Order', 'Agizo'), sub: order.status, open: () => viewOrder(order.orderNumber) }),
+      (order) => ({
+        badge: lang('Order', 'Agizo'),
+        sub: orderStatuses.label(statusOf(order)),
+        open: () => viewOrder(order.orderNumber),
+      }),
     ),
     ...found(catalogueItems.data, named, (item) => ({
       badge: lang('Menu item', 'Bidhaa ya menyu'),

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
+import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -8,7 +8,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { ActionList } from '../corrections/correctable-list.tsx';
 import { detailLine } from './action-words.ts';
-import { actorName, feed, feedWithCancelled, typeLabel } from './feed.ts';
+import { actorName, feed, feedWithCancelled, recordTitle, typeLabel } from './feed.ts';
 
 export function View() {
   const showsCancelled = useSignal(false);
@@ -36,7 +36,7 @@ export function View() {
           },
         ]}
         columns={[
-          textColumn<ManufacturingAction>(lang('Record', 'Rekodi'), subjectOf, { strong: true, detail: detailLine }),
+          textColumn<ManufacturingAction>(lang('Record', 'Rekodi'), recordTitle, { strong: true, detail: detailLine }),
           badgeColumn(WORDS.type(), ({ actionType }) => ({ label: typeLabel(actionType) })),
           textColumn(lang('By', 'Na'), ({ actorUserId }) => actorName(actorUserId)),
           dateColumn(WORDS.date(), ({ createdAt }) => createdAt, { withTime: true }),

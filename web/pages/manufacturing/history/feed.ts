@@ -1,4 +1,6 @@
+import { type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
 import { memberDisplayName } from '#contract/team/team-member.ts';
+import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { plantModes } from '../frame/plant-mode.ts';
@@ -13,6 +15,12 @@ export const feedWithCancelled = companyData.list('GET /manufacturing/actions', 
 
 export function typeLabel(type: string): string {
   return plantModes.value.map((mode) => mode.typeLabel?.(type)).find(Boolean) ?? usualTypeLabel(type);
+}
+
+/** Whom or what a record is about. The server words its summary in English, so elsewhere the type stands for it. */
+export function recordTitle(action: Pick<ManufacturingAction, 'actionType' | 'details' | 'summary'>): string {
+  const type = typeLabel(action.actionType);
+  return subjectOf({ details: action.details }) || lang(action.summary || type, type);
 }
 
 /** Empty until the team has loaded, and for someone who has left it. */

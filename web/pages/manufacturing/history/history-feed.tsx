@@ -1,4 +1,4 @@
-import { type ManufacturingAction, subjectOf } from '#contract/manufacturing/action.ts';
+import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
@@ -8,7 +8,7 @@ import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { openListSheet, type SheetRow } from '../frame/list-sheet.tsx';
 import { detailLine } from './action-words.ts';
-import { actorName, feed, typeLabel } from './feed.ts';
+import { actorName, feed, recordTitle, typeLabel } from './feed.ts';
 
 const MOST_IN_SHEET = 120;
 const MOST_IN_CARD = 40;
@@ -18,7 +18,7 @@ const noActivity = () => lang('No activity yet.', 'Bado hakuna historia.');
 function rowOf(action: ManufacturingAction): SheetRow {
   const type = typeLabel(action.actionType);
   return {
-    title: subjectOf(action),
+    title: recordTitle(action),
     detail: dotted(detailLine(action), actorName(action.actorUserId), formatDateTime(action.createdAt)),
     trailing: <Badge>{type}</Badge>,
     keywords: type,

@@ -56,13 +56,13 @@ function Pipeline({ records }: { records: Records }) {
 }
 
 function stageCell(report: ManufacturingAction) {
-  const subject = subjectOf(report);
+  const subject = subjectOf({ details: report.details });
   return (
     <Row wrap={false}>
       <StageArt id={report.actionType} />
       <span>
         {typeName(report.actionType)}
-        {subject !== batchOf(report.details) && subject !== report.summary && `: ${subject}`}
+        {subject && subject !== batchOf(report.details) && `: ${subject}`}
         {certificationOf(report) === 'returned' && <Text tone="warning"> ({lang('returned', 'imerudishwa')})</Text>}
       </span>
     </Row>

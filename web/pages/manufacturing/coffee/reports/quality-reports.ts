@@ -127,7 +127,7 @@ export function certificationStatus(records: Records): Report {
       .toSorted((one, other) => other.day.localeCompare(one.day))
       .map(({ day, actionType, summary, details, status }) => [
         formatCalendarDate(day),
-        summary || typeName(actionType),
+        lang(summary || typeName(actionType), typeName(actionType)),
         batchOf(details) || '—',
         undecidedStatus(status),
         detailText(details, 'certificationRemarks') || '—',

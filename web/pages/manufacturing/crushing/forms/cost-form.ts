@@ -1,8 +1,9 @@
 import { computed } from '@preact/signals';
-import type { Details } from '#contract/manufacturing/action.ts';
+import { type Details, subjectOf } from '#contract/manufacturing/action.ts';
 import { crushingDate, isFleetCost, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { dateField, textOptions } from '../../forms/common-fields.ts';
 import type { FormField, Typed } from '../../forms/plain-form.ts';
@@ -25,7 +26,14 @@ const LINKABLE_TYPES = [
   TYPE.fuel,
 ];
 const LATEST_OF_EACH = 12;
-const USUAL_COSTS = ['Explosives', 'Drilling', 'Spare parts', 'Repairs', 'Electricity', 'Casual labour'];
+const usualCosts = () => [
+  lang('Explosives', 'Vilipuzi'),
+  lang('Drilling', 'Uchimbaji'),
+  lang('Spare parts', 'Vipuri'),
+  lang('Repairs', 'Matengenezo'),
+  lang('Electricity', 'Umeme'),
+  lang('Casual labour', 'Vibarua'),
+];
 
 const activities = computed(() =>
   LINKABLE_TYPES.flatMap((type) =>
@@ -37,7 +45,11 @@ const activities = computed(() =>
       .map(({ record, day }) => ({
         type,
         value: record.actionId,
-        label: dotted(usualTypeLabel(type), day, record.summary),
+        label: dotted(
+          usualTypeLabel(type),
+          formatCalendarDate(day),
+          lang(record.summary ?? '', subjectOf({ details: record.details })),
+        ),
       })),
   ),
 );
@@ -65,7 +77,7 @@ export const COST_FORM = crushingForm(TYPE.cost, {
     dateField(),
     suggested(
       'Cost type',
-      textOptions([...pastNames([TYPE.cost], 'Cost type').map(({ value }) => value), ...USUAL_COSTS]),
+      textOptions([...pastNames([TYPE.cost], 'Cost type').map(({ value }) => value), ...usualCosts()]),
       REQUIRED,
     ),
     processField(REQUIRED),

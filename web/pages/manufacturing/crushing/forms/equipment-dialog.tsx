@@ -1,3 +1,4 @@
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -17,8 +18,7 @@ import {
 } from '../fleet/fleet-register.ts';
 import { litresText } from '../frame/figures.ts';
 import { settings } from '../frame/quarry.ts';
-import { headOf } from '../frame/terms.ts';
-import { fuelTypes } from './quick-dialogs.tsx';
+import { fuelTypes, headOf } from '../frame/terms.ts';
 
 interface Values {
   plate: string;
@@ -32,7 +32,7 @@ interface Values {
 function tankOptions() {
   const tanks = (fleetTanks.data ?? []).map((tank) => ({
     value: tank.tankId,
-    label: `${tankName(tank)} (${`${litresText(tank.balanceLitres ?? 0)} ${tank.fuelType ?? ''}`.trim()})`,
+    label: `${tankName(tank)} (${dotted(litresText(tank.balanceLitres ?? 0), tank.fuelType && fuelTypes.label(tank.fuelType))})`,
   }));
   const label =
     tanks.length > 0

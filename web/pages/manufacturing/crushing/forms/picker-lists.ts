@@ -14,6 +14,7 @@ import type { Option } from '#ui/form/options/options.ts';
 import type { FillingOption } from '../../forms/plain-form.ts';
 import { fleetDrivers, fleetTanks, fleetVehicles, plateOf, tankName, type Vehicle } from '../fleet/fleet-register.ts';
 import { litresText } from '../frame/figures.ts';
+import { fuelTypes, headOf, ownerships } from '../frame/terms.ts';
 
 const named = (name: string, sub?: string): FillingOption => ({ value: name, label: name, sub });
 
@@ -50,7 +51,8 @@ export const crushingCustomers = follow(
 function machineLine(machine: Vehicle): string {
   const { equipmentKind, vehicleType, ownershipType, usesFuel, burnRateLitresPerHour: rate, fuelType } = machine;
   const burns = String(usesFuel) === 'true' && rate;
-  return dotted(equipmentKind || vehicleType || ownershipType || 'equipment', burns ? `${rate} L/hr` : fuelType);
+  const kind = equipmentKind || vehicleType || (ownershipType && ownerships.label(ownershipType));
+  return dotted(kind || headOf('Equipment'), burns ? `${rate} L/hr` : fuelType && fuelTypes.label(fuelType));
 }
 
 const registered = (subOf: (vehicle: Vehicle) => string | undefined) =>
@@ -83,7 +85,7 @@ const customers = computed(() => {
 export const PICKER_LISTS = {
   Vehicle: computed(() =>
     once(
-      registered(({ ownershipType, makeModel }) => ownershipType?.replace('_', ' ') || makeModel),
+      registered(({ ownershipType, makeModel }) => (ownershipType ? ownerships.label(ownershipType) : makeModel)),
       pastNames([TYPE.ticket, ...AT_THE_GATE], 'Vehicle'),
     ),
   ),
@@ -94,7 +96,7 @@ export const PICKER_LISTS = {
   ),
   'Fuel tank': computed(() =>
     (fleetTanks.data ?? []).map((tank) =>
-      named(tankName(tank), dotted(litresText(tank.balanceLitres ?? 0), tank.fuelType || 'diesel')),
+      named(tankName(tank), dotted(litresText(tank.balanceLitres ?? 0), fuelTypes.label(tank.fuelType || 'diesel'))),
     ),
   ),
   'Supplier / note': computed(() =>

@@ -11,17 +11,11 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { quickCreate } from '#ui/form/options/quick-create.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { vocabulary } from '#ui/vocabulary.ts';
 import { ensureVehicle, SOURCE_MODULE } from '../fleet/fleet-register.ts';
+import { fuelTypes } from '../frame/terms.ts';
 import { customerOption } from './picker-lists.ts';
 
 type Tank = RecordOf<'fuel_tank'>;
-
-export const fuelTypes = vocabulary({
-  diesel: ['Diesel', 'Dizeli'],
-  petrol: ['Petrol', 'Petroli'],
-  other: ['Other', 'Nyingine'],
-});
 
 const asItIs = (option: Option) => option;
 

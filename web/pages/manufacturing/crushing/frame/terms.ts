@@ -19,6 +19,17 @@ export const fuelEntries = vocabulary({
   purchase: ['Purchase (into reservoir)', 'Ununuzi (hifadhi)'],
 });
 
+export const fuelTypes = vocabulary({
+  diesel: ['Diesel', 'Dizeli'],
+  petrol: ['Petrol', 'Petroli'],
+  other: ['Other', 'Nyingine'],
+});
+
+export const ownerships = vocabulary({
+  own: ['Own', 'Letu'],
+  third_party: ['Third party', 'La nje'],
+});
+
 export const costGroups = vocabulary({
   direct: ['Direct (aggregate cost)', 'Moja kwa moja (gharama ya kokoto)'],
   overhead: ['Overhead / preparation', 'Maandalizi (overhead)'],
