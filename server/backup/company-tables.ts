@@ -128,11 +128,13 @@ function sqlTable(db: Database, name: string): Table {
     Object.fromEntries(
       partTables.map((part) => [
         part.name,
-        selectCells(db, `SELECT * FROM "${part.name}" WHERE "${part.link}" = ?`, ...keyOf(cells)),
+        selectCells(db, `SELECT * FROM "${part.name}" WHERE "${part.link}" = ? ORDER BY rowid`, ...keyOf(cells)),
       ]),
     );
   const movementSql = `SELECT 1 FROM records WHERE collection = 'stock-movements' AND tenant_id = ? AND id = ?`;
-  const liveRows = (tenantId: string) => selectCells(db, `SELECT * FROM "${name}" WHERE tenant_id = ?`, tenantId);
+  // Rows that have nothing else to order them by, such as a day's entries, come back as they were made.
+  const liveRows = (tenantId: string) =>
+    selectCells(db, `SELECT * FROM "${name}" WHERE tenant_id = ? ORDER BY rowid`, tenantId);
 
   return {
     name: backupName(sqlTableOwner(name), name),
