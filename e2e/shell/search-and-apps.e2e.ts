@@ -95,6 +95,8 @@ test('a product found from another page opens on its own', async ({ page, demo }
 for (const [module, number, opened] of [
   ['accounting', 'QUO-2026-00001', 'QUO-2026-00001'],
   ['accounting', 'BILL-2026-00002', 'BILL-2026-00002'],
+  ['accounting', 'JE-00001', 'JE-00001'],
+  ['pos', 'POS-0001', 'POS-0001'],
   ['procurement', 'PO-2026-00002', 'PO-2026-00002'],
   ['hr-payroll', 'PAY-2026-0001', 'Payroll'],
   ['microfinance', 'GRP-0001', 'GRP-0001'],

@@ -1,8 +1,9 @@
 import { lang } from '#core/language.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { searchList } from '#shell/search/search-list.ts';
+import { goToSection } from '#shell/sections/section-navigation.ts';
 import { payrollRuns } from './payroll/payroll-data.ts';
-import { candidates } from './recruiting/recruiting-records.ts';
+import { candidates, jobNumber, requisitions } from './recruiting/recruiting-records.ts';
 
 /** The search finds employees from every page. */
 export async function searchRecords(query: string): Promise<SearchRecord[]> {
@@ -19,6 +20,12 @@ export async function searchRecords(query: string): Promise<SearchRecord[]> {
       texts: ({ fullName, phone, email }) => [fullName, phone, email],
       open: async ({ candidateId }) =>
         (await import('./recruiting/candidates/candidate-drawer.tsx')).openCandidateDrawer(candidateId),
+    }),
+    searchList(query, {
+      list: requisitions,
+      badge: () => lang('Job', 'Kazi'),
+      texts: (job) => [job.title, jobNumber(job), job.department],
+      open: ({ requisitionId }) => goToSection('rec-jobs', { job: requisitionId }),
     }),
   ]);
   return hits.flat();

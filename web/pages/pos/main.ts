@@ -14,5 +14,6 @@ startModulePage({
       view: () => import('./report/pos-dashboard.tsx'),
     },
   ],
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   onReady: () => (canOpenPosReports() ? currentRates.load() : showPosAppNotice()),
 });

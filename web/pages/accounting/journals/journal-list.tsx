@@ -14,13 +14,10 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { booksResource } from '../accounting-api.ts';
 import { CsvButton } from '../import-export/list-csv.tsx';
 import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
-import { fetchJournalEntries, removeJournalEntry } from './journal-requests.ts';
+import { journalEntries, removeJournalEntry } from './journal-requests.ts';
 import { accountsOn, entryBadge, entryStatuses } from './journal-rules.ts';
-
-const entries = booksResource(() => fetchJournalEntries());
 
 const view = async (entry: JournalEntry) => void (await import('./journal-detail.tsx')).viewJournalEntry(entry);
 const edit = async (entry: JournalEntry) => void (await import('./journal-dialog.tsx')).editJournalEntry(entry);
@@ -84,7 +81,7 @@ const searchText = ({ journalEntryNumber, narration, lines }: JournalEntry) => [
 
 export function View() {
   const month = useSignal('');
-  const state = entries.state.value;
+  const state = journalEntries.state.value;
   const title = lang('Journal Entries', 'Maingizo ya Jarida');
   const noEntries = lang(
     'No journal entries match the current filters.',
@@ -99,7 +96,7 @@ export function View() {
     >
       <RecordList
         label={title}
-        source={entries}
+        source={journalEntries}
         rowKey={(entry) => entry.journalEntryId}
         columns={columns()}
         search={lang('Search by ref #, description, account…', 'Tafuta kwa kumb. #, maelezo, akaunti…')}

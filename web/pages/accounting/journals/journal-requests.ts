@@ -4,7 +4,7 @@ import type { ServedEntry, ServedJournalLine } from '#contract/ledger/ledger-req
 import { periodBounds, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
-import { accountingData } from '../accounting-api.ts';
+import { accountingData, booksResource } from '../accounting-api.ts';
 
 const ONE_ENTRY = '/accounting/journal-entries/:journalEntryId';
 
@@ -48,6 +48,8 @@ export async function fetchJournalEntries(period?: Period): Promise<Result<Journ
   });
   return mapResult(result, (entries) => entries.map(readEntry));
 }
+
+export const journalEntries = booksResource(() => fetchJournalEntries());
 
 export function saveJournalEntry(stored: JournalEntry | undefined, body: JournalInput): Promise<Result> {
   return stored

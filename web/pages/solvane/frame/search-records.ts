@@ -3,7 +3,9 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
-import { selectedEventId, workspace } from '../event-data.ts';
+import { searchList } from '#shell/search/search-list.ts';
+import { goToSection } from '#shell/sections/section-navigation.ts';
+import { eventList, selectedEventId, selectEvent, workspace } from '../event-data.ts';
 import { showEditGuest } from '../guests/guest-dialog.tsx';
 import { showEditPayment } from '../payments/edit-payment-dialog.tsx';
 import { EVENT_WORDS, methodLabel, statusLabel } from '../words.ts';
@@ -11,13 +13,27 @@ import { searchTest } from './tab-search.tsx';
 
 const MOST_OF_A_KIND = 6;
 
+function searchEvents(query: string): Promise<SearchRecord[]> {
+  return searchList(query, {
+    list: eventList,
+    badge: () => lang('Event', 'Tukio'),
+    texts: ({ title, venue }) => [title, venue],
+    open({ id }) {
+      selectEvent(id);
+      goToSection('dashboard');
+    },
+  });
+}
+
 export async function searchRecords(query: string): Promise<SearchRecord[]> {
+  const events = await searchEvents(query);
   const loaded = selectedEventId.peek() && (await workspace.load());
-  if (!loaded || !loaded.ok) return [];
+  if (!loaded || !loaded.ok) return events;
   const { guests, payments, guestsById } = loaded.data;
   const matches = searchTest(query);
   const payer = (guestId: string) => guestsById.get(guestId)?.fullName ?? '';
   return [
+    ...events,
     ...guests
       .filter((guest) => matches(dotted(guest.fullName, guest.phone)))
       .slice(0, MOST_OF_A_KIND)
