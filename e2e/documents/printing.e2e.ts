@@ -70,17 +70,21 @@ test('on paper a long invoice repeats its head, cuts no row and keeps its totals
   expect(sheets.join('')).not.toContain('SavePDF');
 });
 
-test('totals that no longer fit the first sheet take the last lines with them', async ({ page, company }) => {
+test('totals that no longer fit a sheet take the last lines with them', async ({ page, company }) => {
   const line = { description: 'Cement', quantity: 1, unitPrice: 18_000, taxRate: 0 };
-  const { invoiceId } = await addDocument(company, { lines: Array.from({ length: 12 }, () => line) });
-  await page.goto(`/accounting/?invoice=${invoiceId}`);
-  const invoice = await openedBy(page, () => press(topDialog(page), 'Print'));
+  for (const [length, lastSheet] of [
+    [12, /11Cement.*12Cement.*BalanceDue/],
+    // The table itself runs on over the sheets.
+    [40, /39Cement.*40Cement.*BalanceDue.*DocumentQR/],
+  ] as const) {
+    const { invoiceId } = await addDocument(company, { lines: Array.from({ length }, () => line) });
+    await page.goto(`/accounting/?invoice=${invoiceId}`);
+    const invoice = await openedBy(page, () => press(topDialog(page), 'Print'));
 
-  const sheets = await readPdf(await invoice.pdf({ preferCSSPageSize: true }));
-  expect(sheets.map(({ words }) => words)).toEqual([
-    expect.stringContaining('10Cement'),
-    expect.stringMatching(/11Cement.*12Cement.*BalanceDue/),
-  ]);
+    const sheets = await readPdf(await invoice.pdf({ preferCSSPageSize: true }));
+    expect(sheets.at(-1)?.words).toMatch(lastSheet);
+    expect(sheets.at(-2)?.words).toContain(`${length - 2}Cement`);
+  }
 });
 
 test('a payslip prints its net pay in figures and in words that agree', async ({ page, company: _company }) => {

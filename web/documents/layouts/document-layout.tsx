@@ -48,6 +48,19 @@ function DocumentSheet(job: PrintJob) {
   const isLedger = classes.includes('tpl-ledger');
   const metaRows = isLedger || !model.metaRows ? ledgerPrintMetaRows(model) : model.metaRows;
   const footer = [template.footerText, model.footerText].filter(Boolean).join('\n');
+  const terms = resolveDocumentTermsText(model, context.settings);
+  const closing = (
+    <div class="doc-closing">
+      <Notes {...job} />
+      <RowsCard kind="summary" title={model.summaryTitle || 'Summary'} rows={model.summaryRows ?? []} />
+    </div>
+  );
+  const foot = (
+    <>
+      <FooterAssets {...job} />
+      {footer && <footer class="doc-footer">{footer}</footer>}
+    </>
+  );
 
   return (
     <article class={classes} data-design={look}>
@@ -60,14 +73,12 @@ function DocumentSheet(job: PrintJob) {
       <OpeningCards model={model} metaRows={metaRows} />
       {model.subtitle && <p class="doc-subtitle">{model.subtitle}</p>}
       <DetailSections sections={model.detailSections} />
-      <LineTable {...job} layout={isLedger ? 'ledger' : 'exec'} />
-      <div class="doc-closing">
-        <Notes {...job} />
-        <RowsCard kind="summary" title={model.summaryTitle || 'Summary'} rows={model.summaryRows ?? []} />
-      </div>
-      <TextCard kind="terms" title="Terms & Conditions" text={resolveDocumentTermsText(model, context.settings)} />
-      <FooterAssets {...job} />
-      {footer && <footer class="doc-footer">{footer}</footer>}
+      <LineTable {...job} layout={isLedger ? 'ledger' : 'exec'}>
+        {closing}
+        {!terms && foot}
+      </LineTable>
+      <TextCard kind="terms" title="Terms & Conditions" text={terms} />
+      {terms && foot}
     </article>
   );
 }

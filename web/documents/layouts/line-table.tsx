@@ -14,7 +14,11 @@ import { formatCurrency } from '../text/print-formats.ts';
 import { pictureSources } from './picture-sources.ts';
 import type { PrintJob } from './print-job.ts';
 
-type LineTableProps = PrintJob & { layout: 'exec' | 'ledger' };
+type LineTableProps = PrintJob & {
+  layout: 'exec' | 'ledger';
+  /** What ends the document. A page never opens with it alone: the last lines go with it. */
+  children: ComponentChildren;
+};
 
 interface Column {
   heading: string;
@@ -63,8 +67,8 @@ const UNPRICED_COLUMNS: Column[] = [
 ];
 
 export function LineTable(props: LineTableProps) {
-  const { model, template, layout } = props;
-  if (!model.lines?.length) return null;
+  const { model, template, layout, children } = props;
+  if (!model.lines?.length) return <>{children}</>;
 
   const columns: Column[] = [
     { heading: '#', class: 'is-number', cell: (_line, index) => index + 1 },
@@ -75,6 +79,17 @@ export function LineTable(props: LineTableProps) {
     { heading: 'Qty', class: 'is-figure', cell: (line) => line.quantity ?? 1 },
     ...(linesCarryAmounts(model.documentType) ? amountColumns(props) : UNPRICED_COLUMNS),
   ];
+  const rows = model.lines.map((line, index) => (
+    <tr key={index}>
+      {columns.map((column) => (
+        <td key={column.heading} class={column.class}>
+          {column.cell(line, index)}
+        </td>
+      ))}
+    </tr>
+  ));
+  // An even number of rows before the last ones keeps the stripes of a design in step.
+  const firstKept = Math.max(rows.length - 2 - (rows.length % 2), 0);
   return (
     <section class="doc-lines">
       {model.linesHeading && <h2 class="doc-card-title">{model.linesHeading}</h2>}
@@ -88,16 +103,14 @@ export function LineTable(props: LineTableProps) {
             ))}
           </tr>
         </thead>
-        <tbody>
-          {model.lines.map((line, index) => (
-            <tr key={index}>
-              {columns.map((column) => (
-                <td key={column.heading} class={column.class}>
-                  {column.cell(line, index)}
-                </td>
-              ))}
-            </tr>
-          ))}
+        <tbody>{rows.slice(0, firstKept)}</tbody>
+        <tbody class="doc-ending">
+          {rows.slice(firstKept)}
+          <tr>
+            <td class="doc-ending-cell" colSpan={columns.length}>
+              {children}
+            </td>
+          </tr>
         </tbody>
       </table>
     </section>
