@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact';
 import { renderToString } from 'preact-render-to-string';
 import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';
@@ -96,7 +97,13 @@ const ROW_LOOKS: Record<string, string | undefined> = {
   total: 'mgr-total mgr-ruled',
 };
 
-function Section({ isTitled, ...section }: ReportSection & { isTitled: boolean }) {
+interface SectionProps extends ReportSection {
+  isTitled: boolean;
+  /** What ends the report, under its last table. */
+  ending?: ComponentChildren;
+}
+
+function Section({ isTitled, ending, ...section }: SectionProps) {
   const { title, headers, rows, totals, rowKinds } = section;
   const classes = headers.map((_header, column) => (isFigureColumn(section, column) ? 'mgr-figure' : undefined));
   const cells = (row: ReportCell[]) =>
@@ -133,6 +140,11 @@ function Section({ isTitled, ...section }: ReportSection & { isTitled: boolean }
             </tr>
           )}
           {totals && rows.length > 0 && <tr class="mgr-total mgr-ruled">{cells(totals)}</tr>}
+          {ending && (
+            <tr class="mgr-ending">
+              <td colSpan={headers.length}>{ending}</td>
+            </tr>
+          )}
         </tbody>
       </table>
     </>
@@ -157,6 +169,13 @@ function BrandedBody(report: BrandedReport) {
     { label: lang('Module', 'Moduli'), value: moduleLabel },
     { label: lang('Generated', 'Imetolewa'), value: formatCalendarDate(new Date()) },
   ];
+  const sections = report.sections.filter(({ headers }) => headers.length > 0);
+  const ending = (
+    <>
+      {report.signed && <Signature {...brand} />}
+      <div class="mgr-foot">{dotted(brand.company, brand.contact)}</div>
+    </>
+  );
   return (
     <>
       <Letterhead {...brand} />
@@ -165,11 +184,14 @@ function BrandedBody(report: BrandedReport) {
       </div>
       <Figures kind="mgr-meta" figures={meta} />
       <Figures kind="mgr-metrics" figures={exportableKpis(report.metrics).slice(0, MOST_METRICS)} />
-      {report.sections.map(
-        (section) => section.headers.length > 0 && <Section {...section} isTitled={!said.includes(section.title)} />,
-      )}
-      {report.signed && <Signature {...brand} />}
-      <div class="mgr-foot">{dotted(brand.company, brand.contact)}</div>
+      {sections.map((section, place) => (
+        <Section
+          {...section}
+          isTitled={!said.includes(section.title)}
+          ending={place === sections.length - 1 && ending}
+        />
+      ))}
+      {sections.length === 0 && ending}
     </>
   );
 }
