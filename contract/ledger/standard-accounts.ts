@@ -69,6 +69,9 @@ export const STANDARD_CHART: Readonly<Record<string, readonly [english: string, 
 
 const SWAHILI_NAMES = new Map([
   ...Object.values(STANDARD_CHART),
+  // The accounts that a law firm opens for its clients' money.
+  ['Client Trust Bank Account', 'Benki ya Amana za Wateja'],
+  ['Client Trust Funds Held', 'Fedha za Amana za Wateja'],
   // The lines that a statement adds to the accounts.
   ['Earnings to Date', 'Faida Hadi Sasa'],
   ['Net profit', 'Faida Halisi'],

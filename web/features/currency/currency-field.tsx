@@ -4,14 +4,22 @@ import type { Binding } from '#ui/form/field.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
 
-const OPTIONS = CURRENCIES.map(({ code, label, symbol }) => ({ value: code, label, aside: symbol, keywords: symbol }));
+export const currencyName = ({ english, swahili }: (typeof CURRENCIES)[number]) => lang(english, swahili);
+
+const options = () =>
+  CURRENCIES.map((currency) => ({
+    value: currency.code,
+    label: `${currency.code} — ${currencyName(currency)}`,
+    aside: currency.symbol,
+    keywords: currency.symbol,
+  }));
 
 /** The shilling and the central bank's currencies, searched by code, name or symbol. */
 export function CurrencyField(props: FieldProps & Binding<string>) {
   return (
     <SelectField
       {...props}
-      options={OPTIONS}
+      options={options()}
       search
       searchPlaceholder={lang('Search name or symbol', 'Tafuta jina au alama')}
     />

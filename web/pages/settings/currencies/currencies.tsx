@@ -7,7 +7,7 @@ import { formatNumber } from '#core/money.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { changeLookups, type Lookups, readLookups } from '#features/accounting-lookups/lookups.ts';
-import { CurrencyField } from '#features/currency/currency-field.tsx';
+import { CurrencyField, currencyName } from '#features/currency/currency-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -72,7 +72,7 @@ function RatesForm({ stored }: { stored: Lookups | null }) {
         columns={[
           textColumn(WORDS.currency(), (code) => code, {
             strong: true,
-            detail: (code) => CURRENCIES.find((currency) => currency.code === code)?.name,
+            detail: (code) => CURRENCIES.filter((currency) => currency.code === code).map(currencyName)[0],
           }),
           numberColumn(lang('Bank of Tanzania', 'Benki Kuu'), meanOf, { format: (mean) => formatNumber(mean, 2) }),
           { header: lang('Your rate (TZS)', 'Kiwango chako (TZS)'), cell: ownRate, width: '44%' },
