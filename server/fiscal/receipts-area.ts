@@ -1,7 +1,9 @@
 import * as v from 'valibot';
 import { isInForce } from '#contract/accounting/document-status.ts';
 import { documentTotals } from '#contract/accounting/document-totals.ts';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { type ManualReceiptInput, manualReceiptInput } from '#contract/fiscal/receipt.ts';
+import { inWords } from '#contract/wording.ts';
 import { findAtDevice, portalReceiptPdf } from '#server/outside/fiscal-device.ts';
 import { invoiceInScope } from '#server/payments/transactions.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -9,7 +11,7 @@ import { getInScope, listInView } from '#server/platform/company/branch-scope.ts
 import { companyOf } from '#server/platform/company/members.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { fileReply, removeFile, storeFile } from '#server/platform/files.ts';
-import { csvResponse } from '#server/platform/http/csv-response.ts';
+import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -19,26 +21,21 @@ import { requireReady } from './devices.ts';
 import { confirmFiled, fileEach, fileReceipt, isFiscalised, prepareInvoice, runProcessor } from './file-receipts.ts';
 import { markInvoice, receipts, type StoredReceipt } from './receipts.ts';
 
-const CSV_FIELDS = [
-  'receiptNumber',
-  'verificationCode',
-  'submissionStatus',
-  'submittedAt',
-  'customerName',
-  'customerTin',
-  'totalTaxExclusive',
-  'totalTaxInclusive',
-] as const;
+const CSV_COLUMNS: CsvColumns<StoredReceipt> = {
+  Receipt: (receipt) => receipt.receiptNumber,
+  'Verification code': (receipt) => receipt.verificationCode,
+  Status: (receipt) => inWords(receipt.submissionStatus),
+  Submitted: (receipt) => formatDayFirst(receipt.submittedAt),
+  Customer: ({ requestPayload }) => requestPayload.customerName,
+  'Customer TIN': ({ requestPayload }) => requestPayload.customerTin,
+  'Before VAT (TSh)': ({ requestPayload }) => requestPayload.totals?.totalTaxExclusive,
+  'Total (TSh)': ({ requestPayload }) => requestPayload.totals?.totalTaxInclusive,
+};
 
 type OneReceipt = MemberContext & { params: { receiptRecordId: string } };
 
 const named = (context: OneReceipt) => getInScope(context, receipts, context.params.receiptRecordId);
 const shown = (receipt: StoredReceipt) => ({ ...receipt, status: receipt.submissionStatus });
-const csvRow = (receipt: StoredReceipt) => ({
-  ...receipt,
-  ...receipt.requestPayload,
-  ...receipt.requestPayload.totals,
-});
 
 function unfiled(context: OneReceipt): StoredReceipt {
   const receipt = named(context);
@@ -83,7 +80,7 @@ export const fiscalReceiptsArea = defineArea({
   routes: [
     serve('GET /tra-vfd/receipts', (context) => {
       const list = listInView(context, receipts).toReversed();
-      return context.query.format === 'csv' ? csvResponse(list.map(csvRow), CSV_FIELDS) : { receipts: list.map(shown) };
+      return context.query.format === 'csv' ? csvResponse(list, CSV_COLUMNS) : { receipts: list.map(shown) };
     }),
 
     serve('POST /tra-vfd/receipts', { body: manualReceiptInput }, (context) =>

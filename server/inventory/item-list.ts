@@ -72,14 +72,14 @@ export function listItems(context: MemberContext & RequestParts): { items: Item[
 /** Every match, whatever the `limit`: a file has no next page. */
 export function itemsAsCsv(context: MemberContext & RequestParts): Response {
   const { items: all } = listItems({ ...context, query: { ...context.query, limit: undefined } });
-  return csvResponse(all, [
-    'sku',
-    'name',
-    'category',
-    'unitOfMeasure',
-    'quantityOnHand',
-    'currencyCode',
-    ...(seesCosts(context) ? (['averageUnitCost'] as const) : []),
-    'sellingPrice',
-  ]);
+  return csvResponse(all, {
+    SKU: (item) => item.sku,
+    Name: (item) => item.name,
+    Category: (item) => item.category,
+    Unit: (item) => item.unitOfMeasure,
+    'On hand': (item) => item.quantityOnHand,
+    Currency: (item) => item.currencyCode,
+    ...(seesCosts(context) && { 'Average cost': (item: (typeof all)[number]) => item.averageUnitCost }),
+    'Selling price': (item) => item.sellingPrice,
+  });
 }

@@ -76,8 +76,11 @@ function messageReport(subject: [string, string], all: SmsMessage[], query: Quer
   };
 }
 
-/** The page draws a state as a badge; a file has its word. */
-const fileCell = (key: string, value: string | number) => (key === 'deliveryState' ? inWords(String(value)) : value);
+/** The page draws a state as a badge and spaces a number by itself; a file has them as they are read. */
+function fileCell(key: string, value: string | number) {
+  if (key === 'deliveryState') return inWords(String(value));
+  return key === 'recipient' ? formatPhone(String(value)) : value;
+}
 
 function answer(report: DeliveryReport, query: Query, title: string, fileName: string) {
   const { format = 'json', companyName, preparedBy } = query;

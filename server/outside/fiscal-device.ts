@@ -101,27 +101,33 @@ const ROLL_WIDTH = 40;
 const RULE = '-'.repeat(ROLL_WIDTH);
 const shillings = (amount: number) =>
   amount.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
-const spread = (label: string, value = '') => (label + value.padStart(ROLL_WIDTH - label.length)).slice(0, ROLL_WIDTH);
+
+/** A value that does not fit beside its label stands on the rows below. */
+function spread(label: string, value = ''): string[] {
+  if (label.length + value.length <= ROLL_WIDTH) return [label + value.padStart(ROLL_WIDTH - label.length)];
+  const rows = (text: string) => text.match(new RegExp(`.{1,${ROLL_WIDTH}}`, 'g')) ?? [];
+  return [...rows(label), ...rows(value).map((row) => row.padStart(ROLL_WIDTH))];
+}
 
 /** What the authority's portal would print for a receipt. */
 export function portalReceiptPdf(seller: string, verificationCode: string, payload: ReceiptPayload) {
   const { totalTaxInclusive = 0, totalTaxExclusive = 0 } = payload.totals ?? {};
   return textPdf([
     '*** SANDBOX: NOT A LEGAL RECEIPT ***',
-    spread(seller),
+    ...spread(seller),
     RULE,
-    spread('Customer ', payload.customerName),
-    spread('Customer TIN', payload.customerTin),
+    ...spread('Customer ', payload.customerName),
+    ...spread('Customer TIN', payload.customerTin),
     RULE,
     ...(payload.lines ?? []).flatMap(({ description, quantity, unitPrice }) => [
-      spread(description),
-      spread(`  ${quantity} x ${shillings(unitPrice)}`, shillings(quantity * unitPrice)),
+      ...spread(description),
+      ...spread(`  ${quantity} x ${shillings(unitPrice)}`, shillings(quantity * unitPrice)),
     ]),
     RULE,
-    spread('Total before VAT', shillings(totalTaxExclusive)),
-    spread('VAT', shillings(totalTaxInclusive - totalTaxExclusive)),
-    spread('TOTAL (TZS)', shillings(totalTaxInclusive)),
+    ...spread('Total before VAT', shillings(totalTaxExclusive)),
+    ...spread('VAT', shillings(totalTaxInclusive - totalTaxExclusive)),
+    ...spread('TOTAL (TZS)', shillings(totalTaxInclusive)),
     RULE,
-    spread('Verification code', verificationCode),
+    ...spread('Verification code', verificationCode),
   ]);
 }

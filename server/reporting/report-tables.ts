@@ -1,4 +1,5 @@
 import type { DocumentType } from '#contract/accounting/document.ts';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import type { CsvCell } from '#contract/files/csv.ts';
 import {
   balanceSheetStatement,
@@ -10,6 +11,7 @@ import { postedVat } from '#contract/ledger/vat-account.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { aggregateTopCustomers } from '#contract/reporting/customer-ranking.ts';
 import type { ReportKey } from '#contract/reporting/report-export.ts';
+import { inWords } from '#contract/wording.ts';
 import { customers, vendors } from '#server/accounting/parties/party-books.ts';
 import { listEntries } from '#server/ledger/journal.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -66,15 +68,15 @@ const vatReport: ReportTable = (context, scope) => {
   return [
     ['Date', 'Document', 'Reference', 'Name', 'TIN', 'Before VAT (TSh)', 'VAT payable (TSh)'],
     ...taxed.map((row) => [
-      row.issueDate,
-      row.documentType,
+      formatDayFirst(row.issueDate),
+      inWords(row.documentType),
       row.referenceNumber,
       row.customerName,
       row.customerTin || tins.get(row.customerId),
       row.net,
       row.vat,
     ]),
-    ...(Math.abs(rest) < 1 ? [] : [['', 'without a document', '', 'Tills and journals', '', '', rest]]),
+    ...(Math.abs(rest) < 1 ? [] : [['', 'Without a document', '', 'Tills and journals', '', '', rest]]),
     ['Net VAT payable', '', '', '', '', '', payable],
   ];
 };
@@ -100,7 +102,7 @@ const monthlyOverview: ReportTable = (context, scope) => [
   ...ledgerTrend(context, scope.branchIds, scope.to)
     .months.filter(({ month }) => month >= scope.from.slice(0, 7))
     .map(({ month, revenue, expenses, cash, assets }) => [
-      month,
+      month.split('-').toReversed().join('/'),
       revenue,
       expenses,
       roundMoney(revenue - expenses),

@@ -1,6 +1,7 @@
 import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
-import { today } from '#contract/calendar-day.ts';
+import { formatDayFirst, today } from '#contract/calendar-day.ts';
+import { inWords } from '#contract/wording.ts';
 import { isOwnCaseInvoice } from '#server/attorneys/money/case-invoices.ts';
 import { isFarmDocument, postFarmDocument } from '#server/farming/manage/farm-postings.ts';
 import { isTankExpense } from '#server/fleet/tank-expense.ts';
@@ -16,7 +17,7 @@ import {
 } from '#server/platform/company/branch-scope.ts';
 import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
-import { csvResponse } from '#server/platform/http/csv-response.ts';
+import { type CsvColumns, csvResponse } from '#server/platform/http/csv-response.ts';
 import { reply, type RequestParts } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { requireProjectOnCost } from '#server/teamwork/projects/project-access.ts';
@@ -27,17 +28,17 @@ import { createDocument, restoreDocument, trashDocument, updateDocument } from '
 
 const READERS = ['dashboard', 'reporting', 'ai_cpa', 'tra_vfd', 'payments', 'procurement'] as const;
 
-const CSV_FIELDS = [
-  'referenceNumber',
-  'documentType',
-  'issueDate',
-  'dueDate',
-  'customerName',
-  'status',
-  'currencyCode',
-  'totalAmount',
-  'paidAmount',
-] as const;
+const CSV_COLUMNS: CsvColumns<AccountingDocument> = {
+  Number: (document) => document.referenceNumber,
+  Type: (document) => inWords(document.documentType),
+  Date: (document) => formatDayFirst(document.issueDate),
+  'Due date': (document) => formatDayFirst(document.dueDate),
+  Name: (document) => document.customerName,
+  Status: (document) => inWords(document.status),
+  Currency: (document) => document.currencyCode,
+  Total: (document) => document.totalAmount,
+  Paid: (document) => document.paidAmount,
+};
 
 function isOfType({ documentType }: AccountingDocument, wanted: string | undefined): boolean {
   if (wanted === 'estimate' || wanted === 'quotation') return isQuotation(documentType);
@@ -128,7 +129,7 @@ export const documentsArea = defineArea({
       { modules: ['accounting', 'manufacturing', 'inventory', ...READERS] },
       (context) => {
         const list = listDocuments(context);
-        if (context.query.format === 'csv') return csvResponse(list.invoices, CSV_FIELDS);
+        if (context.query.format === 'csv') return csvResponse(list.invoices, CSV_COLUMNS);
         if (context.query.includeLines !== '0') return list;
         return { ...list, invoices: list.invoices.map((invoice) => ({ ...invoice, lines: undefined })) };
       },

@@ -22,6 +22,13 @@ async function exportDataCSV(title: string, headers: string[], rows: CsvCell[][]
   if (!canceled) toast(lang(`Exported ${rows.length} rows`, `Safu ${rows.length} zimehamishwa`));
 }
 
+/** A date is sorted by its ISO form, and written as the list shows it. */
+function csvCell<Row>(column: Column<Row>, row: Row, index: number): CsvCell {
+  const value = column.value?.(row);
+  const shown = value && typeof value === 'string' ? column.cell(row, index) : value;
+  return typeof shown === 'string' ? shown : value;
+}
+
 interface CsvButtonProps<Row> {
   title: string;
   fileName: string;
@@ -32,7 +39,6 @@ interface CsvButtonProps<Row> {
 
 export function CsvButton<Row>({ title, fileName, columns, rows }: CsvButtonProps<Row>) {
   if (!canViewReports('finance')) return null;
-  const cells = () => rows.map((row) => columns.map((column) => column.value?.(row)));
   return (
     <Button
       size="small"
@@ -41,7 +47,7 @@ export function CsvButton<Row>({ title, fileName, columns, rows }: CsvButtonProp
         exportDataCSV(
           title,
           columns.map((column) => column.header),
-          cells(),
+          rows.map((row, index) => columns.map((column) => csvCell(column, row, index))),
           fileName,
         )
       }

@@ -3,7 +3,7 @@ import { ALL_TIME, type Period } from '#contract/ledger/report-period.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
-import { formatDateTime } from '#core/time/dates.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { exportExcel, openManagementReport } from '#documents/report-exports.ts';
 import { cellValue, mergeReports, sectionsOf, type Report } from '#documents/reports/report.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -33,7 +33,7 @@ export async function exportReportExcel({ title, report, range, asAt: day }: Sho
   const { start, end } = range ?? ALL_TIME;
   const summary = [
     [lang('Report', 'Ripoti'), title],
-    [WORDS.period(), day ?? (range ? `${start} → ${end}` : periodLabel(null))],
+    [WORDS.period(), day ?? (range ? `${formatCalendarDate(start)} → ${formatCalendarDate(end)}` : periodLabel(null))],
     [lang('Generated', 'Imetolewa'), formatDateTime(new Date())],
   ];
   await exportExcel('Accounting', title, summary, sectionsOf(report, title)).catch(
@@ -43,10 +43,11 @@ export async function exportReportExcel({ title, report, range, asAt: day }: Sho
 
 export async function exportReportCSV({ title, report, range, asAt: day }: ShownReport): Promise<void> {
   const { start, end } = range ?? ALL_TIME;
+  const [first, last] = [formatCalendarDate(start), formatCalendarDate(end)];
   const heading = [
     [title],
     [lang('Entity', 'Kampuni'), companyName()],
-    ...(range ? [[WORDS.period(), day ?? lang(`${start} to ${end}`, `${start} hadi ${end}`)]] : []),
+    ...(range ? [[WORDS.period(), day ?? lang(`${first} to ${last}`, `${first} hadi ${last}`)]] : []),
     [lang('Generated', 'Imetolewa'), new Date().toISOString()],
   ];
   const tables = sectionsOf(report, title).flatMap(({ headers, rows, totals }) => [

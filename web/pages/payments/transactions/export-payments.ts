@@ -1,38 +1,41 @@
-import { today } from '#contract/calendar-day.ts';
+import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import type { Transaction } from '#contract/payments/collection.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { saveCsv } from '#core/files/csv.ts';
+import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { transactions } from '../payment-data.ts';
-import { channelLabel, methodLabel } from '../payment-labels.ts';
+import { channelLabel, methodLabel, statusLook } from '../payment-labels.ts';
 
-const HEADERS = [
-  'Date',
-  'Reference',
-  'Document',
-  'Payer',
-  'Phone',
-  'Currency',
-  'Amount',
-  'Gateway',
-  'Method',
-  'Status',
+const headers = () => [
+  WORDS.date(),
+  WORDS.reference(),
+  lang('Document', 'Hati'),
+  lang('Payer', 'Mlipaji'),
+  WORDS.phone(),
+  WORDS.currency(),
+  WORDS.amount(),
+  lang('Gateway', 'Njia ya malipo'),
+  WORDS.method(),
+  WORDS.status(),
 ];
 
 export function saveTransactions(rows: readonly Transaction[]) {
   return saveCsv(`payments-${today()}.csv`, [
-    HEADERS,
+    headers(),
     ...rows.map((row) => [
-      row.date,
+      formatDayFirst(row.date),
       row.ref,
       row.documentNumber,
       row.payer,
-      row.phone,
+      formatPhone(row.phone),
       row.currencyCode,
       row.amount,
       channelLabel(row),
       methodLabel(row),
-      row.status,
+      statusLook(row.status).label,
     ]),
   ]);
 }
