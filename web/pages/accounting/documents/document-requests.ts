@@ -1,6 +1,6 @@
 import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
-import { mapResult, type Result } from '#core/requests/request.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { tenantId } from '#core/session/session-store.ts';
@@ -65,15 +65,21 @@ export function trashDocument(invoiceId: string): Promise<Result> {
   return accountingInQuery.call('DELETE /accounting/invoices/:invoiceId', { params: { invoiceId } });
 }
 
+/** Each type is asked for alone: all documents together weigh many times more. */
+async function fetchTypes(types: DocumentType[]): Promise<Result<AccountingDocument[]>> {
+  const documents: AccountingDocument[] = [];
+  for (const result of await Promise.all(types.map(fetchDocuments))) {
+    if (!result.ok) return result;
+    documents.push(...result.data);
+  }
+  return succeed(documents.toSorted((first, second) => second.issueDate.localeCompare(first.issueDate)));
+}
+
 const lists = new Map<string, Resource<AccountingDocument[]>>();
 
-/** The documents of these types, one shared list for the whole page. They are sifted again, for a server that ignores the filter. */
+/** The documents of these types, the latest first: one shared list for the whole page. */
 export function documentsOfType(...types: DocumentType[]): Resource<AccountingDocument[]> {
-  const read = async () => {
-    const result = await fetchDocuments(types.length === 1 ? types[0] : undefined);
-    return mapResult(result, (all) => all.filter(({ documentType }) => types.includes(documentType)));
-  };
-  const list = lists.get(types.join()) ?? booksResource(read);
+  const list = lists.get(types.join()) ?? booksResource(() => fetchTypes(types));
   lists.set(types.join(), list);
   return list;
 }

@@ -9,7 +9,10 @@ export const navigation: FolderNavigation = {
       label: () => lang('Quotes', 'Nukuu'),
       icon: FilePenLine,
       view: () => import('./quotation-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant'],
+      earlyReads: [
+        '/accounting/invoices?tenantId=:tenant&documentType=estimate',
+        '/accounting/invoices?tenantId=:tenant&documentType=quotation',
+      ],
       createAction: 'openNewQuoteModal',
     },
   ],
