@@ -176,6 +176,7 @@ startModulePage({
       icon: Settings,
       keywords: ['team', 'brand voice'],
       view: () => import('./settings/settings.tsx'),
+      earlyReads: ['/auth/team/members?tenantId=:tenant', '/tenants/modules?tenantId=:tenant'],
     },
   ],
   actions: {

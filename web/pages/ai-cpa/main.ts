@@ -32,6 +32,9 @@ startModulePage({
         '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:year-12-31',
         '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
         '/accounting/trial-balance?tenantId=:tenant&periodStart=:year-01-01&periodEnd=:today',
+        '/hr-payroll/employees?tenantId=:tenant',
+        '/inventory/stock-balances?tenantId=:tenant',
+        '/inventory/items?tenantId=:tenant',
       ],
     },
     {

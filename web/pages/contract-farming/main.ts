@@ -21,6 +21,12 @@ startModulePage({
       label: WORDS.settings,
       icon: Settings,
       view: () => import('./settings/settings-screen.tsx'),
+      earlyReads: [
+        '/contract-farming/fm-blob',
+        '/auth/team/members?tenantId=:tenant',
+        '/hr/employees?tenantId=:tenant',
+        '/contract-farming/workers?type=permanent&limit=500',
+      ],
     },
   ],
   recordOpeners: Object.fromEntries(FARMING_MODES.flatMap((mode) => Object.entries(mode.recordOpeners ?? {}))),

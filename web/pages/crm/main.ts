@@ -99,6 +99,7 @@ startModulePage({
       tileLabel: () => lang('SMS credits', 'Salio la SMS'),
       icon: Wallet,
       view: () => import('./credits/credits-screen.tsx'),
+      earlyReads: ['/notification-settings/sms/balance?tenantId=:tenant', '/sms-pricing/schemes'],
     },
     {
       id: 'trash',

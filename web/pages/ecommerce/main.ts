@@ -27,6 +27,12 @@ startModulePage({
       label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./dashboard/dashboard.tsx'),
+      earlyReads: [
+        '/ecommerce/stores?tenantId=:tenant',
+        '/ecommerce/orders?tenantId=:tenant',
+        '/ecommerce/products?tenantId=:tenant',
+        '/ecommerce/customers?tenantId=:tenant',
+      ],
     },
     {
       id: 'products',

@@ -9,6 +9,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Bills', 'Bili'),
       icon: ReceiptText,
       view: () => import('./bill-list.tsx'),
+      earlyReads: ['/accounting/invoices?tenantId=:tenant&documentType=bill'],
       createAction: 'openNewBillModal',
     },
   ],

@@ -9,6 +9,11 @@ export const navigation: FolderNavigation = {
       label: () => lang('Currency & Exchanges', 'Sarafu na Ubadilishaji'),
       icon: ArrowLeftRight,
       view: () => import('./currency.tsx'),
+      earlyReads: [
+        '/accounting/exchange-rates/current',
+        '/tenants/blob/accounting-lookups',
+        '/accounting/accounts?tenantId=:tenant',
+      ],
     },
   ],
 };

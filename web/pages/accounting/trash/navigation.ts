@@ -9,6 +9,11 @@ export const navigation: FolderNavigation = {
       label: WORDS.trash,
       icon: Trash2,
       view: () => import('./trash.tsx'),
+      earlyReads: [
+        '/accounting/invoices/trash?tenantId=:tenant',
+        '/accounting/payment-trash?tenantId=:tenant',
+        '/accounting/customer-trash?tenantId=:tenant',
+      ],
       keywords: ['deleted', 'restore', 'zilizofutwa'],
     },
   ],

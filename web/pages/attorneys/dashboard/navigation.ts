@@ -21,6 +21,14 @@ export const navigation: FolderNavigation = {
       label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./dashboard.tsx'),
+      earlyReads: [
+        '/attorneys/matters?limit=200',
+        '/attorneys/today',
+        '/attorneys/clients',
+        '/attorneys/activities',
+        '/attorneys/task-links',
+        '/attorneys/proceeding-types',
+      ],
     },
   ],
   phoneHome: {

@@ -24,6 +24,15 @@ import type { Section } from '#shell/page-declaration.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { canAccessTab } from './access.ts';
 
+const MENU_READS = [
+  '/hotel/shifts/current?tenantId=:tenant',
+  '/manufacturing/actions?tenantId=:tenant&type=menu-item',
+  '/manufacturing/actions?tenantId=:tenant&type=drink-item',
+  '/manufacturing/actions?tenantId=:tenant&type=resale-item',
+  '/manufacturing/actions?tenantId=:tenant&type=menu-group',
+  '/manufacturing/actions?tenantId=:tenant&type=stock-receive',
+];
+
 /** In landing order. */
 const TAB_SECTIONS: Section[] = [
   {
@@ -64,6 +73,7 @@ const TAB_SECTIONS: Section[] = [
   },
   {
     id: 'food-menu',
+    earlyReads: MENU_READS,
     label: () => lang('Food menu', 'Menyu ya chakula'),
     icon: Utensils,
     group: () => lang('Food & drink', 'Chakula na vinywaji'),
@@ -71,12 +81,14 @@ const TAB_SECTIONS: Section[] = [
   },
   {
     id: 'drinks',
+    earlyReads: MENU_READS,
     label: () => lang('Drinks', 'Vinywaji'),
     icon: Martini,
     view: () => import('../menus/menu-screen.tsx'),
   },
   {
     id: 'shop-items',
+    earlyReads: MENU_READS,
     label: () => lang('Shop items', 'Bidhaa za duka'),
     icon: ShoppingBag,
     view: () => import('../menus/menu-screen.tsx'),
