@@ -27,6 +27,7 @@ test('an application is checked, survives a refusal and a change of language, an
   await page.getByLabel('Resume / CV').setInputFiles(fileOf('cv.exe', 'MZ'));
   await page.getByRole('button', { name: 'SW', exact: true }).click();
   await expect(page.getByText('Aina hii ya faili haikubaliki')).toBeVisible();
+  await expect(page.getByLabel('Jina kamili')).toHaveValue('Asha Juma');
   await page.getByRole('button', { name: 'EN', exact: true }).click();
 
   const setDeadline = (applicationDeadline: string) =>
@@ -36,6 +37,13 @@ test('an application is checked, survives a refusal and a change of language, an
   await expect(page.getByRole('alert')).toHaveText('Applications for this job have closed.');
 
   await setDeadline('');
+  await page.route('**/apply', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await submit.click();
+  await expect(page.getByRole('alert')).toHaveText('We could not send your application. Please try again.');
+  await page.unrouteAll({ behavior: 'wait' });
   await submit.click();
   await expect(page.getByRole('heading', { name: 'Application sent' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Apply now' })).toHaveCount(0);

@@ -19,7 +19,10 @@ import { applyToJob } from '../site/public-jobs.ts';
 type ByField<Value> = Partial<Record<string, Value>>;
 
 /** No state holds our own wording, so a change of language redraws it and loses nothing. */
-type Progress = { step: 'filling' | 'invalid' | 'sending' } | { step: 'failed' | 'sent'; message?: string };
+type Progress =
+  | { step: 'filling' | 'invalid' | 'sending' }
+  | { step: 'failed' | 'sent'; message?: string }
+  | { step: 'closed' };
 
 async function toAttachment(fieldId: string, file: File): Promise<JobApplication['attachments'][number]> {
   return {
@@ -85,7 +88,10 @@ export function createApplicationDraft(job: PublicJob) {
     // A file can become unreadable between being chosen and being sent.
     const result = await send(given).catch(() => fail(''));
     if (!result.ok) console.error('[careers] apply failed', result.status);
-    progress.value = { step: result.ok ? 'sent' : 'failed', message: result.data.message };
+    progress.value =
+      !result.ok && result.data.error === 'applications_closed'
+        ? { step: 'closed' }
+        : { step: result.ok ? 'sent' : 'failed', message: result.data.message };
   }
 
   return { fields, answers, files, problems, progress, answer, attach, submit };

@@ -1,8 +1,10 @@
 import { Check } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { MAX_FILE_MEGABYTES, type ApplicationProblem } from '#contract/recruiting/application.ts';
+import type { FormField } from '#contract/recruiting/library.ts';
 import { lang } from '#core/language.ts';
 import { ApplicationField } from '#features/job-posting/application-field.tsx';
+import { inReadersLanguage } from '#features/job-posting/default-words.ts';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { boardLink } from '../site/site-links.ts';
@@ -16,6 +18,12 @@ const PROBLEM_TEXTS: Record<ApplicationProblem, () => string> = {
     lang(`The file is larger than ${MAX_FILE_MEGABYTES} MB`, `Faili ni kubwa kuliko MB ${MAX_FILE_MEGABYTES}`),
   fileType: () => lang('This kind of file is not accepted', 'Aina hii ya faili haikubaliki'),
 };
+
+const translated = (field: FormField): FormField => ({
+  ...field,
+  label: inReadersLanguage(field.label),
+  ...(field.helpText && { helpText: inReadersLanguage(field.helpText) }),
+});
 
 export function AllJobsLink() {
   return <LinkButton href={boardLink()}>{lang('View all jobs', 'Tazama kazi zote')}</LinkButton>;
@@ -36,6 +44,9 @@ function Sent({ message }: { message: string }) {
 
 function bannerText({ progress, problems }: ApplicationDraft): string {
   const now = progress.value;
+  if (now.step === 'closed') {
+    return lang('Applications for this job have closed.', 'Muda wa kuomba kazi hii umekwisha.');
+  }
   if (now.step === 'failed') {
     return (
       now.message || lang('We could not send your application. Please try again.', 'Maombi hayakutumwa. Jaribu tena.')
@@ -67,7 +78,7 @@ function ApplicationForm({ draft }: { draft: ApplicationDraft }) {
         return (
           <ApplicationField
             key={field.fieldId}
-            field={field}
+            field={translated(field)}
             answer={draft.answers.value[field.fieldId]}
             file={draft.files.value[field.fieldId]}
             error={problem && PROBLEM_TEXTS[problem]()}

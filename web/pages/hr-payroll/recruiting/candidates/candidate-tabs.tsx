@@ -8,6 +8,7 @@ import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { hrData } from '#features/hr/hr-data.ts';
+import { inReadersLanguage } from '#features/job-posting/default-words.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -102,14 +103,14 @@ export function ApplicationTab({ candidate }: TabProps) {
             key={file.fileName}
             leading={<IconBox icon={FileText} />}
             title={file.originalName}
-            detail={`${file.label} · ${formatFileSize(file.size)}`}
+            detail={`${inReadersLanguage(file.label)} · ${formatFileSize(file.size)}`}
             onClick={() => openFile(candidate, file)}
           />
         ))}
       </ItemList>
       <Facts
         facts={answers.map(({ label, value }) => ({
-          label,
+          label: inReadersLanguage(label),
           value: <Text block>{answerText(value)}</Text>,
           wide: true,
         }))}
