@@ -77,6 +77,7 @@ export interface RecruitingActivity {
   candidateId?: string;
   type: string;
   message?: string;
+  messageSw?: string;
   actorUserId?: string;
   actorName?: string;
   createdAt?: string;

@@ -31,7 +31,10 @@ export const candidatesArea = defineArea({
         requisitionTitle: requisitions.find(context, candidate.requisitionId)?.title,
       }),
       afterSave(context, candidate, previous) {
-        if (!previous) noteActivity(context, candidate, 'candidate_added', `${candidate.fullName} was added`);
+        const { fullName } = candidate;
+        if (!previous) {
+          noteActivity(context, candidate, 'candidate_added', [`${fullName} was added`, `${fullName} ameongezwa`]);
+        }
       },
     }),
 
@@ -61,7 +64,10 @@ export const candidatesArea = defineArea({
       const prompt = { candidate, job: requisitions.get(context, candidate.requisitionId) };
       const { score, summary, sandboxNote } = askModel(context, prompt, screenCandidate);
       const screening = { score, summary: `${summary} ${sandboxNote}` };
-      noteActivity(context, candidate, 'candidate_screened', `${candidate.fullName} was screened by AI`);
+      noteActivity(context, candidate, 'candidate_screened', [
+        `${candidate.fullName} was screened by AI`,
+        `${candidate.fullName} amechujwa na AI`,
+      ]);
       return candidates.update(context, candidate.candidateId, { screening });
     }),
   ],

@@ -5,7 +5,7 @@ import type { Candidate, CandidateStage } from '#contract/recruiting/candidate.t
 import type { Offer } from '#contract/recruiting/offer.ts';
 import { createEmployee, employees } from '#server/hr-payroll/people/employees.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { noteActivity } from './activity.ts';
+import { noteActivity, stateInSwahili } from './activity.ts';
 import { candidates, requisitions } from './records.ts';
 
 /** The id has no prefix, since its first eight characters are shown as the candidate's number. */
@@ -37,7 +37,7 @@ function countHires(context: TenantContext, requisitionId: string): void {
   const job = requisitions.update(context, requisitionId, { hiredCount });
   if (job.status !== 'open' || hiredCount < job.openings) return;
   requisitions.update(context, requisitionId, { status: 'filled' });
-  noteActivity(context, job, 'job_filled', 'All openings filled');
+  noteActivity(context, job, 'job_filled', ['All openings filled', 'Nafasi zote zimejazwa']);
 }
 
 /** Any stage may follow any other. However often a candidate is hired, one employee is made. */
@@ -50,7 +50,10 @@ export function moveCandidate(
   if (candidate.stage === stage) return {};
   const isHire = stage === 'hired';
   candidates.update(context, candidate.candidateId, { stage, hiredAt: isHire ? new Date().toISOString() : undefined });
-  noteActivity(context, candidate, 'stage_changed', `${candidate.fullName} moved from ${candidate.stage} to ${stage}`);
+  noteActivity(context, candidate, 'stage_changed', [
+    `${candidate.fullName} moved from ${candidate.stage} to ${stage}`,
+    `${candidate.fullName} amehamishwa: ${stateInSwahili(candidate.stage)} → ${stateInSwahili(stage)}`,
+  ]);
   if (isHire || candidate.stage === 'hired') countHires(context, candidate.requisitionId);
   return isHire && !candidate.employeeId ? { createdEmployee: employ(context, candidate, offer) } : {};
 }

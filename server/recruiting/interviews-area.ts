@@ -19,10 +19,15 @@ const interviews = defineCollection<Interview, 'interviewId'>({
   idField: 'interviewId',
 });
 
+const SWAHILI_STATUSES = { scheduled: 'umepangwa', completed: 'umekamilika', cancelled: 'umeghairiwa' };
+
 function announceInterview(context: TenantContext, interview: Interview): void {
   const { fullName, email } = candidates.get(context, interview.candidateId);
   const { title } = requisitions.get(context, interview.requisitionId);
-  noteActivity(context, interview, 'interview_scheduled', `Interview scheduled with ${fullName}`);
+  noteActivity(context, interview, 'interview_scheduled', [
+    `Interview scheduled with ${fullName}`,
+    `Usaili na ${fullName} umepangwa`,
+  ]);
   if (!interview.invitation) return;
   if (!email) refuse(400, 'email_missing', 'The candidate has no e-mail address for the invitation.');
   dispatchMessage(context, {
@@ -57,7 +62,10 @@ export const interviewsArea = defineArea({
       (context) => {
         const interview = interviews.update(context, context.params.interviewId, context.body);
         const { fullName } = candidates.get(context, interview.candidateId);
-        noteActivity(context, interview, 'interview_changed', `Interview with ${fullName} ${interview.status}`);
+        noteActivity(context, interview, 'interview_changed', [
+          `Interview with ${fullName} ${interview.status}`,
+          `Usaili na ${fullName}: ${SWAHILI_STATUSES[interview.status]}`,
+        ]);
         return interview;
       },
     ),

@@ -11,7 +11,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
-import { activityOf, noteActivity } from './activity.ts';
+import { activityOf, noteActivity, stateInSwahili } from './activity.ts';
 import { base64Bytes } from './base64-bytes.ts';
 import { applicationForms, pipelines, requisitions, scorecards } from './records.ts';
 
@@ -35,7 +35,9 @@ function freeSlug(context: TenantContext, title: string): string {
 
 function publish(context: TenantContext, job: Requisition): Requisition {
   if (!job.applyFormId) refuse(409, 'form_missing', 'A job cannot be published without its application form.');
-  if (!job.publicEnabled) noteActivity(context, job, 'job_published', 'Published on the careers board');
+  if (!job.publicEnabled) {
+    noteActivity(context, job, 'job_published', ['Published on the careers board', 'Imechapishwa kwenye ubao wa kazi']);
+  }
   return requisitions.update(context, job.requisitionId, {
     publicEnabled: true,
     publicSlug: job.publicSlug ?? freeSlug(context, job.title),
@@ -62,7 +64,7 @@ export const jobsArea = defineArea({
         return { ...input, requisitionNumber: nextNumber(context, 'REQ-'), status: 'open' as const, hiredCount: 0 };
       },
       afterSave(context, job, previous) {
-        if (!previous) noteActivity(context, job, 'job_created', 'Job created');
+        if (!previous) noteActivity(context, job, 'job_created', ['Job created', 'Kazi imeundwa']);
       },
     }),
 
@@ -76,7 +78,12 @@ export const jobsArea = defineArea({
       (context) => {
         const { status } = context.body;
         const job = requisitions.get(context, context.params.requisitionId);
-        if (job.status !== status) noteActivity(context, job, 'status_changed', `Status changed to ${status}`);
+        if (job.status !== status) {
+          noteActivity(context, job, 'status_changed', [
+            `Status changed to ${status}`,
+            `Hali sasa: ${stateInSwahili(status)}`,
+          ]);
+        }
         return requisitions.update(context, job.requisitionId, { status });
       },
     ),

@@ -6,7 +6,7 @@ import { defineArea } from '#server/platform/area.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
-import { noteActivity } from './activity.ts';
+import { noteActivity, stateInSwahili } from './activity.ts';
 import { moveCandidate } from './hiring.ts';
 import { candidates, offers, requisitions } from './records.ts';
 
@@ -34,7 +34,10 @@ export const offersArea = defineArea({
       }),
       afterSave(context, { candidateId }) {
         const candidate = candidates.get(context, candidateId);
-        noteActivity(context, candidate, 'offer_created', `Offer drafted for ${candidate.fullName}`);
+        noteActivity(context, candidate, 'offer_created', [
+          `Offer drafted for ${candidate.fullName}`,
+          `Rasimu ya ofa ya ${candidate.fullName} imeandaliwa`,
+        ]);
       },
     }),
 
@@ -46,7 +49,10 @@ export const offersArea = defineArea({
       }
       offers.update(context, offer.offerId, { status });
       const candidate = candidates.get(context, offer.candidateId);
-      noteActivity(context, candidate, `offer_${status}`, `Offer to ${candidate.fullName} ${status}`);
+      noteActivity(context, candidate, `offer_${status}`, [
+        `Offer to ${candidate.fullName} ${status}`,
+        `Ofa ya ${candidate.fullName} ${stateInSwahili(status)}`,
+      ]);
       return { ok: true, ...(status === 'accepted' && moveCandidate(context, candidate, 'hired', offer)) };
     }),
   ],

@@ -106,5 +106,8 @@ export function receiveApplication(context: TenantContext, job: Requisition, inp
       files: fields.filter(({ type }) => type === 'file').flatMap((field) => keepFile(context, field, input)),
     },
   });
-  noteActivity(context, candidate, 'application_received', `${candidate.fullName} applied on the careers page`);
+  noteActivity(context, candidate, 'application_received', [
+    `${candidate.fullName} applied on the careers page`,
+    `${candidate.fullName} ameomba kupitia ukurasa wa kazi`,
+  ]);
 }

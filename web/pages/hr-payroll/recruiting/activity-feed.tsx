@@ -15,9 +15,9 @@ export function relativeTime(moment = ''): string {
   return Date.now() - Date.parse(moment) >= WEEK_MS ? formatDayFirst(moment) : timeAgo(moment);
 }
 
-function toEntry({ message, type, actorName, actorUserId, createdAt }: ServedActivity) {
+function toEntry({ message = '', messageSw = message, type, actorName, actorUserId, createdAt }: ServedActivity) {
   return {
-    title: message || type || lang('Activity', 'Shughuli'),
+    title: lang(message, messageSw) || type || lang('Activity', 'Shughuli'),
     detail: dotted(actorName ?? employeeName(actorUserId), relativeTime(createdAt)),
   };
 }
