@@ -40,11 +40,15 @@ async function assistantOf({ api }: SignedIn) {
   const { sessionId } = await api.post<{ sessionId: string }>('/api/ai-agent/sessions', {});
   const post = <Reply>(path: string, body?: object) =>
     api.post<Reply>(`/api/ai-agent/sessions/${sessionId}/${path}`, body);
-  const page = '[INTERNAL_FRONTEND_CONTEXT]\n- accounting:taxes | label=Taxes | module=accounting | tab=taxes';
+  const page = `[INTERNAL_FRONTEND_CONTEXT]
+- accounting:newTax | label=New tax | module=accounting
+- accounting:taxes | label=Taxes | module=accounting | tab=taxes`;
   return {
     decide: (decision: string, call?: ToolCall) => post(`${decision}/${call?.id}`),
     ask: async (words: string) =>
       (await post<{ toolCalls: ToolCall[] }>('messages', { content: `${words}\n\n${page}` })).toolCalls,
+    answerTo: async (words: string) =>
+      (await post<{ reply: string }>('messages', { content: `${words}\n\n${page}` })).reply,
   };
 }
 
@@ -70,6 +74,12 @@ test("a proposed write runs once, only when confirmed, and with the member's own
   expect(await outsider.decide('confirm', refused)).toMatchObject({ status: 'failed' });
   expect(await outsider.ask('List my customers')).toMatchObject([{ status: 'failed' }]);
   expect(await ask('List my customers')).toMatchObject([{ result: [{ displayName: 'Kilimo Ltd' }] }]);
+});
+
+test('it tells what the page offers, in the language of the question', async () => {
+  const { answerTo } = await assistantOf(await companyWithKey());
+  expect(await answerTo('What can I do on this page?')).toMatch(/do here:\*\* New tax\..*this page:\*\* Taxes\./s);
+  expect(await answerTo('Naweza kufanya nini hapa?')).toMatch(/hapa:\*\* New tax\..*huu:\*\* Taxes\./s);
 });
 
 test("every kind of record can be listed, the page's tabs are offered, and the day has 50 messages", async () => {

@@ -41,7 +41,8 @@ function proposeRecords([, noun, listed = '']: RegExpExecArray): ChatAnswer {
 function offersOf(pageContext = '') {
   const lines = pageContext.matchAll(/^- (\S+) \| label=(.+?) \| module=(\S+)(?: \| tab=(\S+))?$/gm);
   return [...lines].map(([, actionKey, label = '', module, tab]) => ({
-    label: label.toLowerCase(),
+    label,
+    isSection: tab !== undefined,
     call: tab
       ? { name: 'frontend.navigate', arguments: { module, tab } }
       : { name: 'frontend.trigger_action', arguments: { actionKey } },
@@ -54,7 +55,10 @@ function proposeOpening(named: string, pageContext: string | undefined): ChatAns
     label: key.replaceAll('_', ' '),
     call: { name: 'frontend.navigate', arguments: { module: key.replaceAll('_', '-') } },
   }));
-  const offers = [...offersOf(pageContext), ...modules];
+  const offers = [...offersOf(pageContext), ...modules].map(({ label, call }) => ({
+    label: label.toLowerCase(),
+    call,
+  }));
   const found =
     offers.find(({ label }) => label === wanted) ??
     offers
@@ -64,6 +68,35 @@ function proposeOpening(named: string, pageContext: string | undefined): ChatAns
   return found
     ? { text: 'I can open that for you.', calls: [found.call] }
     : { text: 'This page offers nothing of that name.' };
+}
+
+/** Lists what the page itself declares, in the language of the question. */
+function describePage(question: string, pageContext: string | undefined): ChatAnswer {
+  const isSwahili = /nini/i.test(question);
+  const offers = offersOf(pageContext);
+  const listed = (heading: string, ofSections: boolean) => {
+    const labels = new Set(offers.filter(({ isSection }) => isSection === ofSections).map(({ label }) => label));
+    return labels.size > 0 ? [`**${heading}:** ${[...labels].join(', ')}.`] : [];
+  };
+  if (offers.length === 0) {
+    return {
+      text: isSwahili
+        ? 'Sioni ukurasa kutoka hapa. Niulize kwenye "Hali ya AI" ya ukurasa husika.'
+        : 'I see no page from here. Ask me in "AI mode" on the page that you mean.',
+    };
+  }
+  const parts = isSwahili
+    ? [
+        ...listed('Unachoweza kufanya hapa', false),
+        ...listed('Sehemu za ukurasa huu', true),
+        'Sema "Fungua" na jina lolote kati ya haya, nami nitalifungua.',
+      ]
+    : [
+        ...listed('What you can do here', false),
+        ...listed('Sections of this page', true),
+        'Say "Open" with any of these names, and I will open it.',
+      ];
+  return { text: parts.join('\n\n') };
 }
 
 function readProduct(turn: ChatTurn | undefined): ChatAnswer {
@@ -115,6 +148,12 @@ export const assistantChatRules = defineChatRules([
     example: 'Open the new invoice form',
     modules: 'any-member',
     answer: (_context, [, named = ''], conversation) => proposeOpening(named, conversation.at(-1)?.pageContext),
+  },
+  {
+    asks: /\b(?:what can (?:i|we) do (?:here|on this page)|(?:na|tuna)weza kufanya nini (?:hapa|kwenye ukurasa huu))\b/i,
+    example: 'What can I do on this page?',
+    modules: 'any-member',
+    answer: (_context, [question], conversation) => describePage(question, conversation.at(-1)?.pageContext),
   },
   {
     // The names of the attached files end the question.

@@ -12,8 +12,9 @@ const PROFIT: Prompt = ['Summarize my P&L for this month', 'Fupisha faida na has
 const OVERDUE: Prompt = ['Show my top 5 overdue customers', 'Onyesha wateja 5 waliochelewa zaidi kulipa'];
 const RECEIVABLES: Prompt = ['What is my accounts receivable balance?', 'Wateja wanadaiwa kiasi gani?'];
 const TAXES: Prompt = ['What do we owe TRA?', 'Tunadaiwa kodi kiasi gani?'];
+const THIS_PAGE: Prompt = ['What can I do on this page?', 'Naweza kufanya nini kwenye ukurasa huu?'];
 
-const GENERAL = [PROFIT, OVERDUE, ITEMS, ['Go to inventory', 'Nenda kwenye inventory']] satisfies Prompt[];
+const GENERAL = [PROFIT, OVERDUE, ['Go to inventory', 'Nenda kwenye inventory']] satisfies Prompt[];
 
 const SUGGESTIONS: Partial<Record<string, Prompt[]>> = {
   accounting: [OVERDUE, PROFIT, CUSTOMERS, ['Open the new invoice form', 'Fungua ankara']],
@@ -42,7 +43,8 @@ const BULK_SMS: Prompt[] = [
 
 export function getModuleSuggestions(module: string, path: string): string[] {
   const isBulkSms = module === 'solvane' && /\/solvane\/sms(\/|$)/.test(path);
-  return (isBulkSms ? BULK_SMS : (SUGGESTIONS[module] ?? GENERAL)).map((prompt) => lang(...prompt));
+  const prompts = isBulkSms ? BULK_SMS : [THIS_PAGE, ...(SUGGESTIONS[module] ?? GENERAL)];
+  return prompts.map((prompt) => lang(...prompt));
 }
 
 /** Offered under an answer that ends in a question which yes or no can settle. */
