@@ -1,6 +1,7 @@
 import { calendarDay, daysBetween } from '#contract/calendar-day.ts';
 import type { Channel } from '#contract/documents/sending.ts';
 import type { ChannelReport, TrackedMessage } from '#contract/notifications/tracking-requests.ts';
+import { lang } from '#core/language.ts';
 import { fileCount, isDone, type LocalTask } from '../tasks/local-task.ts';
 
 export function documentNumberOf({ title, description }: Pick<LocalTask, 'title' | 'description'>): string {
@@ -20,33 +21,47 @@ export function createdMatches(task: LocalTask, choice: string, today: string): 
   return choice === 'today' ? age === 0 : age >= 0 && age <= 6;
 }
 
-const NOT_ISSUED = 'Automatic TRA receipt was not issued';
-const ISSUE_IT = 'Issue the receipt in TRA and attach the PDF here.';
+const notIssued = () => lang('Automatic TRA receipt was not issued', 'Risiti ya TRA haikutolewa yenyewe');
+const issueIt = () =>
+  lang('Issue the receipt in TRA and attach the PDF here.', 'Toa risiti kwenye TRA, kisha ambatisha PDF hapa.');
 
 const KNOWN_CAUSES = {
-  tra_vfd_private_key_not_configured: `${NOT_ISSUED}: the TRA VFD profile is missing its private key. Add the key under TRA VFD settings, then issue the receipt and attach the PDF here.`,
-  tra_vfd_no_profile_configured: `${NOT_ISSUED}: this company has no TRA VFD profile yet. ${ISSUE_IT}`,
-  'profiles.find is not a function': `${NOT_ISSUED}: the invoice or TRA profile could not be loaded. ${ISSUE_IT}`,
+  tra_vfd_private_key_not_configured: () =>
+    lang(
+      'the TRA VFD profile is missing its private key. Add the key under TRA VFD settings, then issue the receipt and attach the PDF here.',
+      'wasifu wa TRA VFD hauna ufunguo wake wa siri. Weka ufunguo kwenye mipangilio ya TRA VFD, kisha toa risiti na uambatishe PDF hapa.',
+    ),
+  tra_vfd_no_profile_configured: () =>
+    `${lang('this company has no TRA VFD profile yet.', 'kampuni hii bado haina wasifu wa TRA VFD.')} ${issueIt()}`,
+  'profiles.find is not a function': () =>
+    `${lang('the invoice or TRA profile could not be loaded.', 'ankara au wasifu wa TRA haukupatikana.')} ${issueIt()}`,
 };
 
 /** Older tasks carry the server's machine notes. */
 export function humanizeTaskNote(note: string): string {
   if (!/EFD|tra_vfd_/iu.test(note)) return note;
   let text = note;
-  for (const [cause, sentence] of Object.entries(KNOWN_CAUSES)) {
-    if (text.includes(cause)) text = text.replace(/Auto EFD failed:.*?Manual receipt creation required\./su, sentence);
+  for (const [cause, explain] of Object.entries(KNOWN_CAUSES)) {
+    if (!text.includes(cause)) continue;
+    text = text.replace(/Auto EFD failed:.*?Manual receipt creation required\./su, `${notIssued()}: ${explain()}`);
   }
   return text
-    .replaceAll(/Auto EFD failed:.*(?:tra_vfd_\w+|invoice_fetch_failed).*/giu, `${NOT_ISSUED}. ${ISSUE_IT}`)
+    .replaceAll(/Auto EFD failed:.*(?:tra_vfd_\w+|invoice_fetch_failed).*/giu, `${notIssued()}. ${issueIt()}`)
     .replaceAll(
       'Backfilled — auto EFD submission required.',
-      'This paid invoice still needs a TRA receipt. Issue it in TRA and attach the PDF here.',
+      lang(
+        'This paid invoice still needs a TRA receipt. Issue it in TRA and attach the PDF here.',
+        'Ankara hii iliyolipwa bado inahitaji risiti ya TRA. Itoe kwenye TRA, kisha ambatisha PDF hapa.',
+      ),
     )
     .replaceAll(
       /EFD prepared but submission failed \((\d+)\)\. Manual submission required\./gu,
-      'The receipt was prepared but TRA did not accept it (HTTP $1). Issue it manually and attach the PDF here.',
+      lang(
+        'The receipt was prepared but TRA did not accept it (HTTP $1). Issue it manually and attach the PDF here.',
+        'Risiti iliandaliwa lakini TRA haikuikubali (HTTP $1). Itoe mwenyewe, kisha ambatisha PDF hapa.',
+      ),
     )
-    .replaceAll(/tra_vfd_[a-z\d_]+/gu, 'a TRA setup problem');
+    .replaceAll(/tra_vfd_[a-z\d_]+/gu, lang('a TRA setup problem', 'tatizo la mipangilio ya TRA'));
 }
 
 export type SendOutcome = 'ok' | 'failed' | 'nothing' | 'slow';
