@@ -17,6 +17,7 @@ export interface QuestionOptions {
   /** Forces the language of the default title and button words. */
   lang?: 'en' | 'sw';
   multiline?: boolean;
+  placeholder?: string;
 }
 
 export interface Question extends QuestionOptions {
@@ -76,6 +77,7 @@ export function QuestionBox({ question, close }: { question: Question; close: Cl
     class: 'question-field',
     autofocus: true,
     value: text.value,
+    placeholder: question.placeholder,
     'aria-labelledby': question.message ? `${id}-message` : `${id}-title`,
     onInput: (event: TargetedEvent<HTMLInputElement | HTMLTextAreaElement>) => {
       text.value = event.currentTarget.value;

@@ -54,7 +54,12 @@ export async function serviceAction(
   };
   const asksReason = action === 'suspend';
   const reasonLabel = lang('Suspension reason (optional)', 'Sababu ya kusimamisha (si lazima)');
-  const reason = asksReason ? await vxPrompt([ask.message, ask.detail, reasonLabel].join('\n\n'), '', ask) : '';
+  const reason = asksReason
+    ? await vxPrompt([ask.message, ask.detail, reasonLabel].join('\n\n'), '', {
+        ...ask,
+        placeholder: lang('e.g. non-payment', 'mf. hajalipa'),
+      })
+    : '';
   if (reason === null) return;
   await act({
     key: `svc:${serviceId}:${action}`,
