@@ -3,7 +3,7 @@ import { showSection } from '#core/page-navigation.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { leadStages } from '#widgets/lead-stages.ts';
 import { openCrmSmsCompose, openOpportunityDetail, viewLead } from './openers.ts';
-import { contacts, dealName, deals, leads, personTexts } from './records.ts';
+import { contacts, dealName, deals, dealStages, leads, personKinds, personTexts, sources, stageOf } from './records.ts';
 
 const MOST_OF_A_KIND = 8;
 
@@ -28,13 +28,13 @@ export async function searchRecords(query: string): Promise<SearchRecord[]> {
     ...hits(allContacts, personTexts).map(({ fullName, companyName, phoneNumber, emailAddress, source }) => ({
       title: fullName || '—',
       sub: dashed(companyName, phoneNumber, emailAddress),
-      badge: source || 'contact',
+      badge: source ? sources.label(source) : personKinds.label('contact'),
       open: () => (phoneNumber ? openCrmSmsCompose(phoneNumber) : showSection('google-contacts')),
     })),
     ...hits(allDeals, (deal) => [deal.name || deal.opportunityName, deal.companyName, deal.stage]).map((deal) => ({
       title: dealName(deal),
       sub: dashed(deal.companyName || '—', formatMoney(deal.amount ?? 0, deal.currencyCode)),
-      badge: deal.stage || 'Opportunity',
+      badge: dealStages.label(stageOf(deal)),
       open: () => openOpportunityDetail(deal.id),
     })),
   ];

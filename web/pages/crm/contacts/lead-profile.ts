@@ -20,7 +20,7 @@ function leadProfile(lead: ListedLead): DocumentData {
     documentType: 'lead-profile',
     title: 'Lead Profile',
     referenceNumber: number || 'Lead',
-    statusLabel: lead.status,
+    statusLabel: inWords(lead.status),
     tenantId: tenantId(),
     counterparty: {
       label: 'Lead / Contact',
@@ -31,7 +31,7 @@ function leadProfile(lead: ListedLead): DocumentData {
     },
     metaRows: [
       row('Lead Number', number),
-      row('Source', lead.source),
+      row('Source', inWords(lead.source ?? '')),
       row('Pipeline Stage', inWords(lead.stage || lead.status || '')),
       row('Assigned To', owner ? memberDisplayName(owner) : assignedToUserId),
     ],

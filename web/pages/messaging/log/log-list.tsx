@@ -34,7 +34,11 @@ async function refreshSmsStatus(messageId: string, { silent = false } = {}): Pro
     const { message, deliveryReport } = result.data;
     checkedStatuses.value = { ...checkedStatuses.value, [messageId]: message.status };
     const word = deliveryReport?.status || message.status || 'unknown';
-    if (!silent) toast(`${WORDS.status()}: ${word}`, ['sent', 'delivered'].includes(word) ? 'success' : 'error');
+    if (!silent)
+      toast(
+        `${WORDS.status()}: ${statusBadge(word).label}`,
+        ['sent', 'delivered'].includes(word) ? 'success' : 'error',
+      );
   } else if (!silent) {
     const wording = failedWith({
       opening: lang('Could not check status: ', 'Imeshindwa kuangalia hali: '),
