@@ -14,6 +14,16 @@ async function openAsha(page: Page) {
   await expect(rowOf(page, 'Starter Hosting').first()).toBeVisible();
 }
 
+test('the search of the page finds a client', async ({ page, company }) => {
+  await hostAsha(company);
+  await page.goto('/whmcs-connector/?tab=settings');
+  await expect(page.getByText('Install kit')).toBeVisible();
+  await page.keyboard.press('Control+k');
+  await page.getByRole('combobox', { name: 'Search pages, actions and records' }).fill('mrisho');
+  await page.getByRole('option', { name: 'Asha Mrisho' }).click();
+  await expect(topDialog(page).getByRole('heading', { name: 'Asha Mrisho' })).toBeVisible();
+});
+
 test('an order is placed once, and its immediate repeat is refused', async ({ page, company }) => {
   const domain = await hostAsha(company);
   await page.goto('/whmcs-connector/?tab=orders');

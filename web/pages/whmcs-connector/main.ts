@@ -119,6 +119,7 @@ startModulePage({
       visible: isConnected,
     },
   },
+  searchRecords: async (query) => (await import('./search-records.ts')).searchRecords(query),
   phoneHome: {
     section: 'dashboard',
     rail: [
