@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import { type Failure, failureText } from '#core/requests/request.ts';
+import { type Failure, failureText, type Result } from '#core/requests/request.ts';
 
 function roleMissing(action: string): string {
   const place = 'WHMCS → System Settings → Manage API Credentials → API Roles.';
@@ -43,4 +43,12 @@ export function humanizeApiError(failure: Failure, fallback?: string): string {
         'IP ya ofisi hii ina maombi mengi. Subiri sekunde chache kisha fungua mteja tena.',
       )
     : text;
+}
+
+/** The same outcome, with a failure in the operator's words after `lead`. */
+export async function worded<Data>(request: Promise<Result<Data>>, lead?: string): Promise<Result<Data>> {
+  const result = await request;
+  if (result.ok) return result;
+  const reason = humanizeApiError(result);
+  return { ...result, data: { ...result.data, message: lead ? `${lead}: ${reason}` : reason } };
 }

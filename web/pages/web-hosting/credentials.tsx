@@ -3,10 +3,12 @@ import type { Id } from '#contract/hosting/billing.ts';
 import type { HostingService } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { sectionQuery } from '#core/page-navigation.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { copyText } from '#ui/actions/copy-text.ts';
 import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -34,7 +36,9 @@ export function changePassword(id: Id) {
         lang('Password must be at least 12 characters', 'Nenosiri liwe na angalau herufi 12'),
     }),
     submit: ({ newPassword }) =>
-      hosting.call('POST /web-hosting/cpanel/password', { body: { ...byMember(), whmcsServiceId: id, newPassword } }),
+      worded(
+        hosting.call('POST /web-hosting/cpanel/password', { body: { ...byMember(), whmcsServiceId: id, newPassword } }),
+      ),
     success: lang('Password changed', 'Nenosiri limebadilishwa'),
     failure: { opening: lang('Could not change password: ', 'Imeshindwa kubadilisha nenosiri: ') },
     body: ({ fields }) => (
@@ -93,7 +97,16 @@ function CredentialsCard({ service, isOpened }: { service: HostingService; isOpe
   return (
     <Card title={serviceName(service)} description={service.domain}>
       <Stack>
-        {isShown.value && <Revealed serviceId={id} />}
+        {isShown.value ? (
+          <Revealed serviceId={id} />
+        ) : (
+          <Text tone="neutral">
+            {lang(
+              'Click Show credentials to fetch your cPanel username & password from WHMCS.',
+              'Bonyeza Onyesha taarifa kupata jina la mtumiaji na nenosiri la cPanel.',
+            )}
+          </Text>
+        )}
         <Row>
           <ActionButtons
             actions={[

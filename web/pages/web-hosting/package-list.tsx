@@ -1,6 +1,7 @@
 import type { HostingPackage } from '#contract/hosting/account-requests.ts';
 import { lang } from '#core/language.ts';
 import { sectionQuery, showSection } from '#core/page-navigation.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -27,14 +28,16 @@ function buy(offer: HostingPackage) {
       registers: true,
     },
     submit: ({ registers, ...order }) =>
-      hosting.call('POST /web-hosting/orders', {
-        body: {
-          ...byMember(),
-          ...order,
-          productId: packageIdOf(offer),
-          domainType: registers ? 'register' : 'owndomain',
-        },
-      }),
+      worded(
+        hosting.call('POST /web-hosting/orders', {
+          body: {
+            ...byMember(),
+            ...order,
+            productId: packageIdOf(offer),
+            domainType: registers ? 'register' : 'owndomain',
+          },
+        }),
+      ),
     success: lang('Order placed — pay its invoice under Billing', 'Oda imewekwa — lipa ankara yake kwenye Malipo'),
     onSaved: () => showSection('billing'),
     body: ({ fields }) => (

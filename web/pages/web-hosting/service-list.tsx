@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { failureText } from '#core/requests/request.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { cycles, statusLook } from '#features/hosting-billing/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -43,9 +44,11 @@ export async function upgrade(service: HostingService) {
       'WHMCS itatoa ankara — ilipe kwenye Malipo. Huduma inaendelea wakati wa mabadiliko.',
     ),
     submit: ({ product, newBillingCycle }) =>
-      hosting.call('POST /web-hosting/services/upgrade', {
-        body: { ...byMember(), whmcsServiceId: service.id ?? '', newProductId: Number(product), newBillingCycle },
-      }),
+      worded(
+        hosting.call('POST /web-hosting/services/upgrade', {
+          body: { ...byMember(), whmcsServiceId: service.id ?? '', newProductId: Number(product), newBillingCycle },
+        }),
+      ),
     success: lang('Upgrade queued — check Billing for the invoice', 'Ombi limepokelewa — angalia ankara kwenye Malipo'),
     failure: { opening: lang('Could not upgrade: ', 'Imeshindwa kupandisha: ') },
     body: ({ fields }) => (

@@ -2,6 +2,7 @@ import type { Id } from '#contract/hosting/billing.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { byMember, hosting } from './account.ts';
 
@@ -13,7 +14,7 @@ interface Wanted {
 
 /** Opens the billing system's own screen, signed in. */
 async function signOn(wanted: Wanted, { failed, noAddress }: { failed: string; noAddress: string }) {
-  const result = await hosting.call('POST /web-hosting/sso', { body: { ...byMember(), ...wanted } });
+  const result = await worded(hosting.call('POST /web-hosting/sso', { body: { ...byMember(), ...wanted } }));
   if (!result.ok) toast(failureText(result, { opening: failed }), 'error');
   else if (!openExternal(result.data.redirectUrl)) toast(noAddress, 'error');
 }

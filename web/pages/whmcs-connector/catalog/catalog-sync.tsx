@@ -1,6 +1,7 @@
 import type { CatalogItem } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { cycles, statusLook } from '#features/hosting-billing/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
@@ -29,7 +30,9 @@ function ItemDetail({ item }: { item: CatalogItem }) {
     { label: lang('Module', 'Moduli'), value: item.moduleName },
     {
       label: lang('Status / Cycle', 'Hali / Mzunguko'),
-      value: [item.status, item.billingCycle].filter(Boolean).join(' • '),
+      value: [item.status && statusLook(item.status).label, item.billingCycle && cycles.label(item.billingCycle)]
+        .filter(Boolean)
+        .join(' • '),
     },
     { label: WORDS.price(), value: formatMoney(priceOf(item), item.currencyCode) },
     { label: lang('Inventory Link', 'Kiungo cha stoki'), value: item.inventoryItemId || notPublished() },

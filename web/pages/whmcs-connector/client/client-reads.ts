@@ -1,5 +1,6 @@
 import type { ClientDetail } from '#contract/hosting/records.ts';
-import { connector, worded } from '../frame/connector.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
+import { connector } from '../frame/connector.ts';
 
 const readClient = (clientId: string) =>
   worded(connector.call('GET /whmcs-connector/clients/:clientId', { params: { clientId } }));

@@ -5,7 +5,7 @@ import { createModuleData } from '#core/requests/module-data.ts';
 import type { Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
-import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 
 export const connector = createModuleData({
@@ -17,14 +17,6 @@ export const connectionStatus = connector.resource('GET /whmcs-connector/status'
 
 /** False while unknown, so that a connected company's page does not flicker. */
 export const isUnconnected = () => Boolean(connectionStatus.data && !connectionStatus.data.connection);
-
-/** The same outcome, with a failure in the operator's words after `lead`. */
-export async function worded<Data>(request: Promise<Result<Data>>, lead?: string): Promise<Result<Data>> {
-  const result = await request;
-  if (result.ok) return result;
-  const reason = humanizeApiError(result);
-  return { ...result, data: { ...result.data, message: lead ? `${lead}: ${reason}` : reason } };
-}
 
 /** What the server keeps a snapshot of. `refresh` has it ask the billing system again. */
 export function createSnapshot<Data>(read: (query: { refresh?: true }) => Promise<Result<Data>>) {

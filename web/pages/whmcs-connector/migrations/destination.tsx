@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import type { Destination, DestinationTest } from '#contract/hosting/migration-requests.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
@@ -13,7 +14,7 @@ import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { act, tell } from '../frame/act.ts';
-import { connector, worded } from '../frame/connector.ts';
+import { connector } from '../frame/connector.ts';
 
 const valuesOf = ({ host = '', username = '', port = null, verifyCertificate = true }: Partial<Destination> = {}) => ({
   host,

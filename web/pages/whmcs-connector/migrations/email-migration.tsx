@@ -1,7 +1,7 @@
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
+import { humanizeApiError, worded } from '#features/hosting-billing/api-error.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -16,7 +16,7 @@ import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { tell } from '../frame/act.ts';
-import { connector, worded } from '../frame/connector.ts';
+import { connector } from '../frame/connector.ts';
 import { splitList } from '../frame/rules.ts';
 import { BLANK_JOB, JobFields, notCreated } from './job-fields.tsx';
 import { Jobs, openMigrationJob } from './jobs.tsx';

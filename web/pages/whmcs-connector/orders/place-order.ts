@@ -2,7 +2,8 @@ import { signal } from '@preact/signals';
 import type { AdoptedDomain, OrderInput, PlacedOrder } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
-import { connector, worded } from '../frame/connector.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
+import { connector } from '../frame/connector.ts';
 import { orderPlaceFingerprint } from './order-draft.ts';
 
 const ORDER_PLACE_COOLDOWN_MS = 60_000;

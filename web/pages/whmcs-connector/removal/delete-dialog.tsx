@@ -1,12 +1,13 @@
 import type { ClientLogin } from '#contract/hosting/records.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { roster } from '../clients/roster.ts';
-import { connector, worded } from '../frame/connector.ts';
+import { connector } from '../frame/connector.ts';
 import { deleteClient, type PurgeStep, purgeSteps, transactionsNote } from './purge-run.ts';
 
 const OPTIONS = ['transactions', 'users'] as const;

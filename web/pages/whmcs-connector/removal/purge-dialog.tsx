@@ -7,6 +7,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { useResource } from '#core/requests/resource.ts';
+import { statusLook } from '#features/hosting-billing/terms.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
@@ -208,6 +209,7 @@ function DormantPurge() {
           sub: dotted(
             `#${idOf(client)}`,
             client.email,
+            statusLook(client.status).label,
             formatMoney(client.outstanding ?? 0, client.currencyCode),
             lang(`${client.maxDaysOverdue}d overdue`, `siku ${client.maxDaysOverdue}`),
           ),

@@ -1,7 +1,7 @@
 import type { HostingDomain } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
+import { humanizeApiError, worded } from '#features/hosting-billing/api-error.ts';
 import { gatewayLabel, gatewayOptions } from '#features/hosting-billing/gateways.ts';
 import { statusLook } from '#features/hosting-billing/terms.ts';
 import { Menu } from '#ui/actions/menu.tsx';
@@ -17,7 +17,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { tell } from '../frame/act.ts';
-import { connector, worded } from '../frame/connector.ts';
+import { connector } from '../frame/connector.ts';
 import {
   CUSTOM,
   domainAddons,

@@ -3,6 +3,7 @@ import type { HostingService } from '#contract/hosting/records.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { gatewayLabel, gatewayOptions } from '#features/hosting-billing/gateways.ts';
 import { cycles, statusLook } from '#features/hosting-billing/terms.ts';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
@@ -19,7 +20,7 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { tell, warn } from '../frame/act.ts';
-import { connector, worded } from '../frame/connector.ts';
+import { connector } from '../frame/connector.ts';
 import {
   cycleLabel,
   domainLabel,

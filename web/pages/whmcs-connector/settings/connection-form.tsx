@@ -5,6 +5,7 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { publicOrigin } from '#documents/output/addresses.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -15,7 +16,7 @@ import { PasswordField, TextAreaField, TextField } from '#ui/form/text-field.tsx
 import { useForm } from '#ui/form/use-form.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { tell } from '../frame/act.ts';
-import { connector, worded } from '../frame/connector.ts';
+import { connector } from '../frame/connector.ts';
 import { randomText, splitList } from '../frame/rules.ts';
 import { ConnectionSummary } from './connection-summary.tsx';
 import { InstallKitCard } from './install-kit.tsx';

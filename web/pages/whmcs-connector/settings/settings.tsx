@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh, useResource } from '#core/requests/resource.ts';
 import { formatDateTime } from '#core/time/dates.ts';
+import { worded } from '#features/hosting-billing/api-error.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -14,7 +15,7 @@ import { Tabs } from '#ui/screen/tabs.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { connectionStatus, connector, worded } from '../frame/connector.ts';
+import { connectionStatus, connector } from '../frame/connector.ts';
 import { MigrationSettings } from '../migrations/destination.tsx';
 import { ConnectionForm } from './connection-form.tsx';
 import { testConnection } from './test-connection.ts';
@@ -127,12 +128,14 @@ const syncOutcomes = vocabulary({ completed: ['completed', 'umekamilika'], faile
 function standingOf(connection: Connection | undefined): string {
   if (!connection) return lang('Waiting for configuration', 'Inasubiri usanidi');
   const { lastSyncAt, lastSyncStatus } = connection;
+  const mode = lang('WHMCS controls automation', 'WHMCS inaendesha kazi za kiotomatiki');
   return lastSyncAt
     ? dotted(
+        mode,
         `${lang('Last sync', 'Usawazishaji wa mwisho')} ${formatDateTime(lastSyncAt)}`,
         syncOutcomes.label(lastSyncStatus),
       )
-    : lang('No sync recorded', 'Haijasawazishwa');
+    : dotted(mode, lang('No sync recorded', 'Haijasawazishwa'));
 }
 
 export function View() {
