@@ -36,16 +36,30 @@ it("keeps a user out of another's mailbox, and away from every password", async 
   const { user, accounts, info, domain, whmcsServiceId } = await setUp();
   const body = { mailbox: accounts, email: accounts, folder: 'INBOX', fromFolder: 'INBOX', toFolder: 'Trash' };
   const fields = { uids: [1], add: [], remove: [], name: 'X', senderName: 'X', lastUid: 1, password: MAILBOX_PASSWORD };
-  const reads = ['folders', 'messages', 'messages/1', 'latest', 'snapshot', 'stream'];
+  const letter = { to: 'a@b.test', cc: '', bcc: '', subject: '', body: '', html: 'X', attachments: [] };
+  const look = { isDefault: false, mailboxEmail: accounts, avatarUrl: 'data:image/png;base64,AA==' };
+  const files = ['messages/1/attachment', 'messages/1/attachments.zip'];
+  const reads = ['folders', 'messages', 'messages/1', 'latest', 'snapshot', 'stream', ...files];
   const filings = ['1/flags', 'flags', 'archive', 'unarchive', 'spam', 'trash', 'move'].map(
     (way) => `messenger/messages/${way}`,
   );
-  const writes = ['messenger/folders', 'messenger/alert-cursors', 'mailbox-profiles', 'mailboxes/stow'];
+  const written = ['folders', 'alert-cursors', 'send', 'drafts'].map((way) => `messenger/${way}`);
+  const writes = [
+    ...written,
+    'mailbox-profiles',
+    'mailbox-profiles/avatar',
+    'mailboxes/stow',
+    'mailboxes/resume',
+    'signatures',
+  ];
   const missing = refusal('mailbox_not_found');
   for (const path of reads)
     await expect(user.get(`${MESSENGER}/${path}?mailbox=${accounts}`), path).rejects.toMatchObject(missing);
   for (const path of [...filings, ...writes, 'mailboxes/password', 'mailboxes/password/verify']) {
-    await expect(user.post(`/api/mail/${path}`, { ...body, ...fields }), path).rejects.toMatchObject(missing);
+    await expect(
+      user.post(`/api/mail/${path}`, { ...body, ...fields, ...letter, ...look }),
+      path,
+    ).rejects.toMatchObject(missing);
   }
 
   const forAdministrators = {
