@@ -61,7 +61,7 @@ type Transport = Omit<RequestOptions, 'query' | 'body' | 'as'>;
 type Input<At extends Address, Own extends Supply> = Flat<
   Params<At> &
     Sections<Requests[At], SuppliedSection<At, Own>, Own['fields']> &
-    (Requests[At] extends { reply: Blob } ? { as: 'file' } : unknown)
+    (Requests[At] extends { reply: Blob } ? { as: 'file' | 'page' } : unknown)
 > &
   Transport;
 

@@ -48,6 +48,14 @@ test('a call sends exactly its entry, with what the module supplies in its place
   expect(form instanceof FormData && [...form.keys()]).toEqual(['tenantId', 'files', 'files']);
 });
 
+test('a page of HTML is no file, unless a page was asked for', async () => {
+  const page = () => new Response('<h1>Buy a bundle</h1>', { headers: { 'content-type': 'text/html' } });
+  vi.stubGlobal('fetch', async () => page());
+  const print = (as: 'file' | 'page') => data.call('GET /sample/notes/:noteId/print', { params, as, bare: true });
+  expect(await print('file')).toMatchObject({ ok: false, data: { error: 'unreadable_response' } });
+  expect(await print('page')).toMatchObject({ ok: true });
+});
+
 test('a missing list is a failure unless its entry makes it optional', async () => {
   answerWith({});
   expect(await data.rows('GET /sample/notes', 'notes')).toMatchObject({ ok: false });

@@ -42,8 +42,8 @@ export interface RequestOptions {
   cache?: RequestCache;
   /** Lets a small request outlive the page. */
   keepalive?: boolean;
-  /** The reply is a `Blob`, not JSON: a `File` when the server names it. */
-  as?: 'file';
+  /** The reply is a `Blob`, not JSON: a `File` when the server names it. As a `page` it is HTML. */
+  as?: 'file' | 'page';
   /** A success may come with no body at all. */
   mayBeEmpty?: boolean;
 }
@@ -150,12 +150,19 @@ export async function readResult<Data>(response: Response): Promise<Result<Data>
   return { ok: ok && !response.headers.has(QUEUED_REPLY_HEADER), status, data };
 }
 
+/** A hotspot answers any request with its sign-in page, which must not be saved or sent as the file. */
+function isStrayPage({ headers, url }: Response): boolean {
+  const isHtml = headers.get('content-type')?.startsWith('text/html') ?? false;
+  return isHtml && !headers.has('content-disposition') && !/\.html?(\?|$)/i.test(url);
+}
+
 /** A refused file may come with a page of HTML, which is no network failure. */
-async function readFile(response: Response): Promise<Result<Blob>> {
+async function readFile(response: Response, as: 'file' | 'page'): Promise<Result<Blob>> {
   const { ok, status } = response;
   if (!ok || response.headers.has(QUEUED_REPLY_HEADER)) {
     return { ok: false, status, data: (await response.json().catch(() => null)) ?? {} };
   }
+  if (as === 'file' && isStrayPage(response)) return { ok: false, status, data: { error: 'unreadable_response' } };
   const name = /filename="?([^";]+)/i.exec(response.headers.get('content-disposition') ?? '')?.[1];
   const named = (blob: Blob) => succeed(name ? new File([blob], name, { type: blob.type }) : blob);
   return response.blob().then(named, () => NO_REPLY);
@@ -175,7 +182,7 @@ async function send(method: Method, path: string, options: RequestOptions): Prom
   const response = await fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
   if (!response) return NO_REPLY;
   if (options.mayBeEmpty && response.ok && (await isEmpty(response))) return succeed({});
-  return options.as === 'file' ? readFile(response) : readResult(response);
+  return options.as ? readFile(response, options.as) : readResult(response);
 }
 
 function mayPass(failure: Failure): boolean {
@@ -205,7 +212,7 @@ export function createRequest(page: ApiOptions = {}) {
       headers: { ...page.headers?.(), ...own.headers },
     };
     const sent = send<Data>(method, path, options);
-    const patience = method === 'GET' && !own.signal && own.as !== 'file' ? page.readPatience : undefined;
+    const patience = method === 'GET' && !own.signal && !own.as ? page.readPatience : undefined;
     const reply = patience ? replyWithin(sent, patience) : sent;
     notePending(reply);
     const result = await reply;

@@ -25,7 +25,7 @@ async function openAsPdf(
 export async function openLoanStatement(loan: BorrowerLoan): Promise<void> {
   const page = await borrowerData.call('GET /mf/client-portal/reports/loans/:loanId/statement', {
     params: loan,
-    as: 'file',
+    as: 'page',
   });
   await openAsPdf(
     page,
@@ -38,7 +38,7 @@ export async function openLoanStatement(loan: BorrowerLoan): Promise<void> {
 export async function openLoanSchedulePrint(loan: BorrowerLoan): Promise<void> {
   const page = await borrowerData.call('GET /mf/client-portal/reports/loans/:loanId/schedule-print', {
     params: loan,
-    as: 'file',
+    as: 'page',
   });
   await openAsPdf(
     page,
