@@ -1,6 +1,7 @@
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { newPdf } from '#server/platform/reports/libraries.ts';
+import { directionOf, setFontFor } from '#server/platform/reports/pdf-letters.ts';
 import { downloadReply } from '#server/platform/reports/table-report.ts';
 import { firmSettings } from './firm-records.ts';
 
@@ -38,18 +39,22 @@ export function pdfBytes({ letterhead: [firmName = '', ...address], title, passa
   let top = MARGIN;
 
   function write(text: string, size: number, style: 'normal' | 'bold', spaceAbove = 0) {
-    pdf.setFont('helvetica', style).setFontSize(size);
-    const lines: string[] = pdf.splitTextToSize(text, width - 2 * MARGIN);
     // A heading keeps two lines of its text with it.
     const bottom = height - MARGIN - (style === 'bold' ? 3 * size : 0);
     top += spaceAbove;
-    for (const line of lines) {
-      if (top > bottom) {
-        pdf.addPage();
-        top = MARGIN;
+    for (const paragraph of text.split('\n')) {
+      const written = setFontFor(pdf.setFontSize(size), paragraph, style);
+      const direction = directionOf(paragraph);
+      const [side, align] = direction.isInputRtl ? ([width - MARGIN, 'right'] as const) : ([MARGIN, 'left'] as const);
+      const lines: string[] = pdf.splitTextToSize(written, width - 2 * MARGIN);
+      for (const line of lines) {
+        if (top > bottom) {
+          pdf.addPage();
+          top = MARGIN;
+        }
+        pdf.text(line, side, top, { ...direction, align });
+        top += size * 1.45;
       }
-      pdf.text(line, MARGIN, top);
-      top += size * 1.45;
     }
   }
 

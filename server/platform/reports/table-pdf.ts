@@ -2,6 +2,7 @@ import type { jsPDF } from 'jspdf';
 import type { CsvCell } from '#contract/files/csv.ts';
 import { sumBy } from '#contract/money.ts';
 import { newPdf } from './libraries.ts';
+import { directionOf, setFontFor } from './pdf-letters.ts';
 
 type Row = readonly CsvCell[];
 
@@ -30,9 +31,8 @@ const MOST_PORTRAIT_COLUMNS = 6;
 const MOST_LINES_IN_A_CELL = 40;
 const GREY = { text: '#555555', rule: '#d5d5d5', band: '#efefef' };
 
-/** The built-in fonts hold the Western European letters and signs only. */
 function textOf(cell: CsvCell): string {
-  if (typeof cell !== 'number') return String(cell ?? '').replaceAll(/[^\n -~\u00A0-ÿ‘’“”–—•…€]/gu, '?');
+  if (typeof cell !== 'number') return String(cell ?? '');
   return cell.toLocaleString('en-US', { minimumFractionDigits: Number.isInteger(cell) ? 0 : 2 });
 }
 
@@ -48,10 +48,13 @@ function shareOut(needs: readonly number[], room: number): number[] {
 }
 
 function layOut(pdf: jsPDF, { headers, rows, totals = [] }: TableReport): Column[] {
-  pdf.setFont('helvetica', 'bold').setFontSize(FONT_SIZE);
+  pdf.setFontSize(FONT_SIZE);
   const all = [headers, ...rows, totals];
   const needs = headers.map((_, index) =>
-    all.reduce((widest, row) => Math.max(widest, pdf.getTextWidth(textOf(row[index])) + 2 * PADDING + 1), 0),
+    all.reduce((widest, row) => {
+      const text = setFontFor(pdf, textOf(row[index]), 'bold');
+      return Math.max(widest, pdf.getTextWidth(text) + 2 * PADDING + 1);
+    }, 0),
   );
   const widths = shareOut(needs, pdf.internal.pageSize.getWidth() - 2 * MARGIN);
   return widths.map((width, index) => ({
@@ -68,20 +71,20 @@ function wrap(pdf: jsPDF, text: string, width: number): string[] {
 
 /** Measures a row; its `draw` answers where the next one starts. */
 function prepareRow(pdf: jsPDF, columns: readonly Column[], row: Row, style: 'bold' | 'normal') {
-  pdf.setFont('helvetica', style);
-  const cells = columns.map((column, index) => ({
-    ...column,
-    lines: wrap(pdf, textOf(row[index]), column.width - 2 * PADDING),
-  }));
+  const cells = columns.map((column, index) => {
+    const text = textOf(row[index]);
+    return { ...column, text, lines: wrap(pdf, setFontFor(pdf, text, style), column.width - 2 * PADDING) };
+  });
   const height = Math.max(...cells.map(({ lines }) => lines.length)) * LEADING + 2 * PADDING;
   const tableWidth = sumBy(columns, (column) => column.width);
 
   function draw(top: number): number {
     if (style === 'bold') pdf.setFillColor(GREY.band).rect(MARGIN, top, tableWidth, height, 'F');
-    pdf.setFont('helvetica', style);
-    for (const { left, width, isFigure, lines } of cells) {
+    for (const { left, width, isFigure, text, lines } of cells) {
+      setFontFor(pdf, text, style);
       const start = isFigure ? left + width - PADDING : left + PADDING;
       pdf.text(lines, start, top + PADDING + FONT_SIZE, {
+        ...directionOf(text),
         align: isFigure ? 'right' : 'left',
         lineHeightFactor: LEADING / FONT_SIZE,
       });
@@ -93,12 +96,12 @@ function prepareRow(pdf: jsPDF, columns: readonly Column[], row: Row, style: 'bo
 }
 
 function drawHeading(pdf: jsPDF, { title, notes = [] }: TableReport): number {
-  pdf
-    .setFont('helvetica', 'bold')
-    .setFontSize(15)
-    .text(textOf(title), MARGIN, MARGIN + 12);
-  pdf.setFont('helvetica', 'normal').setFontSize(9).setTextColor(GREY.text);
-  for (const [index, note] of notes.entries()) pdf.text(textOf(note), MARGIN, MARGIN + 28 + index * 12);
+  const write = (text: string, top: number, style: 'bold' | 'normal') =>
+    pdf.text(setFontFor(pdf, text, style), MARGIN, top, directionOf(text));
+  pdf.setFontSize(15);
+  write(title, MARGIN + 12, 'bold');
+  pdf.setFontSize(9).setTextColor(GREY.text);
+  for (const [index, note] of notes.entries()) write(note, MARGIN + 28 + index * 12, 'normal');
   pdf.setTextColor('#000000');
   return MARGIN + 28 + notes.length * 12;
 }

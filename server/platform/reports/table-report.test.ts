@@ -1,5 +1,7 @@
 import { read, utils } from '@e965/xlsx';
 import { expect, it } from 'vitest';
+import { newPdf } from './libraries.ts';
+import { setFontFor } from './pdf-letters.ts';
 import { downloadReply, reportFile } from './table-report.ts';
 
 const report = {
@@ -20,6 +22,13 @@ it('prints every row, and the headings on each page', () => {
   expect(pdf.match(/\(1,200\.50\)/g)).toHaveLength(60);
   expect(pdf.match(/\(Borrower\)/g)).toHaveLength(2);
   expect(pdf).toContain('(72,030)');
+});
+
+it('prints Arabic in a font that has it, and a ? for what no font has', () => {
+  const pdf = newPdf();
+  expect(setFontFor(pdf, 'Juma', 'bold')).toBe('Juma');
+  expect(setFontFor(pdf, 'عبد الله 漢', 'bold')).toBe('عبد اللـه ?');
+  expect(pdf.getFont()).toMatchObject({ fontName: 'DejaVuSans', fontStyle: 'bold' });
 });
 
 it('refuses an unknown format, and keeps a name from breaking its header', () => {
