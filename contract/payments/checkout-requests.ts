@@ -41,8 +41,9 @@ declare module '#contract/requests.ts' {
     'POST /payments/gateways/checkout-sessions': { body: OfTenant & InferInput<typeof checkoutInput>; own: true };
     'POST /payments/gateways/checkout-sessions/:sessionId/sync-status': { reply: { status?: string } };
     /** The page of the gateway's own, on which a customer pays. */
-    'GET /payments/gateways/sandbox/:sessionId': { reply: Blob; sandbox: true };
+    'GET /payments/gateways/sandbox/:sessionId': { query: { lang?: string }; reply: Blob; sandbox: true };
     'POST /payments/gateways/sandbox/:sessionId': {
+      query: { lang?: string };
       form: { decision: 'pay' | 'decline' };
       reply: Blob;
       sandbox: true;

@@ -1,9 +1,15 @@
 import { randomBytes } from 'node:crypto';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
 import { type GatewayKey, type GatewayMode, GATEWAYS } from '#contract/payments/gateways.ts';
-import { sandboxPage } from './sandbox-page.ts';
+import { type SandboxPage, sandboxPage } from './sandbox-page.ts';
 
-const STATUS_WORDS: Record<string, string> = { pending: 'Awaiting payment', completed: 'Paid', failed: 'Declined' };
+type Words = [english: string, swahili: string];
+
+const STATUS_WORDS: Record<string, Words> = {
+  pending: ['Awaiting payment', 'Inasubiri malipo'],
+  completed: ['Paid', 'Imelipwa'],
+  failed: ['Declined', 'Imekataliwa'],
+};
 
 /** Why the gateway turns the credentials down, if it does. The sandbox takes any test credentials, and no live ones. */
 export function gatewayObjection(mode: GatewayMode): string | undefined {
@@ -15,19 +21,25 @@ export function newGatewayReference(provider: GatewayKey): string {
 }
 
 /** The hosted checkout that a payment link leads to. */
-export function gatewayPage(merchant: string, session: CheckoutSession): Response {
+export function gatewayPage(
+  merchant: string,
+  session: CheckoutSession,
+  language: NonNullable<SandboxPage['language']>,
+): Response {
+  const say = (...words: Words) => words[language === 'sw' ? 1 : 0];
   const { provider, description, amount, gatewayReference, status = 'pending' } = session;
   const choices: [string, string][] = [
-    ['pay', 'Pay'],
-    ['decline', 'Decline'],
+    ['pay', say('Pay', 'Lipa')],
+    ['decline', say('Decline', 'Kataa')],
   ];
   return sandboxPage({
-    title: `Pay with ${GATEWAYS[provider].name}`,
+    language,
+    title: `${say('Pay with', 'Lipa kwa')} ${GATEWAYS[provider].name}`,
     facts: [
-      ['To', merchant],
-      ['For', description || gatewayReference],
-      ['Amount', `TZS ${amount.toLocaleString('en-US')}`],
-      ['Status', STATUS_WORDS[status] ?? status],
+      [say('To', 'Kwa'), merchant],
+      [say('For', 'Malipo ya'), description || gatewayReference],
+      [say('Amount', 'Kiasi'), `TZS ${amount.toLocaleString('en-US')}`],
+      [say('Status', 'Hali'), say(...(STATUS_WORDS[status] ?? [status, status]))],
     ],
     buttons: status === 'pending' ? choices : [],
   });

@@ -1,7 +1,15 @@
 import { html } from 'hono/html';
 import { drawnPage } from '#server/platform/drawn-page.ts';
 
+/** A visitor has no session that tells it, so it comes from the page's own link, else from the browser. */
+export function languageOf({ query, request }: { query: { lang?: string }; request: Request }): 'en' | 'sw' {
+  const asked = query.lang ?? request.headers.get('accept-language') ?? '';
+  return asked.startsWith('sw') ? 'sw' : 'en';
+}
+
 export interface SandboxPage {
+  /** Given by a page that speaks both. It then links to the other one. */
+  language?: 'en' | 'sw';
   title: string;
   facts: [label: string, value: string][];
   /** Texts to fill in, which are posted with the decision. */
@@ -11,9 +19,10 @@ export interface SandboxPage {
 }
 
 /** Stands in for an outside service's own page, such as a hosted checkout, and says plainly that it does. */
-export function sandboxPage({ title, facts, inputs = [], buttons }: SandboxPage): Response {
+export function sandboxPage({ language, title, facts, inputs = [], buttons }: SandboxPage): Response {
+  const isSwahili = language === 'sw';
   const page = html`<!doctype html>
-    <html lang="en">
+    <html lang="${language ?? 'en'}">
       <meta charset="utf-8" />
       <meta name="viewport" content="width=device-width, initial-scale=1" />
       <title>${title} (sandbox)</title>
@@ -51,7 +60,13 @@ export function sandboxPage({ title, facts, inputs = [], buttons }: SandboxPage)
       </style>
       <main>
         <h1>${title}</h1>
-        <p>This is a sandbox of the local server. No outside service is reached and no money moves.</p>
+        <p>
+          ${
+            isSwahili
+              ? 'Huu ni ukurasa wa majaribio wa seva ya ndani. Hakuna huduma ya nje inayofikiwa wala pesa inayohama.'
+              : 'This is a sandbox of the local server. No outside service is reached and no money moves.'
+          }
+        </p>
         <dl>
           ${facts.map(
             ([label, value]) =>
@@ -63,6 +78,7 @@ export function sandboxPage({ title, facts, inputs = [], buttons }: SandboxPage)
           ${inputs.map(([name, label]) => html`<label>${label}<input name="${name}" required /></label>`)}
           ${buttons.map(([decision, label, needs]) => html`<button name="decision" value="${decision}" ${needs && 'formnovalidate'}>${label}</button> `)}
         </form>
+        ${language && html`<a href="?lang=${isSwahili ? 'en' : 'sw'}">${isSwahili ? 'English' : 'Kiswahili'}</a>`}
       </main>
     </html>`;
   return drawnPage(page);
