@@ -21,6 +21,7 @@ export const products = lendingData.list('GET /mf/products', 'products?');
 export const applications = lendingData.list('GET /mf/applications', 'applications?');
 export const loans = lendingData.list('GET /mf/loans', 'loans?');
 export const payments = lendingData.list('GET /mf/payments', 'payments?');
+export const savingsAccounts = lendingData.list('GET /mf/savings/accounts', 'accounts?');
 export const staff = lendingData.list('GET /mf/settings/staff', 'staff?');
 
 /** The server's own reason, as the `failure` of a form or of `runRequest`. */

@@ -3,30 +3,36 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { Result } from '#core/requests/request.ts';
+import { savingsKinds } from '#features/microfinance/office-terms.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { searchList } from '#shell/search/search-list.ts';
 import { mayOpen } from './access.ts';
-import { applications, groups, lendingData, readClients } from './lending-data.ts';
+import { applications, groups, lendingData, readClients, savingsAccounts } from './lending-data.ts';
 import { LOAN_WORDS } from './loans/loan-words.ts';
+import { clientName } from './names.ts';
 import { viewApplication, viewClientFullProfile, viewGroup, viewLoan } from './published.ts';
 
 const MOST_OF_A_KIND = 5;
 
+/** What the server finds itself, since it searches more than a hit shows. */
 async function foundIn<Row>(section: string, read: () => Promise<Result<Row[]>>): Promise<Row[]> {
-  const found = mayOpen(section) ? await read() : undefined;
-  return found?.ok ? found.data : [];
+  if (!mayOpen(section)) return [];
+  const found = await read();
+  // The search then says that it is incomplete, and not that nothing was found.
+  if (!found.ok && found.status !== 403) throw new Error('A searched list could not be read.');
+  return found.ok ? found.data : [];
 }
 
 export async function searchRecords(search: string): Promise<SearchRecord[]> {
   const query = { search, limit: MOST_OF_A_KIND };
-  const [clients, loans, asked, formed] = await Promise.all([
+  const [clients, loans, asked, formed, saved] = await Promise.all([
     foundIn('clients', () => readClients(query)),
     foundIn('loans', () => lendingData.rows('GET /mf/loans', 'loans?', { query })),
     mayOpen('applications')
       ? searchList(search, {
           list: applications,
           badge: () => lang('Application', 'Ombi'),
-          texts: ({ applicationNumber, clientName, productName }) => [applicationNumber, clientName, productName],
+          texts: (asked) => [asked.applicationNumber, asked.clientName, asked.productName],
           open: ({ applicationId }) => viewApplication(applicationId),
         })
       : [],
@@ -36,6 +42,15 @@ export async function searchRecords(search: string): Promise<SearchRecord[]> {
           badge: () => lang('Group', 'Kikundi'),
           texts: ({ groupName, groupNumber }) => [groupName, groupNumber],
           open: ({ groupId }) => viewGroup(groupId),
+        })
+      : [],
+    mayOpen('savings')
+      ? searchList(search, {
+          list: savingsAccounts,
+          badge: () => lang('Savings account', 'Akaunti ya akiba'),
+          texts: (account) => [account.accountNumber, clientName(account), savingsKinds.label(account.accountType)],
+          open: async ({ savingsAccountId }) =>
+            (await import('./savings/account-view.tsx')).viewSavingsAccount(savingsAccountId),
         })
       : [],
   ]);
@@ -54,5 +69,6 @@ export async function searchRecords(search: string): Promise<SearchRecord[]> {
     })),
     ...asked,
     ...formed,
+    ...saved,
   ];
 }

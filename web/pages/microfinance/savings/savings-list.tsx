@@ -9,18 +9,16 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { mfCan } from '../access.ts';
-import { lendingData } from '../lending-data.ts';
+import { savingsAccounts } from '../lending-data.ts';
 import { clientName } from '../names.ts';
 import { editAction, moneyActions } from './account-actions.ts';
 import { SAVINGS_WORDS } from './savings-words.ts';
-
-const accounts = lendingData.list('GET /mf/savings/accounts', 'accounts?');
 
 const viewAccount = async ({ savingsAccountId }: SavingsAccount) =>
   (await import('./account-view.tsx')).viewSavingsAccount(savingsAccountId);
 
 export function View() {
-  useFresh(accounts);
+  useFresh(savingsAccounts);
   return (
     <Screen
       title={lang('Savings Accounts', 'Akaunti za Akiba')}
@@ -33,7 +31,7 @@ export function View() {
     >
       <RecordList<SavingsAccount>
         id="savings-cards"
-        source={accounts}
+        source={savingsAccounts}
         rowKey={({ savingsAccountId }) => savingsAccountId}
         searchText={(account) => [clientName(account), account.accountNumber, savingsKinds.label(account.accountType)]}
         filters={[
