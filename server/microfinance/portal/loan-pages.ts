@@ -2,6 +2,7 @@ import { type ComponentChildren, h } from 'preact';
 import { renderToString } from 'preact-render-to-string';
 import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
+import { roundMoney } from '#contract/money.ts';
 import { shillings } from '../client-messages.ts';
 import { figure } from '../loan-documents/typesetting.ts';
 import { installmentsOf, summaryOf } from './own-loans.ts';
@@ -11,13 +12,30 @@ type Cell = string | number;
 const STYLES = 'table{width:100%;border-collapse:collapse}th,td{padding:6px 8px;border-bottom:1px solid #ddd}';
 
 const aligned = (cell: Cell | undefined) => ({ align: typeof cell === 'number' ? 'right' : 'left' });
-const inWords = (stored: string) => stored.replaceAll('_', ' ');
+
+/** Nobody says in which language the borrower reads, so each word stands in both. */
+const WORDS: Partial<Record<string, string>> = {
+  cash: 'Cash / Taslimu',
+  mobile_money: 'Mobile money / Simu',
+  bank_transfer: 'Bank transfer / Benki',
+  cheque: 'Cheque / Hundi',
+  standing_order: 'Standing order / Agizo la kudumu',
+  direct_debit: 'Direct debit / Makato ya benki',
+  pending: 'Pending / Inasubiri',
+  partial: 'Part paid / Sehemu',
+  overdue: 'Overdue / Imechelewa',
+  paid: 'Paid / Imelipwa',
+};
 
 function table(title: string, headers: string[], rows: Cell[][]): ComponentChildren {
-  const headings = headers.map((header, index) => h('th', aligned(rows[0]?.[index]), header));
+  const headings = headers.map((header, index) => {
+    const [english, ...swahili] = header.split(' / ');
+    return h('th', aligned(rows[0]?.[index]), english, swahili.length > 0 && h('br', null), swahili);
+  });
   const cellsOf = (row: Cell[]) =>
     row.map((cell) => h('td', aligned(cell), typeof cell === 'number' ? figure(cell) : cell));
-  const lines = rows.map((row) => h('tr', null, cellsOf(row)));
+  const none = h('tr', null, h('td', { colSpan: headers.length }, 'None yet / Bado hakuna'));
+  const lines = rows.length > 0 ? rows.map((row) => h('tr', null, cellsOf(row))) : none;
   return [h('h2', null, title), h('table', null, h('thead', null, h('tr', null, headings)), h('tbody', null, lines))];
 }
 
@@ -27,13 +45,24 @@ function scheduleTable(loan: Loan) {
     formatDayFirst(line.dueDate),
     line.principalDue,
     line.interestDue,
+    // Fees, and the penalties of a late instalment.
+    roundMoney(line.totalDue - line.principalDue - line.interestDue),
     line.totalDue,
     line.totalPaid,
-    line.status,
+    WORDS[line.status] ?? line.status,
   ]);
   return table(
-    'Repayment schedule (TSh)',
-    ['#', 'Due date', 'Principal', 'Interest', 'Total due', 'Paid', 'Status'],
+    'Repayment schedule / Ratiba ya marejesho (TSh)',
+    [
+      '#',
+      'Due date / Tarehe',
+      'Principal / Mtaji',
+      'Interest / Riba',
+      'Charges / Ada',
+      'Total due / Jumla',
+      'Paid / Kilicholipwa',
+      'Status / Hali',
+    ],
     rows,
   );
 }
@@ -47,7 +76,11 @@ function page(title: string, lender: string, loan: Loan, sections: ComponentChil
     null,
     h('h1', null, title),
     h('p', null, [lender, loan.clientName, loan.loanNumber, loan.productName, formatDayFirst(today())].join(' · ')),
-    table('Summary', ['Principal', 'Total repayable', 'Repaid', 'Outstanding'], [figures]),
+    table(
+      'Summary / Muhtasari',
+      ['Principal / Mtaji', 'Total repayable / Jumla ya kulipa', 'Repaid / Kilicholipwa', 'Outstanding / Deni'],
+      [figures],
+    ),
     sections,
   );
   return new Response(`<!doctype html>${renderToString(h('html', { lang: 'en' }, head, body))}`, {
@@ -56,17 +89,21 @@ function page(title: string, lender: string, loan: Loan, sections: ComponentChil
 }
 
 export function schedulePage(lender: string, loan: Loan): Response {
-  return page('Repayment Schedule', lender, loan, [scheduleTable(loan)]);
+  return page('Repayment Schedule / Ratiba ya Marejesho', lender, loan, [scheduleTable(loan)]);
 }
 
 export function statementPage(lender: string, loan: Loan, payments: readonly Payment[]): Response {
   const rows = payments.map(({ paymentDate, paymentNumber, method, reference = '', totalAmount }) => [
     formatDayFirst(paymentDate),
     paymentNumber,
-    inWords(method),
+    WORDS[method] ?? method,
     reference,
     totalAmount,
   ]);
-  const received = table('Payments received (TSh)', ['Date', 'Receipt', 'Method', 'Reference', 'Amount'], rows);
-  return page('Loan Statement', lender, loan, [received, scheduleTable(loan)]);
+  const received = table(
+    'Payments received / Malipo yaliyopokelewa (TSh)',
+    ['Date / Tarehe', 'Receipt / Risiti', 'Method / Njia', 'Reference / Rejea', 'Amount / Kiasi'],
+    rows,
+  );
+  return page('Loan Statement / Taarifa ya Mkopo', lender, loan, [received, scheduleTable(loan)]);
 }

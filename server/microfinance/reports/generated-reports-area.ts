@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { day } from '#contract/field-shapes.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
@@ -49,7 +50,7 @@ function generate(context: MemberContext, asked: v.InferOutput<typeof reportRequ
 
 function exportReport(context: MemberContext, report: StoredReport, format: string | undefined): Response {
   const { reportType, title, periodFrom, periodTo, presentation } = report;
-  const heading = [institutionName(context), `${periodFrom} to ${periodTo}`];
+  const heading = [institutionName(context), `${formatDayFirst(periodFrom)} to ${formatDayFirst(periodTo)}`];
   const document = { ...presentation, title, heading, fileName: `${reportType}_${periodFrom}_${periodTo}` };
   if (format === 'docx') return wordReply(document);
   if (format === 'xlsx') return workbookReply(document, format);

@@ -1,3 +1,4 @@
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { type Sheet, WORKBOOK_MEDIA_TYPE, workbookBytes } from '#contract/files/workbook.ts';
 import type {
   Presentation,
@@ -5,9 +6,13 @@ import type {
   ReportValue,
   ValueFormat,
 } from '#contract/microfinance/reports/generated-report.ts';
+import { sumBy } from '#contract/money.ts';
 import { spreadsheetLibrary } from '#server/platform/reports/libraries.ts';
 import { downloadReply } from '#server/platform/reports/table-report.ts';
-import { shillings } from '../client-messages.ts';
+
+/** Between the margins of an A4 page, in twentieths of a point. */
+const TABLE_WIDTH = 9026;
+const ISO_DAY = /\b\d{4}-\d\d-\d\d\b/g;
 
 const MEDIA_TYPES = {
   xlsx: WORKBOOK_MEDIA_TYPE,
@@ -35,9 +40,11 @@ export function workbookReply(report: ReportDocument, kind: 'xlsx' | 'xls'): Res
   return downloadReply({ name: `${fileName}.${kind}`, type: MEDIA_TYPES[kind], bytes });
 }
 
+const dayFirst = (text: string) => text.replaceAll(ISO_DAY, formatDayFirst);
+
 function textOf(value: ReportValue, format: ValueFormat | undefined): string {
-  if (typeof value !== 'number') return value ?? '—';
-  if (format === 'currency') return shillings(value);
+  if (typeof value !== 'number') return value ? dayFirst(value) : '—';
+  if (format === 'currency') return Math.round(value).toLocaleString('en-US');
   return value.toLocaleString('en-US') + (format === 'percent' ? '%' : '');
 }
 
@@ -45,26 +52,28 @@ async function wordBytes({ title, heading, narrative = [], tables = [] }: Report
   const { Document, Packer, Paragraph, Table, TableCell, TableRow, TextRun } = await import('docx');
 
   function tableOf({ columns = [], rows = [] }: PresentedTable) {
-    const rowOf = (texts: (string | undefined)[], isHeader: boolean) =>
+    const headers = columns.map(({ label, format }) => (format === 'currency' ? `${label} (TSh)` : (label ?? '')));
+    const body = rows.map((row) => columns.map(({ key, format }) => textOf(row[key], format)));
+    const lengths = headers.map((header, column) =>
+      Math.max(...header.split(' ').map((word) => word.length + 2), ...body.map((texts) => texts[column]?.length ?? 0)),
+    );
+    const columnWidths = lengths.map((length) => Math.round((TABLE_WIDTH * length) / sumBy(lengths, (each) => each)));
+    const rowOf = (texts: string[], isHeader: boolean) =>
       new TableRow({
         tableHeader: isHeader,
         children: columns.map(({ format }, index) => {
           const alignment = format === 'text' || format === 'date' ? 'left' : 'right';
-          const run = new TextRun({ text: texts[index], bold: isHeader });
-          return new TableCell({ children: [new Paragraph({ alignment, children: [run] })] });
+          const run = new TextRun({ text: texts[index], bold: isHeader, size: 18 });
+          const width = { size: columnWidths[index] ?? 0, type: 'dxa' } as const;
+          return new TableCell({ width, children: [new Paragraph({ alignment, children: [run] })] });
         }),
       });
-    const header = rowOf(
-      columns.map(({ label }) => label),
-      true,
-    );
-    const body = rows.map((row) =>
-      rowOf(
-        columns.map(({ key, format }) => textOf(row[key], format)),
-        false,
-      ),
-    );
-    return new Table({ width: { size: 100, type: 'pct' }, margins: { left: 80, right: 80 }, rows: [header, ...body] });
+    return new Table({
+      columnWidths,
+      width: { size: TABLE_WIDTH, type: 'dxa' },
+      margins: { left: 80, right: 80 },
+      rows: [rowOf(headers, true), ...body.map((texts) => rowOf(texts, false))],
+    });
   }
 
   const headed = (text: string | undefined) =>
@@ -73,7 +82,7 @@ async function wordBytes({ title, heading, narrative = [], tables = [] }: Report
     new Paragraph({ text: title, heading: 'Title' }),
     ...heading.map((text) => new Paragraph(text)),
     headed('Management Notes'),
-    ...narrative.map((text) => new Paragraph({ text, bullet: { level: 0 } })),
+    ...narrative.map((text) => new Paragraph({ text: dayFirst(text), bullet: { level: 0 } })),
     ...tables.flatMap((table) => [headed(table.title), tableOf(table)]),
   ];
   const styles = { default: { document: { run: { font: 'Calibri' } } } };

@@ -3,7 +3,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import type { EodRun } from '#contract/microfinance/office/office-records.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { formatDateTime } from '#core/time/dates.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -19,13 +19,13 @@ export function durationOf({ startedAt, completedAt }: EodRun): string {
 }
 
 const reportTitle = () => lang('End-of-Day (EOD) Report', 'Ripoti ya Mwisho wa Siku (EOD)');
-const dateLine = ({ runDate }: EodRun) => `${WORDS.date()}: ${calendarDay(runDate)}`;
+const dateLine = ({ runDate }: EodRun) => `${WORDS.date()}: ${formatCalendarDate(runDate)}`;
 const noErrors = () => lang('No errors', 'Hakuna makosa');
 
 function linesOf(run: EodRun): [label: string, value: string][] {
   const count = (figure = 0) => String(figure);
   return [
-    [lang('Processing date', 'Tarehe ya Usindikaji'), calendarDay(run.runDate)],
+    [lang('Processing date', 'Tarehe ya Usindikaji'), formatCalendarDate(run.runDate)],
     [WORDS.status(), statusLook(run.status).label],
     [lang('Loans processed', 'Mikopo Iliyosindikwa'), count(run.loansProcessed)],
     [lang('Arrears updated', 'Madeni Yaliyosasishwa'), count(run.arrearsUpdated)],
