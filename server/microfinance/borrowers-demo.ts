@@ -2,12 +2,12 @@ import * as v from 'valibot';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
 import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
-import type { Client } from '#contract/microfinance/clients/client.ts';
+import type { Client, ClientStatus } from '#contract/microfinance/clients/client.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { clientInput } from './clients/client-input.ts';
 import { editClient, registerClient } from './clients/client-register.ts';
-import { applications, products } from './records.ts';
+import { applications, clients, products } from './records.ts';
 
 type Trade = [employmentStatus: string, occupation: string, workplace: string, monthlyIncome: number];
 
@@ -28,6 +28,15 @@ const NAMES = `Mwanaidi Salum, Baraka Mollel, Zawadi Kimaro, Hamisi Mgaya, Upend
   Petro Sanga, Agnes Minja, Yusufu Kipingu, Winfrida Temba, Omari Mkumba, Pendo Nnko, Isaya Kaaya, Asha Mtambo,
   Frank Mwita`.split(/,\s+/);
 
+/** The lender's first clients. Only production moves a client on to such a status. */
+const FIRST_CLIENTS: [name: string, status: ClientStatus][] = [
+  ['Neema Swai', 'dormant'],
+  ['Abdallah Mketo', 'closed'],
+  ['Joyce Komba', 'dormant'],
+  ['Simon Marwa', 'approved'],
+  ['Zainabu Hoza', 'rejected'],
+];
+
 const HOMES = [
   ['Dar es Salaam', 'Ilala', 'Buguruni', 'Malapa'],
   ['Dar es Salaam', 'Kinondoni', 'Kijitonyama', 'Mwenge'],
@@ -42,8 +51,8 @@ function workFields([employmentStatus, occupation, workplace, monthlyIncome]: Tr
   return { employmentStatus, occupation, monthlyIncome, [field]: workplace };
 }
 
-function personAt(index: number) {
-  const [firstName, lastName] = NAMES[index]?.split(' ') ?? [];
+function personAt(index: number, name = NAMES[index]) {
+  const [firstName, lastName] = name?.split(' ') ?? [];
   const [region, district, ward, village] = HOMES[index % HOMES.length] ?? [];
   const trade = TRADES[index % TRADES.length];
   const dateOfBirth = addDays('1974-02-11', index * 293);
@@ -71,6 +80,16 @@ function personAt(index: number) {
     nextOfKinRelationship: index % 3 === 0 ? 'sibling' : 'spouse',
     nextOfKinPhone: `255767${serial}`,
   };
+}
+
+function registerFirstClients({ context, branchId }: DemoCompany): void {
+  for (const [place, [name, status]] of FIRST_CLIENTS.entries()) {
+    const draft = v.parse(clientInput, { ...personAt(NAMES.length + place, name), branchId });
+    asOf(new Date(`${addDays(today(), 7 * place - 270)}T09:00+03:00`), () => {
+      const { clientId } = registerClient(context, draft);
+      clients.update(context, clientId, { status, kycStatus: status === 'rejected' ? 'rejected' : 'verified' });
+    });
+  }
 }
 
 async function registerClients(company: DemoCompany, darOfficer: SignedIn, arushaOfficer: SignedIn) {
@@ -208,7 +227,14 @@ export const borrowersDemo = defineDemo({
       ],
     });
     await company.api.post('/api/mf/products/seed', {});
+    const assetLoan = products.findBy(company.context, { name: 'Mkopo wa Mali' });
+    await company.api.put(`/api/mf/products/${assetLoan?.productId}`, {
+      ...assetLoan,
+      feeCollectionMethod: 'amortized',
+      editReason: 'The fee is spread over the instalments',
+    });
 
+    registerFirstClients(company);
     const all = await registerClients(company, darOfficer, arushaOfficer);
     const living = (ward: string) => all.slice(0, 25).filter((client) => client.ward === ward);
     await formGroup(darOfficer, 'Umoja wa Buguruni', 'Soko la Buguruni', living('Buguruni'));

@@ -2,7 +2,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import type { Purpose } from '#contract/microfinance/applications/application.ts';
 import type { Client } from '#contract/microfinance/clients/client.ts';
 import { type CollectionCase, priorityFor } from '#contract/microfinance/loans/collection.ts';
-import type { Loan, PayoutMethod } from '#contract/microfinance/loans/loan.ts';
+import type { Loan, Payment, PayoutMethod, ScheduleLine } from '#contract/microfinance/loans/loan.ts';
 import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { borrowersDemo } from './borrowers-demo.ts';
@@ -40,6 +40,7 @@ const STORIES: Story[] = [
   ['Kikundi', 250_000, 12, 14],
   ['Biashara', 1_000_000, 6, 6],
   ['Mshahara', 1_400_000, 9, 0],
+  ['Biashara', 350_000, 4, 240, { paid: 0 }],
   ['Biashara', 1_100_000, 6, 95],
 ];
 
@@ -99,18 +100,30 @@ export async function lend(
   // Nobody borrows before they are a client.
   const { createdAt } = clients.get(context, client.clientId);
   if (createdAt > submittedAt) clients.update(context, client.clientId, { createdAt: submittedAt });
+  if (kind === 'Mshahara') {
+    const order = { bankStandingOrderStatus: 'active', bankStandingOrderEffectiveDate: day };
+    clients.update(context, client.clientId, order);
+  }
   return payOutLoan(context, applicationId, { method: methodFor(amount), day });
 }
 
-export function repay({ context }: DemoCompany, { loanId, loanOfficerUserId, schedule = [] }: Loan, paid?: number) {
-  for (const { dueDate, total, installmentNumber } of schedule
-    .filter((line) => line.dueDate <= today())
-    .slice(0, paid)) {
+/** The bank sends a salary loan's instalments by itself. */
+function methodOf({ productName }: Loan, { installmentNumber }: ScheduleLine): Payment['method'] {
+  if (productName === 'Mkopo wa Mshahara') return 'standing_order';
+  return installmentNumber % 3 === 0 ? 'cash' : 'mobile_money';
+}
+
+export function repay({ context }: DemoCompany, loan: Loan, paid?: number) {
+  const { loanId, loanOfficerUserId, principalAmount, productName, schedule = [] } = loan;
+  // A month's share of the 1% a year that insures what an asset loan has bought.
+  const insuranceApplied = productName === 'Mkopo wa Mali' ? Math.round(principalAmount / 1200) : undefined;
+  for (const line of schedule.filter(({ dueDate }) => dueDate <= today()).slice(0, paid)) {
     receiveRepayment(context, loans.get(context, loanId), {
-      amount: total,
-      paymentDate: dueDate,
-      method: installmentNumber % 3 === 0 ? 'cash' : 'mobile_money',
+      amount: line.total,
+      paymentDate: line.dueDate,
+      method: methodOf(loan, line),
       receivedByUserId: loanOfficerUserId,
+      insuranceApplied,
     });
   }
 }
@@ -153,12 +166,30 @@ async function pursueArrears({ api }: DemoCompany) {
   await api.post('/api/mf/reminders/send-dues', { channel: 'whatsapp' });
 }
 
+/** A cashier entered one repayment twice, and another without its reference. */
+async function correctPayments({ api }: DemoCompany) {
+  const { payments } = await api.get<{ payments: Payment[] }>('/api/mf/payments');
+  const [latest, earlier] = payments.filter(({ method }) => method === 'mobile_money');
+  if (!latest || !earlier) return;
+  const { loanId, paymentDate, method, receivedByUserId } = latest;
+  const again = { loanId, paymentDate, method, receivedByUserId, amount: 25_000 };
+  const { payment } = await api.post<{ payment: Payment }>('/api/mf/payments', again);
+  await api.post(`/api/mf/payments/${payment.paymentId}/reverse`, { reason: 'Entered twice' });
+  await api.put(`/api/mf/payments/${earlier.paymentId}`, {
+    reference: 'CLR7K2M4XA',
+    mobileMoneyTransactionId: 'CLR7K2M4XA',
+    receivedByUserId: earlier.receivedByUserId,
+    notes: '',
+    editReason: 'The reference was missing',
+  });
+}
+
 export const lendingDemo = defineDemo({
   name: 'microfinance-loans',
   needs: [borrowersDemo],
   async fill(company) {
     await company.api.post('/api/mf/accounting/working-capital', {
-      date: addDays(today(), -220),
+      date: addDays(today(), -245),
       reference: "Directors' capital for lending",
       lines: [
         { accountCode: '1100', amount: 23_000_000 },
@@ -173,5 +204,6 @@ export const lendingDemo = defineDemo({
       if (fate) await conclude(company, loan.loanId, fate);
     }
     await pursueArrears(company);
+    await correctPayments(company);
   },
 });

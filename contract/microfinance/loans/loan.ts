@@ -109,7 +109,10 @@ export interface Payment {
   interestApplied: number;
   penaltyApplied: number;
   feesApplied?: number;
-  method: PaymentMethod;
+  /** A premium that came in with the repayment. It is no part of the loan, nor of `totalAmount`. */
+  insuranceApplied?: number;
+  /** Nobody enters the last two: the client's bank pays by itself. */
+  method: PaymentMethod | 'standing_order' | 'direct_debit';
   paymentDate: string;
   status: 'confirmed' | 'reversed';
   reversalReason?: string;
@@ -118,6 +121,11 @@ export interface Payment {
   /** `system` when nobody was named. */
   receivedByUserId?: string;
   notes?: string;
+  /** Who last corrected it by hand, when and why. */
+  adjustmentType?: string;
+  adjustmentReason?: string;
+  adjustedBy?: string;
+  manualAdjustmentAt?: string;
 }
 
 /** What ends the loan today. */

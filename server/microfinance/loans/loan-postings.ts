@@ -1,5 +1,5 @@
 import { STANDARD_CHART } from '#contract/ledger/standard-accounts.ts';
-import type { Payment, PaymentMethod } from '#contract/microfinance/loans/loan.ts';
+import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { toMinorUnits } from '#contract/money.ts';
 import { accounts, addAccount } from '#server/ledger/accounts.ts';
 import { credit, debit, deleteEntries, type PostingLine, replaceEntry } from '#server/ledger/posting.ts';
@@ -7,11 +7,13 @@ import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import type { StoredLoan } from './loan-records.ts';
 
-export const MONEY_ACCOUNTS: Record<PaymentMethod, string> = {
+export const MONEY_ACCOUNTS: Record<Payment['method'], string> = {
   cash: ACCOUNT.cash,
   mobile_money: ACCOUNT.mobileMoney,
   bank_transfer: ACCOUNT.bank,
   cheque: ACCOUNT.bank,
+  standing_order: ACCOUNT.bank,
+  direct_debit: ACCOUNT.bank,
 };
 
 type Source = { type: string; id: string };
@@ -58,15 +60,17 @@ export function postPayout(context: TenantContext, loan: StoredLoan): void {
 
 /** Interest, fees and penalties are income when they are paid. */
 export function postRepayment(context: TenantContext, loan: StoredLoan, payment: Payment & { isRecovery?: boolean }) {
+  const { totalAmount, insuranceApplied = 0 } = payment;
   post(context, loan, repaymentSource(payment), {
     date: payment.paymentDate,
     narration: `Repayment ${payment.paymentNumber} of loan ${loan.loanNumber}`,
     lines: [
-      debitShillings(MONEY_ACCOUNTS[payment.method], payment.totalAmount),
+      debitShillings(MONEY_ACCOUNTS[payment.method], totalAmount + insuranceApplied),
       creditShillings(payment.isRecovery ? ACCOUNT.loansRecovered : ACCOUNT.clientLoans, payment.principalApplied),
       creditShillings(ACCOUNT.interestIncome, payment.interestApplied),
       creditShillings(ACCOUNT.loanFees, payment.feesApplied),
       creditShillings(ACCOUNT.loanPenalties, payment.penaltyApplied),
+      creditShillings(ACCOUNT.otherIncome, insuranceApplied),
     ],
   });
 }

@@ -11,7 +11,7 @@ import { settlementQuote } from './loan-book.ts';
 import { requireLive } from './loan-history.ts';
 import { presentLoan } from './loan-position.ts';
 import { loanInPath, loans, payments } from './loan-records.ts';
-import { receiveRepayment, reverseRepayment, settleLoan } from './repayments.ts';
+import { markCorrected, receiveRepayment, reverseRepayment, settleLoan } from './repayments.ts';
 
 const permission = lending.right('record_payment');
 
@@ -49,7 +49,8 @@ export const repaymentsArea = defineArea({
     serve('PUT /mf/payments/:paymentId', { permission, body: paperworkInput }, (context) => {
       const { editReason, ...paperwork } = context.body;
       const { paymentId } = getInScope(context, payments, context.params.paymentId);
-      return changeRecord(context, payments, paymentId, paperwork, { reason: editReason });
+      changeRecord(context, payments, paymentId, paperwork, { reason: editReason });
+      return markCorrected(context, paymentId, 'paperwork', editReason);
     }),
     serve(
       'POST /mf/payments/:paymentId/reverse',

@@ -1,4 +1,5 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
 import type { Payment } from '#contract/microfinance/loans/loan.ts';
 import { roundMoney } from '#contract/money.ts';
 import { reverseEntries } from '#server/ledger/posting.ts';
@@ -13,7 +14,10 @@ import { addEvent, rebuildLoan, requireLive } from './loan-history.ts';
 import { repaymentSource } from './loan-postings.ts';
 import { loans, payments, type StoredLoan } from './loan-records.ts';
 
-type Receipt = Pick<Payment, 'method' | 'paymentDate' | 'receivedByUserId' | 'reference' | 'notes'> & {
+type Receipt = Pick<
+  Payment,
+  'method' | 'paymentDate' | 'receivedByUserId' | 'reference' | 'notes' | 'insuranceApplied'
+> & {
   amount: number;
 };
 
@@ -70,11 +74,23 @@ export function settleLoan(context: TenantContext, loan: StoredLoan, receipt: Re
   return interestSaved;
 }
 
+/** For the report of what was corrected by hand. */
+export function markCorrected(
+  context: TenantContext,
+  paymentId: string,
+  adjustmentType: 'paperwork' | 'reversal',
+  adjustmentReason: string,
+) {
+  const mark = { adjustedBy: context.userId, manualAdjustmentAt: now().toISOString() };
+  return payments.update(context, paymentId, { ...mark, adjustmentType, adjustmentReason });
+}
+
 export function reverseRepayment(context: TenantContext, payment: Payment, reason: string): void {
   const { paymentId, loanId, status } = payment;
   if (status !== 'confirmed') refuse(409, 'invalid_status', 'This payment has already been reversed.');
   const why = { action: 'reversed', reason };
   changeRecord(context, payments, paymentId, { status: 'reversed', reversalReason: reason }, why);
+  markCorrected(context, paymentId, 'reversal', reason);
   reverseEntries(context, repaymentSource(payment));
 
   const loan = loans.get(context, loanId);

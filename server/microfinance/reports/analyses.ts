@@ -37,7 +37,14 @@ const BUCKET_NAMES: Record<ParBucket, string> = {
   parOver360: '360+ days',
 };
 
-const METHOD_NAMES = { cash: 'Cash', mobile_money: 'Mobile money', bank_transfer: 'Bank transfer', cheque: 'Cheque' };
+const METHOD_NAMES: Record<Payment['method'], string> = {
+  cash: 'Cash',
+  mobile_money: 'Mobile money',
+  bank_transfer: 'Bank transfer',
+  cheque: 'Cheque',
+  standing_order: 'Standing order',
+  direct_debit: 'Direct debit',
+};
 const GENDER_NAMES: Partial<Record<string, string>> = { female: 'Women', male: 'Men' };
 
 /** A short period is told by the day, a longer one by the month. */

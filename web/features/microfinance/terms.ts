@@ -114,6 +114,8 @@ export const paymentMethods = vocabulary({
   mobile_money: ['Mobile money', 'Pesa kwa simu'],
   bank_transfer: ['Bank transfer', 'Benki'],
   cheque: ['Cheque', 'Hundi'],
+  standing_order: ['Standing order', 'Agizo la kudumu'],
+  direct_debit: ['Direct debit', 'Makato ya benki'],
 });
 
 export const channels = vocabulary({ sms: ['SMS', 'SMS'], whatsapp: ['WhatsApp', 'WhatsApp'] });

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { today } from '#contract/calendar-day.ts';
-import type { Loan, Payment, PaymentMethod } from '#contract/microfinance/loans/loan.ts';
+import { type Loan, type Payment, PAYMENT_METHODS, type PaymentMethod } from '#contract/microfinance/loans/loan.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -75,7 +75,12 @@ export function recordPayment(loan?: Loan) {
         />
         <MoneyField id="rp-amount" label={WORDS.amount()} field={fields.amount} autoFocus={Boolean(loan)} required />
         <DateField id="rp-date" label={WORDS.date()} field={fields.paymentDate} max={today()} required />
-        <SelectField id="rp-method" label={WORDS.method()} field={fields.method} options={paymentMethods.options()} />
+        <SelectField
+          id="rp-method"
+          label={WORDS.method()}
+          field={fields.method}
+          options={PAYMENT_METHODS.map((value) => ({ value, label: paymentMethods.label(value) }))}
+        />
         <TextField id="rp-reference" label={WORDS.reference()} field={fields.reference} />
         <StaffField
           label={receivedBy()}

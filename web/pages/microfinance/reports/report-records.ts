@@ -19,12 +19,7 @@ export interface ReportLoan extends Loan {
 }
 
 export interface ReportPayment extends Payment {
-  insuranceApplied?: number;
-  adjustmentType?: string;
-  adjustmentReason?: string;
-  manualAdjustmentAt?: string;
   isAdjustment?: boolean;
-  adjustedBy?: string;
   createdBy?: string;
   reconciledAt?: string;
   reconciliationRef?: string;

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { complaintCategories } from '#features/microfinance/office-terms.ts';
 import { asWords } from '#features/microfinance/terms.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 import type { ReportClient } from '../report-records.ts';
 import {
   daysFrom,
@@ -21,6 +22,12 @@ import {
 } from './builders.ts';
 import { hasExpired, lacksKyc } from './clients.ts';
 import { CLIENT, LOAN, loanTable, PAYMENT, statusWord } from './columns.ts';
+
+const correctionKinds = vocabulary({
+  manual: ['Manual', 'Kwa mkono'],
+  paperwork: ['Paperwork', 'Maelezo ya malipo'],
+  reversal: ['Reversal', 'Ubatilishaji'],
+});
 
 const REVIEW_EVERY_DAYS = 365;
 const LONGEST_DESCRIPTION = 80;
@@ -50,7 +57,7 @@ function adjustments({ data }: Scope) {
     ...table(data, adjusted, [
       PAYMENT.date,
       PAYMENT.loan,
-      ['Type', 'Aina', (payment) => asWords(payment.adjustmentType || 'manual')],
+      ['Type', 'Aina', (payment) => asWords(correctionKinds.label(payment.adjustmentType || 'manual'))],
       PAYMENT.amount,
       ['By', 'Na', (payment) => data.userName(payment.adjustedBy || payment.createdBy)],
       ['Reason', 'Sababu', (payment) => payment.adjustmentReason],
