@@ -162,6 +162,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
       )}
       {state.status === 'loaded' && (
         <Table
+          startsShort
           cards
           {...props}
           rows={list.shown}

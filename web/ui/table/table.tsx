@@ -1,6 +1,6 @@
 import { ArrowDown, ArrowUp } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { useMemo } from 'preact/hooks';
+import { useEffect, useMemo, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
 import { WORDS } from '../common-words.ts';
@@ -47,6 +47,8 @@ interface TableProps<Row> extends TableOptions<Row> {
   /** When `rows` is one page: the rows to total, and the place of the page's first row among them. */
   allRows?: readonly Row[];
   firstIndex?: number;
+  /** Draws the rows that the window can show, and the others a moment later. */
+  startsShort?: boolean;
   sort?: Sort;
   onSort?: (sort: Sort) => void;
   /** What a column must have to be sorted. */
@@ -109,12 +111,23 @@ function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: Tab
 
 const canAlwaysSelect = () => true;
 
+/** A row is some 40 px high, and the bars above a list take at least 200. */
+const rowsInWindow = () => Math.max(5, Math.ceil((innerHeight - 200) / 40));
+
+function useRowLimit(startsShort = false): number {
+  const [limit, setLimit] = useState(startsShort ? rowsInWindow : Infinity);
+  // An effect runs after the paint.
+  useEffect(() => setLimit(Infinity), []);
+  return limit;
+}
+
 /** Rows under headers, with an optional totals row. For search, sorting and paging, use `RecordList`. */
 export function Table<Row>(props: TableProps<Row>) {
   const { rows, rowKey, selection, canSelect = canAlwaysSelect, firstIndex = 0, empty } = props;
   const columns = useMemo(() => present(props.columns), [props.columns]);
   const cellClasses = useMemo(() => cellClassesOf(columns), [columns]);
   const rowSlots = useMemo(createRowSlots, []);
+  const rowLimit = useRowLimit(props.startsShort);
   const asCards = props.cards && isPhoneLayout.value;
   const keyOf = (row: Row, index: number) => rowKey?.(row) ?? String(firstIndex + index);
   const selectable = props.selectAllLabel ? (props.allRows ?? rows) : rows;
@@ -185,7 +198,7 @@ export function Table<Row>(props: TableProps<Row>) {
             )}
           </tr>
         </thead>
-        <tbody>{drawFrom(0, alwaysDrawn)}</tbody>
+        <tbody>{drawFrom(0, Math.min(alwaysDrawn, rowLimit))}</tbody>
         {blockStarts.map((start) => (
           <RowBlock
             key={start}
