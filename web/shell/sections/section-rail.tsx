@@ -1,4 +1,4 @@
-import { useComputed } from '@preact/signals';
+import { useComputed, useSignal } from '@preact/signals';
 import { ChevronLeft, ChevronRight, Plus } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { classNames } from '#ui/class-names.ts';
@@ -37,6 +37,8 @@ function SectionRow({ node }: { node: SectionNode }) {
   const children = listedSections(node.children);
   const isParent = children.length > 0;
   const badge = section.badge?.();
+  // The create button shows only under a mouse, and a rail of thirty is drawn sooner without it.
+  const wasPointedAt = useSignal(false);
   const row = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
@@ -73,7 +75,7 @@ function SectionRow({ node }: { node: SectionNode }) {
 
   return (
     <li class={classNames(isOpen && 'rail-open')}>
-      <div class="nav-row" ref={row}>
+      <div class="nav-row" ref={row} onPointerEnter={() => (wasPointedAt.value = true)}>
         {node.view ? (
           <a href={sectionAddress(id)} {...control}>
             {content}
@@ -83,7 +85,7 @@ function SectionRow({ node }: { node: SectionNode }) {
             {content}
           </button>
         )}
-        {section.createAction && !isParent && <CreateButton actionName={section.createAction} />}
+        {wasPointedAt.value && section.createAction && !isParent && <CreateButton actionName={section.createAction} />}
       </div>
       {isOpen && <SectionList nodes={children} class="rail-sublist" />}
     </li>
