@@ -1,4 +1,5 @@
 import { Pencil, Tags } from 'lucide-preact';
+import { useLayoutEffect } from 'preact/hooks';
 import { type BudgetLine, COST_CODES, type CostCode, currentBudget } from '#contract/teamwork/project-money.ts';
 import { type Project, type ProjectFigures, UNTAGGED } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
@@ -124,7 +125,10 @@ function BudgetLines({ lines }: { lines: BudgetLine[] }) {
 function Budget({ project: { projectId } }: { project: Project }) {
   const detail = companyData.useResource('GET /teamwork/projects/:projectId', { params: { projectId } });
   const lines = companyData.useList('GET /teamwork/projects/:projectId/budget', 'lines', { params: { projectId } });
-  if (!may('viewCost'))
+  const seesCosts = may('viewCost');
+  // Both are asked for together, though the lines are drawn inside the project's figures.
+  useLayoutEffect(() => void (seesCosts && lines.load()), [lines, seesCosts]);
+  if (!seesCosts)
     return <Notice>{lang('Your role does not include costs.', 'Jukumu lako halijumuishi gharama.')}</Notice>;
   return (
     <Loaded resource={detail}>
