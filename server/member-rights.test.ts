@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import { definedPermissions } from '#contract/auth/permissions.ts';
+import { holdsEveryModule } from '#contract/company/role-modules.ts';
 import { routeTable } from './platform/http/route-table.ts';
 import { testCompany } from './platform/testing/test-company.ts';
 
@@ -87,7 +89,8 @@ it('lets a module that sells or makes an item change its description, and neithe
     ];
     return sent.map(({ status }) => status);
   };
-  expect(await answers('gate_officer')).toEqual([200, 403, 403]);
+  expect(await answers('accountant')).toEqual([200, 403, 403]);
+  expect(await answers('gate_officer')).toEqual([403, 403, 403]);
   expect(await answers('inventory_manager')).toEqual([200, 200, 201]);
 });
 
@@ -95,4 +98,48 @@ it('gives a member who holds only Inventory the bills that its supplier report c
   const { api } = owner.addMember({ roles: ['cashier'], moduleAccess: ['inventory'] });
   const read = async (query: string) => (await api.send('GET', `/api/accounting/invoices${query}`)).status;
   expect(await Promise.all(['?documentType=bill', '?documentType=invoice', ''].map(read))).toEqual([200, 403, 403]);
+});
+
+const LINES = [{ description: 'Sand', quantity: 1, unitPrice: 500 }];
+
+const ACCOUNTS = 'cpa accountant payments_manager cashier attorneys_partner attorneys_accountant';
+const STORES = 'procurement_manager inventory_manager pos_manager sales_ops';
+const FLEET = 'tarvolt_admin fleet_manager fleet_dispatcher';
+const VEHICLE_TRADE = 'clearing_officer rental_agent vehicle_sales_officer';
+const COFFEE =
+  'raw_material_receiver production warehouse_manager export_manager operations_in_charge assistant_in_charge factory_manager';
+const QUARRY =
+  'quarry_supervisor crusher_operator weighbridge_officer gate_officer equipment_clerk crushing_production_manager';
+const OTHERS = 'hr_manager sales employee';
+
+// Forms of one module add records to another, so each of these is open to more roles than its own module's.
+it.each<[write: string, body: object, roles: string[]]>([
+  [
+    'POST /inventory/items',
+    { name: 'Gravel' },
+    [ACCOUNTS, STORES, 'sales', FLEET, VEHICLE_TRADE, 'crushing_production_manager'],
+  ],
+  ['POST /inventory/stock-movements', { quantity: 1, movementType: 'adjustment_in' }, [STORES, 'cashier']],
+  [
+    'POST /hr-payroll/employees',
+    { fullName: 'Asha', baseSalary: 9 },
+    ['hr_manager cpa sales_ops', FLEET, VEHICLE_TRADE, COFFEE, QUARRY],
+  ],
+  ['POST /tarvolt360/vehicles', { plateNumber: 'T 1 AAA' }, ['cpa sales_ops', FLEET, COFFEE, QUARRY]],
+  ['POST /tarvolt360/maintenance-records', { issue: 'Tyres' }, ['cpa sales_ops', FLEET, 'crushing_production_manager']],
+  ['POST /accounting/customers', { displayName: 'Juma' }, [ACCOUNTS]],
+  ['POST /accounting/vendors', { displayName: 'Neema' }, [ACCOUNTS, STORES]],
+  ['POST /accounting/invoices', { customerName: 'Juma', status: 'sent', lines: LINES }, [ACCOUNTS]],
+  ['POST /mf/complaints', { subject: 'Fees', description: 'Too high' }, ['cpa branch_manager loan_officer']],
+])('%s with %j is open to these roles alone: %j', async (write, body, roles) => {
+  const declared = definedPermissions().flatMap((table) => Object.keys(table.roles));
+  const builtIn = new Set([ACCOUNTS, STORES, OTHERS].join(' ').split(' ').concat(declared));
+  const [method = '', path] = write.split(' ');
+  const may: string[] = [];
+  for (const role of builtIn) {
+    if (holdsEveryModule([role])) continue;
+    const { status } = await owner.addMember({ roles: [role] }).api.send(method, `/api${path}`, body);
+    if (status !== 403) may.push(role);
+  }
+  expect(may.toSorted()).toEqual(roles.join(' ').split(' ').toSorted());
 });

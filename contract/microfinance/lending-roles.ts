@@ -20,6 +20,10 @@ export type SectionId = (typeof WORKING_SECTIONS)[number] | 'trash' | 'settings'
 
 const opens = <Id extends SectionId>(...ids: Id[]) => ids.map((id) => `open:${id}` as const);
 
+/** Sections whose records are changed by whoever opens them, unless their role only reads. */
+const keeps = <Id extends 'complaints' | 'eod' | 'bot-returns'>(...ids: Id[]) => ids.map((id) => `keep:${id}` as const);
+const KEEPING = keeps('complaints', 'eod', 'bot-returns');
+
 const FIELD_WORK = ['manage_clients', 'appraise_loan', 'approve_loan', 'record_payment', 'follow_arrears'] as const;
 
 const SUPERVISION = [
@@ -47,6 +51,7 @@ export const lending = definePermissions({
   slot: 'primary',
   permissions: [
     ...opens(...WORKING_SECTIONS, 'trash', 'settings'),
+    ...KEEPING,
     ...FIELD_WORK,
     ...SUPERVISION,
     ...DIRECTION,
@@ -54,7 +59,7 @@ export const lending = definePermissions({
     'record_capital',
   ],
   always: opens(...ALWAYS),
-  withoutRole: opens(...WORKING_SECTIONS),
+  withoutRole: [...opens(...WORKING_SECTIONS), ...KEEPING],
   roles: {
     director: { label: 'Director', swahiliLabel: 'Mkurugenzi', permissions: 'all' },
     ceo: { label: 'CEO', swahiliLabel: 'Afisa Mtendaji Mkuu', permissions: 'all' },
@@ -62,7 +67,7 @@ export const lending = definePermissions({
       label: 'Branch Manager',
       swahiliLabel: 'Meneja wa Tawi',
       aliases: ['loan_manager'],
-      permissions: [...opens(...WORKING_SECTIONS), ...FIELD_WORK, ...SUPERVISION, 'credit_report'],
+      permissions: [...opens(...WORKING_SECTIONS), ...KEEPING, ...FIELD_WORK, ...SUPERVISION, 'credit_report'],
     },
     loan_officer: {
       label: 'Loan Officer',
@@ -70,6 +75,7 @@ export const lending = definePermissions({
       aliases: ['credit_officer'],
       permissions: [
         ...opens(...LENDING_SECTIONS, ...COLLECTING_SECTIONS, 'credit-reports', 'reports', 'documents', 'complaints'),
+        ...keeps('complaints'),
         ...FIELD_WORK,
         'credit_report',
       ],
@@ -89,6 +95,7 @@ export const lending = definePermissions({
       swahiliLabel: 'Mhasibu',
       permissions: [
         ...opens('loans', 'payments', 'arrears', 'savings', 'reports', 'bot-returns', 'eod'),
+        ...keeps('eod', 'bot-returns'),
         'disburse_loan',
         'record_payment',
         'reverse_payment',
@@ -109,7 +116,7 @@ export const lending = definePermissions({
     marketing_officer: {
       label: 'Marketing Officer',
       swahiliLabel: 'Afisa Masoko',
-      permissions: [...opens('clients', 'groups', 'products', 'applications', 'complaints'), 'manage_clients'],
+      permissions: opens('clients', 'groups', 'products', 'applications', 'complaints'),
     },
   },
 });

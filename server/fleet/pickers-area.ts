@@ -7,11 +7,9 @@ import { contacts } from '#server/crm/contacts.ts';
 import { tidyPerson } from '#server/crm/people.ts';
 import { employees } from '#server/hr-payroll/people/employees.ts';
 import { defineArea } from '#server/platform/area.ts';
-import { can } from '#server/platform/company/rights.ts';
-import type { MemberContext } from '#server/platform/context.ts';
-import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { items } from '#server/stock/items.ts';
+import { keepsFleetRecords } from './form-keepers.ts';
 
 const MOST_MATCHES = 30;
 
@@ -24,12 +22,6 @@ const customerInput = v.object({
   phone: v.optional(shortText),
   email: v.optional(emailAddress),
 });
-/** A form's picker adds the customer that it does not find, so only those who keep some record may. */
-function requireKeeper(context: MemberContext): void {
-  const keeps = fleetRoles.permissions.some((key) => key.endsWith('.manage') && can(context, fleetRoles.right(key)));
-  if (!keeps) refuse(403, 'permission_denied', 'Your role does not allow this.');
-}
-
 const viewing = { permission: fleetRoles.right('records.view') };
 
 /** Names from other modules, for a member who has none of them. */
@@ -53,8 +45,7 @@ export const fleetPickersArea = defineArea({
         }));
       return { customers: [...billed, ...known.filter(({ name }) => !billed.some((other) => other.name === name))] };
     }),
-    serve('POST /tarvolt360/crm/customers', { ...viewing, body: customerInput }, (context) => {
-      requireKeeper(context);
+    serve('POST /tarvolt360/crm/customers', { admits: keepsFleetRecords, body: customerInput }, (context) => {
       const { fullName, phone = '', email } = context.body;
       const contact = contacts.insert(context, {
         ...tidyPerson({ fullName, phoneNumber: phone, emailAddress: email }),

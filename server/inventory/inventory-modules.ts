@@ -1,6 +1,6 @@
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 
-/** The modules whose screens pick, create and describe items. */
+/** The modules whose screens pick items. */
 export const CATALOG_MODULES: ModuleKey[] = [
   'inventory',
   'accounting',
@@ -11,6 +11,16 @@ export const CATALOG_MODULES: ModuleKey[] = [
   'contract_farming',
   'tarvolt360',
   'hotel',
+];
+
+/** Of these, whoever may write in the module adds items and describes them. */
+export const ITEM_MAKERS: ModuleKey[] = [
+  'inventory',
+  'accounting',
+  'procurement',
+  'pos',
+  'ecommerce',
+  'contract_farming',
 ];
 
 /** Further modules that read items with their costs. */

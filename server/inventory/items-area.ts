@@ -1,9 +1,11 @@
 import * as v from 'valibot';
 import { requiredText } from '#contract/field-shapes.ts';
 import { itemInput, newItemInput } from '#contract/inventory/item.ts';
+import { keepsFleetRecords, setsUpQuarry } from '#server/fleet/form-keepers.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
-import { requireModule } from '#server/platform/company/rights.ts';
+import type { Caller } from '#server/platform/company/module-roles.ts';
+import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { pictureReply, storePicture, uploadedFile } from '#server/platform/files.ts';
 import { Refusal, refuse } from '#server/platform/refuse.ts';
@@ -14,9 +16,13 @@ import { validate } from '#server/platform/validate.ts';
 import { items } from '#server/stock/items.ts';
 import { catalogSettings, openCatalog } from './catalog.ts';
 import { deleteItem, packagedItemIds } from './delete-items.ts';
-import { CATALOG_MODULES, COST_READERS, INVENTORY_ONLY } from './inventory-modules.ts';
+import { CATALOG_MODULES, COST_READERS, INVENTORY_ONLY, ITEM_MAKERS } from './inventory-modules.ts';
 import { itemsAsCsv, itemViewFor, listItems, presentItem } from './item-list.ts';
 import { createItem, importItems } from './new-items.ts';
+
+const MAKING = {
+  admits: (context: Caller) => holdsModule(context, ITEM_MAKERS) || keepsFleetRecords(context) || setsUpQuarry(context),
+};
 
 const MAX_PICTURE_BYTES = 5 * 1024 * 1024;
 
@@ -65,13 +71,13 @@ export const itemsArea = defineArea({
       itemViewFor(context)(presentItem(context, items.get(context, context.params.itemId))),
     ),
 
-    serve('POST /inventory/items', { body: newItemInput }, (context) => {
+    serve('POST /inventory/items', { ...MAKING, body: newItemInput }, (context) => {
       const item = createItem(context, context.body);
       audit(context, 'created', item);
       return reply(201, itemViewFor(context)(presentItem(context, item)));
     }),
 
-    serve('PUT /inventory/items/:itemId', { body: v.looseObject({}) }, (context) => {
+    serve('PUT /inventory/items/:itemId', { ...MAKING, body: v.looseObject({}) }, (context) => {
       // An order or an invoice keeps a line's text for next time. Prices and codes change in Inventory alone.
       if (Object.keys(context.body).some((field) => field !== 'description')) requireModule(context, ['inventory']);
       const previous = items.get(context, context.params.itemId);
@@ -121,7 +127,7 @@ export const itemsArea = defineArea({
       return { categories: [...new Set(names)].flatMap((name) => (name ? [{ name }] : [])) };
     }),
 
-    serve('POST /inventory/categories', { body: v.object({ name: categoryName }) }, (context) => {
+    serve('POST /inventory/categories', { ...MAKING, body: v.object({ name: categoryName }) }, (context) => {
       const { name } = context.body;
       const isTaken = categories.list(context).some((category) => category.name.toLowerCase() === name.toLowerCase());
       if (isTaken || items.findBy(context, { category: name }))
@@ -134,7 +140,7 @@ export const itemsArea = defineArea({
       catalogSettings.merge(context, context.body),
     ),
 
-    serve('POST /inventory/item-images/upload', { body: v.object({ file: uploadedFile }) }, (context) => {
+    serve('POST /inventory/item-images/upload', { ...MAKING, body: v.object({ file: uploadedFile }) }, (context) => {
       const { file } = context.body;
       if (file.bytes.length > MAX_PICTURE_BYTES) refuse(413, 'file_too_large', 'Image too large (max 5 MB).');
       return reply(201, { url: `/inventory/item-images/${storePicture(context, file).fileName}` });

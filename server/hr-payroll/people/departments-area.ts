@@ -6,6 +6,7 @@ import type { Route } from '#server/platform/route.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
+import { staffing } from './staffing.ts';
 
 const departments = defineCollection<Department, 'departmentId'>({
   name: 'hr-departments',
@@ -52,7 +53,12 @@ const catalogueRoutes = [
 
 const listsOrCreates = ({ address }: Route) => /^(GET|POST) /.test(address);
 
-export const catalogueListArea = defineArea({ ...STAFFING_AREA, routes: catalogueRoutes.filter(listsOrCreates) });
+export const catalogueListArea = defineArea({
+  ...STAFFING_AREA,
+  routes: catalogueRoutes
+    .filter(listsOrCreates)
+    .map((route) => (route.address.startsWith('POST') ? { ...route, ...staffing } : route)),
+});
 export const catalogueArea = defineArea({
   ...HR_AREA,
   routes: catalogueRoutes.filter((route) => !listsOrCreates(route)),

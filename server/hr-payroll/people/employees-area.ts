@@ -6,6 +6,7 @@ import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { HR_AREA, STAFFING_AREA } from '../hr-access.ts';
 import { checkedEmployee, createEmployee, employees } from './employees.ts';
+import { staffing } from './staffing.ts';
 
 /** What a member outside HR may know of a colleague: never pay, bank or personal details. */
 function directoryEntry({ employeeId, employeeNumber, fullName, department, jobTitle, status, userId }: Employee) {
@@ -26,7 +27,7 @@ export const staffListArea = defineArea({
       if (holdsModule(context, HR_AREA.modules)) return { employees: all };
       return { employees: all.map(holdsModule(context, ['teamwork']) ? teammateEntry : directoryEntry) };
     }),
-    serve('POST /hr-payroll/employees', { body: employeeInput }, (context) =>
+    serve('POST /hr-payroll/employees', { ...staffing, body: employeeInput }, (context) =>
       reply(201, createEmployee(context, context.body)),
     ),
   ],

@@ -4,8 +4,8 @@ import { ACCOUNT_TYPES } from '#contract/manufacturing/coffee/growers.ts';
 import { COFFEE_RULES, coffeeRoles, REPORT_RULES } from '#contract/manufacturing/coffee/roles.ts';
 import { type CoffeeSettings, withDefaults } from '#contract/manufacturing/coffee/settings.ts';
 import { type Access, isRoleOf } from '#contract/manufacturing/shared-mode/mode-access.ts';
-import { defineStoredRoles } from '#server/platform/company/module-roles.ts';
-import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { type Caller, defineStoredRoles } from '#server/platform/company/module-roles.ts';
+import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import type { ActionRecord } from '../action-records.ts';
@@ -20,7 +20,7 @@ export const storedSettings = defineCompanyValue<{ settings?: CoffeeSettings }>(
 
 export const coffeeSettings = (context: TenantContext) => withDefaults(storedSettings.read(context).settings);
 
-export const coffeeAccess = (context: MemberContext) => memberAccess(context, COFFEE_RULES, coffeeSettings(context));
+export const coffeeAccess = (context: Caller) => memberAccess(context, COFFEE_RULES, coffeeSettings(context));
 
 defineStoredRoles(coffeeRoles, { customRoles: (context) => coffeeSettings(context).customRoles ?? [] });
 
@@ -32,7 +32,7 @@ export function requireSite(access: Access, locationId: string): void {
   if (!access.worksAt(locationId)) refuse(403, 'location_not_allowed', 'Your role does not work at this location.');
 }
 
-export function mayRecord(context: MemberContext, flow: string): boolean {
+export function mayRecord(context: Caller, flow: string): boolean {
   const access = coffeeAccess(context);
   return access.records(flow) && access.opens(FLOW_TAB[flow] ?? '');
 }

@@ -3,8 +3,8 @@ import { CRUSHING_TYPES, isFlowOn, TYPE } from '#contract/manufacturing/crushing
 import { CRUSHING_RULES, crushingRoles } from '#contract/manufacturing/crushing/roles.ts';
 import { type CrushingSettings, withDefaults } from '#contract/manufacturing/crushing/settings.ts';
 import type { Access } from '#contract/manufacturing/shared-mode/mode-access.ts';
-import { defineStoredRoles } from '#server/platform/company/module-roles.ts';
-import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { type Caller, defineStoredRoles } from '#server/platform/company/module-roles.ts';
+import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { type ActionRecord, actions } from '../action-records.ts';
@@ -19,8 +19,7 @@ export const storedSettings = defineCompanyValue<{ settings?: Partial<CrushingSe
 
 export const crushingSettings = (context: TenantContext) => withDefaults(storedSettings.read(context).settings);
 
-export const crushingAccess = (context: MemberContext) =>
-  memberAccess(context, CRUSHING_RULES, crushingSettings(context));
+export const crushingAccess = (context: Caller) => memberAccess(context, CRUSHING_RULES, crushingSettings(context));
 
 export const usesCrushing = (context: TenantContext) =>
   Boolean(storedSettings.read(context).settings) || actions.count(context, { actionType: { in: CRUSHING_TYPES } }) > 0;

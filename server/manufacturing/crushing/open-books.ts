@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { fillsHaulageForms } from '#server/fleet/form-keepers.ts';
 import { memberContext, requireGrant } from '#server/platform/company/authenticate.ts';
 import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
 import { SESSION } from '#server/platform/company/tokens.ts';
@@ -51,7 +52,7 @@ export function invoicesAtTheGate(context: MemberContext, documentType: string |
 export function keepsInFleet(context: MemberContext, recordType: string): boolean {
   const { records } = crushingAccess(context);
   if (recordType === 'maintenance') return records(TYPE.cost);
-  return !recordType.startsWith('fuel_tank') || records(TYPE.fuel);
+  return recordType.startsWith('fuel_tank') ? records(TYPE.fuel) : fillsHaulageForms(context);
 }
 
 const isMoney = (key: string) => /amount|cost|(daily|weekly|monthly)Rate/i.test(key);

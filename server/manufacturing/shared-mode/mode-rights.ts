@@ -11,6 +11,7 @@ import {
   type RoleRules,
 } from '#contract/manufacturing/shared-mode/mode-access.ts';
 import type { ModeSettings } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import type { Caller } from '#server/platform/company/module-roles.ts';
 import { can, permissionsOf } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -55,7 +56,7 @@ export const modeSettingsEntries = {
   ),
 };
 
-export function memberAccess({ member }: MemberContext, rules: RoleRules, { customRoles }: ModeSettings): Access {
+export function memberAccess({ member }: Caller, rules: RoleRules, { customRoles }: ModeSettings): Access {
   return accessOf(rules, realRole(rules, member.roles, customRoles ?? []), customRoles ?? []);
 }
 

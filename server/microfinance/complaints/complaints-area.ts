@@ -33,7 +33,7 @@ export const complaints = defineCollection<Complaint, 'complaintId'>({
   byBranch: true,
 });
 
-const permission = lending.right('open:complaints');
+const keeping = { permission: lending.right('keep:complaints') };
 
 const matter = {
   subject: requiredName('Enter a subject.'),
@@ -60,7 +60,7 @@ export const complaintsArea = defineArea({
       complaints: listInView(context, complaints, {}, { descending: true }),
     })),
 
-    serve('POST /mf/complaints', { permission, body: newComplaint }, (context) => {
+    serve('POST /mf/complaints', { ...keeping, body: newComplaint }, (context) => {
       const { clientId, branchId } = getInScope(context, clients, context.body.clientId);
       requireLoanOf(context, clientId, context.body.loanId);
       const complaint = createRecord(context, complaints, {
@@ -73,7 +73,7 @@ export const complaintsArea = defineArea({
       return reply(201, complaint);
     }),
 
-    serve('PUT /mf/complaints/:complaintId', { permission, body: complaintChanges }, (context) => {
+    serve('PUT /mf/complaints/:complaintId', { ...keeping, body: complaintChanges }, (context) => {
       const { editReason: reason, ...changes } = context.body;
       const before = getInScope(context, complaints, context.params.complaintId);
       const isResolved = changes.status === 'resolved';

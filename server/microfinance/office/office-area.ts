@@ -21,7 +21,7 @@ export const lendingOfficeArea = defineArea({
       runs: eodRuns.list(context, {}, { orderBy: 'runDate', descending: true }),
     })),
 
-    serve('POST /mf/eod/run', { ...endOfDay, body: v.object({ runDate: day }) }, (context) =>
+    serve('POST /mf/eod/run', { permission: lending.right('keep:eod'), body: v.object({ runDate: day }) }, (context) =>
       reply(201, runEndOfDay(context, context.body.runDate)),
     ),
 

@@ -33,6 +33,7 @@ const returns = defineCollection<StoredReturn, 'returnId'>({
 });
 
 const permission = lending.right('open:bot-returns');
+const keeping = { permission: lending.right('keep:bot-returns') };
 const headOffice = requiredName('Set the head-office location in Settings first.');
 
 const particulars = v.object({
@@ -99,15 +100,13 @@ export const botReturnsArea = defineArea({
         .list(context, {}, { descending: true })
         .map(({ presentation: _presentation, ...listed }) => listed),
     })),
-    serve('POST /mf/bot-returns/generate', { permission, body: particulars }, (context) =>
+    serve('POST /mf/bot-returns/generate', { ...keeping, body: particulars }, (context) =>
       generate(context, context.body),
     ),
     serve('GET /mf/bot-returns/:returnId', { permission }, (context) => returns.get(context, context.params.returnId)),
     serve('GET /mf/bot-returns/:returnId/excel', { permission }, (context) =>
       workbook(returns.get(context, context.params.returnId)),
     ),
-    serve('POST /mf/bot-returns/:returnId/submit', { permission }, (context) =>
-      submit(context, context.params.returnId),
-    ),
+    serve('POST /mf/bot-returns/:returnId/submit', keeping, (context) => submit(context, context.params.returnId)),
   ],
 });

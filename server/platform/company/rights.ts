@@ -16,6 +16,8 @@ export interface AccessRule {
   admin?: boolean | undefined;
   /** Needed besides the module: `lending.right('loan.approve')`. */
   permission?: Right | undefined;
+  /** A further test, where a module and one permission do not tell who may. */
+  admits?: ((context: Caller) => boolean) | undefined;
 }
 
 export function isAdmin(member: Member): boolean {
@@ -53,8 +55,9 @@ export function requirePermission(context: Caller, right: Right): void {
   refuse(403, 'permission_denied', 'Your role does not allow this.', { permission: right.key });
 }
 
-export function requireAccess(context: Caller, { modules = [], admin, permission }: AccessRule): void {
+export function requireAccess(context: Caller, { modules = [], admin, permission, admits }: AccessRule): void {
   requireModule(context, modules);
   if (admin) requireAdmin(context.member);
   if (permission) requirePermission(context, permission);
+  if (admits && !admits(context)) refuse(403, 'permission_denied', 'Your role does not allow this.');
 }

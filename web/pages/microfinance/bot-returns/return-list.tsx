@@ -16,6 +16,7 @@ import { Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { amountColumn, badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { mfCan } from '../access.ts';
 import { serverReason } from '../lending-data.ts';
 import { ownName } from '../names.ts';
 import { PresentedReport } from '../reports/generated/presentation.tsx';
@@ -114,7 +115,8 @@ function ReturnList({ actions }: { actions?: ComponentChildren }) {
       rowActions={(filed) => [
         { label: WORDS.view(), run: () => void openDialog(() => <ReturnDetail filed={filed} />) },
         { label: 'Excel', run: () => exportExcel(filed) },
-        filed.status !== 'submitted' && { label: lang('Submit BOT', 'Wasilisha BOT'), run: () => submit(filed) },
+        mfCan('keep:bot-returns') &&
+          filed.status !== 'submitted' && { label: lang('Submit BOT', 'Wasilisha BOT'), run: () => submit(filed) },
       ]}
       empty={lang('No reports yet.', 'Bado hakuna ripoti.')}
     />
@@ -123,12 +125,15 @@ function ReturnList({ actions }: { actions?: ComponentChildren }) {
 
 /** For the report workspace, whose screen has no button of its own for a return. */
 export function BotReturns() {
-  return <ReturnList actions={<ActionButtons actions={[generateAction()]} variant="primary" size="medium" />} />;
+  const actions = mfCan('keep:bot-returns') && (
+    <ActionButtons actions={[generateAction()]} variant="primary" size="medium" />
+  );
+  return <ReturnList actions={actions} />;
 }
 
 export function View() {
   return (
-    <Screen title={TITLE} mainAction={generateAction()}>
+    <Screen title={TITLE} mainAction={mfCan('keep:bot-returns') && generateAction()}>
       <ReturnList />
     </Screen>
   );

@@ -16,6 +16,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
+import { mfCan } from '../access.ts';
 import { saveChanges, withEditReason } from '../ask-reason.tsx';
 import { historyAction } from '../audit/history-action.ts';
 import { newClientOption } from '../clients/client-form.tsx';
@@ -158,7 +159,7 @@ function describe(complaint: Complaint): RecordLook {
     description: complaintNumber,
     badge: complaintStatuses.look(complaint.status),
     actions: [
-      { label: WORDS.edit(), run: () => void editComplaint(complaint) },
+      mfCan('keep:complaints') && { label: WORDS.edit(), run: () => void editComplaint(complaint) },
       loanId
         ? {
             label: lang('View loan', 'Angalia mkopo'),

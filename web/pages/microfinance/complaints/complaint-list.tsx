@@ -8,6 +8,7 @@ import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { mfCan } from '../access.ts';
 import { lendingData } from '../lending-data.ts';
 import { clientName, staffName } from '../names.ts';
 import { COMPLAINT_WORDS, isPastDue } from './complaint-words.ts';
@@ -25,10 +26,12 @@ export function View() {
   return (
     <Screen
       title={lang('Client Complaints', 'Malalamiko ya Wateja')}
-      mainAction={{
-        label: lang('Log complaint', 'Andika lalamiko'),
-        run: async () => void (await dialogs()).createComplaint(),
-      }}
+      mainAction={
+        mfCan('keep:complaints') && {
+          label: lang('Log complaint', 'Andika lalamiko'),
+          run: async () => void (await dialogs()).createComplaint(),
+        }
+      }
     >
       <RecordList<Complaint>
         id="complaints-table"
@@ -51,7 +54,10 @@ export function View() {
         onRowClick={viewComplaint}
         rowActions={(one) => [
           { label: WORDS.view(), run: () => viewComplaint(one) },
-          { label: WORDS.edit(), run: async () => void (await dialogs()).editComplaint(one) },
+          mfCan('keep:complaints') && {
+            label: WORDS.edit(),
+            run: async () => void (await dialogs()).editComplaint(one),
+          },
         ]}
         empty={lang('No complaints', 'Hakuna malalamiko')}
         noMatch={lang('No complaints', 'Hakuna malalamiko')}

@@ -18,7 +18,7 @@ export const navigation: FolderNavigation = {
       label: () => lang('Log complaint', 'Andika lalamiko'),
       icon: MessageSquareWarning,
       run: async () => (await import('./complaint-dialogs.tsx')).createComplaint(),
-      visible: () => mfCan('open:complaints'),
+      visible: () => mfCan('keep:complaints'),
       linkable: true,
     },
   },

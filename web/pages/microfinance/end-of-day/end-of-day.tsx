@@ -102,7 +102,13 @@ export function View() {
           onChange={(day) => (date.value = day)}
         />
       }
-      mainAction={{ label: lang('Run EOD', 'Endesha EOD'), icon: Play, run: () => runEod(date.value || today()) }}
+      mainAction={
+        mfCan('keep:eod') && {
+          label: lang('Run EOD', 'Endesha EOD'),
+          icon: Play,
+          run: () => runEod(date.value || today()),
+        }
+      }
     >
       {lastRun.value && <Outcome {...lastRun.value} />}
       <RecordList<EodRun>
