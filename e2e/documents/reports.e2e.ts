@@ -35,7 +35,7 @@ test('the exports hold the figures on screen', async ({ page }) => {
   ]);
 
   const word = await downloadedBy(page, () => exportAs(page, /Word/));
-  expect(word.bytes.toString()).toMatch(/^\uFEFF<html xmlns:o=.*Bolts &lt;10mm.*TSh 30,410,000/s);
+  expect(word.bytes.toString()).toMatch(/^\uFEFF<html xmlns:o=.*<table[^>]* style=".*Bolts &lt;10mm.*TSh 30,410,000/s);
 });
 
 test('the management report bundles the allowed reports on the letterhead', async ({ page }) => {

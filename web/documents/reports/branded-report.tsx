@@ -1,5 +1,4 @@
-import type { ComponentChildren } from 'preact';
-import { renderToString } from 'preact-render-to-string';
+import { type ComponentChildren, render } from 'preact';
 import { dotted } from '#core/dotted.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
@@ -203,20 +202,48 @@ function brandedStyles({ accent }: ReportBrand): string {
   return `:root{--mgr-brand:${accent}}${sheet}`;
 }
 
+const isWide = ({ sections }: BrandedReport) => sections.some(({ headers }) => headers.length > MOST_PORTRAIT_COLUMNS);
+
 export function managementPageHtml(report: BrandedReport): string {
   return renderPrintPage({
     title: titleOf(report),
     accent: report.brand.accent,
     styles: brandedStyles(report.brand),
-    landscape: report.sections.some((section) => section.headers.length > MOST_PORTRAIT_COLUMNS),
+    landscape: isWide(report),
     bodyClass: 'mgr',
     content: <BrandedBody {...report} />,
   });
 }
 
+/** Word processors read an element's own style, and little of a style sheet. */
+function writeStylesIn(body: HTMLElement, css: string): void {
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync(css);
+  for (const rule of sheet.cssRules) {
+    if (!(rule instanceof CSSStyleRule)) continue;
+    for (const element of body.querySelectorAll<HTMLElement>(rule.selectorText)) {
+      element.style.cssText += rule.style.cssText;
+    }
+  }
+  for (const table of body.querySelectorAll('table')) table.setAttribute('width', '100%');
+}
+
 export async function exportWordDoc(report: BrandedReport, fileName: string): Promise<void> {
-  const frame = 'html,body{margin:0;width:100%;overflow-x:hidden}body{margin:18px;font:9.5pt Calibri,Arial,sans-serif}';
-  const head = `<meta charset="utf-8"><title>${escapeHtml(titleOf(report))}</title><style>${frame}${brandedStyles(report.brand)}</style>`;
-  const html = `<html ${WORD_NAMESPACES}><head>${head}</head><body class="mgr">${renderToString(<BrandedBody {...report} />)}</body></html>`;
+  const body = document.createElement('body');
+  body.className = 'mgr';
+  render(
+    <div class="paper">
+      <BrandedBody {...report} />
+    </div>,
+    body,
+  );
+  writeStylesIn(body, brandedStyles(report.brand));
+  const paper = isWide(report)
+    ? 'size:841.9pt 595.3pt;mso-page-orientation:landscape;margin:36pt'
+    : 'size:595.3pt 841.9pt;margin:36pt';
+  // One word processor knows the nameless page only, and another the named one.
+  const frame = `@page{${paper}}@page Paper{${paper}}.paper{page:Paper}body{font:9.5pt Calibri,Arial,sans-serif}`;
+  const head = `<meta charset="utf-8"><title>${escapeHtml(titleOf(report))}</title><style>${frame}</style>`;
+  const html = `<html ${WORD_NAMESPACES}><head>${head}</head>${new XMLSerializer().serializeToString(body)}</html>`;
   await saveFile(new Blob(['\uFEFF', html], { type: 'application/msword' }), fileName);
 }

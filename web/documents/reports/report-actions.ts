@@ -30,8 +30,11 @@ export interface ShownReport {
 export const coverageOf = ({ isUndated }: ReportDefinition, range: Period | null) =>
   isUndated ? `${lang('As of', 'Hadi')} ${formatCalendarDate(today())}` : periodLabel(range);
 
+/** A long company or title is cut, so that the date at the end of the name stays whole. */
+const LONGEST_PART = 32;
+
 const fileStem = (...parts: string[]) =>
-  parts.map((part) => cleanFileName(part).trim().replaceAll(/\s+/g, '_')).join('_');
+  parts.map((part) => cleanFileName(part).slice(0, LONGEST_PART).trim().replaceAll(/\s+/g, '_')).join('_');
 
 function alertFailure(opening: string) {
   return (error: unknown) => vxAlert(opening + (error instanceof Error ? error.message : ''));
