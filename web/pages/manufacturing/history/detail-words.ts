@@ -3,7 +3,12 @@ import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
-import { isDetailKey, swahiliOf } from '../crushing/frame/terms.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
+import { recoveryBases, saleChannels, settlementTypes, testResults } from '../coffee/frame/terms.ts';
+import { fuelEntries, isDetailKey, passTypes, runStages, swahiliOf } from '../crushing/frame/terms.ts';
+import { qualityResults } from '../factory/orders/order-terms.ts';
+import { paymentMethods } from '../forms/payment-methods.ts';
+import { severities } from '../maintenance/tickets.ts';
 
 /** The Swahili of the details' keys, beside those of the quarry. */
 const SWAHILI = new Map(
@@ -138,9 +143,27 @@ const LEAST_GROUPED = 10_000;
 export const isFigure = (key: string, value: unknown) =>
   /^-?(0|[1-9]\d*)(\.\d+)?$/.test(plainText(value)) && !NAMING_KEY.test(key);
 
-/** A figure or a day as people write it, any other text as it is. */
+/** The words of the details that hold a choice. */
+const CHOICES = new Map<string, { label: (value: string) => string }>(
+  Object.entries({
+    Change: vocabulary({ Edit: ['Edit', 'Marekebisho'], Cancel: ['Cancel', 'Kufuta'] }),
+    Channel: saleChannels,
+    'Entry type': fuelEntries,
+    'Pass type': passTypes,
+    'Payment method': paymentMethods,
+    'Recovery basis': recoveryBases,
+    Result: { label: (value) => (value === 'fail' ? testResults : qualityResults).label(value) },
+    'Settlement type': settlementTypes,
+    Severity: severities,
+    Stage: runStages,
+  }),
+);
+
+/** A figure, a day or a choice as people write it, any other text as it is. */
 export function shownText(key: string, value: unknown): string {
   const text = plainText(value);
+  const choice = text && CHOICES.get(key)?.label(text);
+  if (choice) return choice;
   const figure = isFigure(key, value) ? (plainNumber(value) ?? 0) : 0;
   if (Math.abs(figure) >= LEAST_GROUPED) return formatQuantity(figure);
   return /^\d{4}-\d\d-\d\d$/.test(text) ? formatCalendarDate(text) : text;
