@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { useFresh, useResource } from '#core/requests/resource.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
+import { statusLook } from '#features/hosting-billing/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -96,7 +97,8 @@ const eventTypes = vocabulary({
 });
 
 function previewOf({ payload = {} }: InboundEvent): string {
-  const filled = [payload.customerName, payload.paymentUrl, payload.status, payload.amount].filter(
+  const status = payload.status && statusLook(String(payload.status)).label;
+  const filled = [payload.customerName, payload.paymentUrl, status, payload.amount].filter(
     (value) => value != null && value !== '',
   );
   return filled.slice(0, 2).join(' • ') || lang('Payload stored', 'Data imehifadhiwa');
