@@ -86,7 +86,7 @@ test('AI sets an ad up on a phone, and a lost reply makes no second campaign', a
   await told(page, 'AI has written your ad');
   await press(sheet, 'Next');
   await press(sheet, 'Small business');
-  await sheet.getByRole('list', { name: 'Interests' }).getByRole('button').click();
+  await page.getByRole('option', { name: 'Small business' }).click();
   await press(sheet, 'Next');
   await press(sheet, 'Make a picture with AI');
   await press(sheet, 'Make with AI');
@@ -109,7 +109,8 @@ test('a brief, two pictures and a pin become a campaign on two platforms', async
   const dialog = topDialog(page);
   await dialog.getByLabel('Company / campaign name').fill('Matanki');
   await dialog.getByLabel('Locations').fill('Masaki');
-  await expect(dialog.getByText('No matches.')).toBeVisible();
+  await expect(page.getByText('No matches.')).toBeVisible();
+  await page.keyboard.press('Escape');
   await press(dialog, 'Remove TZ');
   await press(dialog, 'Drop a map pin');
   await dialog.locator('.leaflet-container').click();

@@ -40,16 +40,12 @@ function PlaceSearch({
       {...picker}
       label={lang('Locations', 'Maeneo')}
       placeholder={lang('Country, region or city', 'Nchi, mkoa au mji')}
-      pauseMs={300}
       search={searchPlaces}
-      describe={(place) => {
-        const Icon = ICONS[placeKind(place) ?? 'country'];
-        return {
-          title: place.name,
-          detail: dotted(place.type, place.region, place.countryName),
-          leading: <Icon size={16} />,
-        };
-      }}
+      describe={(place) => ({
+        title: place.name,
+        detail: dotted(place.type, place.region, place.countryName),
+        icon: ICONS[placeKind(place) ?? 'country'],
+      })}
       onPick={(place) => {
         field.value = addPlace(field.value, place);
         for (const chip of addPlace([], place)) onPick?.(chip);

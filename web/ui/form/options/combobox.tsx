@@ -1,7 +1,7 @@
-import { useSignal } from '@preact/signals';
+import { type Signal, useSignal } from '@preact/signals';
 import { ChevronsUpDown } from 'lucide-preact';
 import type { ComponentChildren, Ref } from 'preact';
-import { useRef } from 'preact/hooks';
+import { useEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../../class-names.ts';
 import { WORDS } from '../../common-words.ts';
@@ -33,6 +33,8 @@ export interface PickerProps<Item> extends FieldProps, OptionSource<Item> {
   createLabel?: (typed: string) => string;
   autoFocus?: boolean;
   inputRef?: Ref<HTMLInputElement>;
+  /** What is being typed. A caller that sets it starts a search. */
+  typed?: Signal<string | undefined> | undefined;
 }
 
 interface ComboboxProps<Item extends Option> {
@@ -62,7 +64,8 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
   const listId = useUniqueId();
   const anchor = useRef<HTMLDivElement>(null);
   const isOpen = useSignal(false);
-  const typed = useSignal<string | undefined>(undefined);
+  const ownTyped = useSignal<string | undefined>(undefined);
+  const typed = props.typed ?? ownTyped;
   const movedTo = useSignal<number | undefined>(undefined);
 
   const query = typed.value?.trim() ?? '';
@@ -84,6 +87,12 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
     movedTo.value = undefined;
     source.want(typed.value ?? '');
   }
+
+  useEffect(() => {
+    if (!typed.value || isOpen.peek()) return;
+    anchor.current?.querySelector('input')?.focus();
+    open();
+  }, [typed.value]);
 
   function close() {
     isOpen.value = false;

@@ -81,6 +81,7 @@ export function OptionList<Row extends Option<OptionValue>>(props: OptionListPro
             aria-disabled={row.disabled}
             onClick={() => !row.disabled && props.onChoose(row)}
           >
+            {row.icon && <row.icon size={16} />}
             <span class="option-text">
               {row.label}
               {row.sub && <small>{row.sub}</small>}

@@ -1,3 +1,5 @@
+import type { LucideIcon } from 'lucide-preact';
+
 export type OptionValue = string | number;
 
 export interface Option<Value extends OptionValue = string> {
@@ -9,6 +11,8 @@ export interface Option<Value extends OptionValue = string> {
   group?: string | undefined;
   /** A short text at the end of the row, such as a currency symbol or a balance. */
   aside?: string | undefined;
+  /** What a picker shows before the label. */
+  icon?: LucideIcon | undefined;
   /** Searched, but not shown. */
   keywords?: string | undefined;
   disabled?: boolean | undefined;

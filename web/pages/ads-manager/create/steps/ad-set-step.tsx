@@ -1,4 +1,4 @@
-import { useSignal } from '@preact/signals';
+import { type Signal, useSignal } from '@preact/signals';
 import { Sparkles } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { platformLabel } from '#contract/ads-manager/account.ts';
@@ -83,7 +83,7 @@ interface CataloguePickerProps {
   label: string;
   items: TargetingItem[];
   onChange: (items: TargetingItem[]) => void;
-  text?: { value: string };
+  typed?: Signal<string | undefined>;
   children?: ComponentChildren;
 }
 
@@ -104,7 +104,7 @@ function CataloguePicker({ platform, kind, items, onChange, children, ...picker 
 }
 
 function Interests({ flow, platform }: OfFlow & { platform: string }) {
-  const text = useSignal('');
+  const typed = useSignal<string | undefined>(undefined);
   const { interests, aiTerms } = flow.draft;
   const ideas = aiTerms.filter((term) => !interests.some(({ name }) => name.toLowerCase() === term.toLowerCase()));
   return (
@@ -112,7 +112,7 @@ function Interests({ flow, platform }: OfFlow & { platform: string }) {
       platform={platform}
       kind="interests"
       label={lang('Interests', 'Mapendeleo')}
-      text={text}
+      typed={typed}
       items={interests}
       onChange={(items) => flow.change({ interests: items })}
     >
@@ -121,7 +121,7 @@ function Interests({ flow, platform }: OfFlow & { platform: string }) {
           <Sparkles size={14} aria-hidden="true" />
           {lang('AI suggests', 'AI inapendekeza')}
           {ideas.map((idea) => (
-            <button key={idea} type="button" class="flow-idea" onClick={() => (text.value = idea)}>
+            <button key={idea} type="button" class="flow-idea" onClick={() => (typed.value = idea)}>
               {idea}
             </button>
           ))}
