@@ -1,6 +1,7 @@
 import { encode } from 'uqr';
 import * as v from 'valibot';
 import { formatDayFirst } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
 import { arrivalText } from '#contract/solvane/arrival.ts';
 import {
   CARD_CATEGORIES,
@@ -16,6 +17,7 @@ import type { FamilyEvent } from '#contract/solvane/event.ts';
 import type { Locale } from '#contract/solvane/guest.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { newPdf } from '#server/platform/reports/libraries.ts';
+import { directionOf, setFontFor } from '#server/platform/reports/pdf-letters.ts';
 import { inLocale, shillingsText } from '../messages.ts';
 import { cardPhoto, cardSettings } from './card-settings.ts';
 
@@ -23,6 +25,7 @@ const MARGIN = 36;
 const LINE_HEIGHT = 1.3;
 const PORTRAIT_SIDE = 130;
 const CODE_SIDE = 170;
+const SMALLEST_SCALE = 0.3;
 
 type Pdf = ReturnType<typeof newPdf>;
 type Photo = Pick<DesignInput, 'photoBase64' | 'photoStyle'>;
@@ -57,52 +60,45 @@ function cover(pdf: Pdf, picture: string, [left, top, width, height]: [number, n
   pdf.addImage(picture, left + (width - drawnWidth) / 2, top + (height - drawnHeight) / 2, drawnWidth, drawnHeight);
 }
 
-function openSheet(
-  [width, height]: [number, number],
-  theme: CardTheme,
-  { photoBase64, photoStyle = 'background' }: Photo,
-) {
-  const pdf = newPdf().addPage([width, height], 'portrait').deletePage(1);
+/** The pieces of a card, with their texts and portrait at a share of their full size. */
+function piecesAt(scale: number, pdf: Pdf, theme: CardTheme, { photoBase64, photoStyle = 'background' }: Photo) {
+  const width = pdf.internal.pageSize.getWidth();
   const middle = width / 2;
-  pdf.setFillColor(theme.pageBg).rect(0, 0, width, height, 'F');
-  if (photoBase64 && photoStyle === 'background') {
-    pdf.saveGraphicsState().setGState(pdf.GState({ opacity: 0.18 }));
-    cover(pdf, photoBase64, [0, 0, width, height]);
-    pdf.restoreGraphicsState();
-  }
-  pdf
-    .setDrawColor(theme.accent)
-    .setLineWidth(1.5)
-    .rect(14, 14, width - 28, height - 28);
-  pdf.setLineWidth(0.5).rect(19, 19, width - 38, height - 38);
 
-  function text(words: string | false | undefined, size: number, look: 'plain' | 'bold' | 'script' = 'plain'): Block[] {
+  function text(words: string | false | undefined, fullSize: number, look: 'plain' | 'bold' | 'script' = 'plain') {
     if (!words) return [];
-    const setFont = () =>
-      (look === 'script'
-        ? pdf.setFont('times', 'italic')
-        : pdf.setFont('helvetica', look === 'bold' ? 'bold' : 'normal')
-      ).setFontSize(size);
-    const lines: string[] = setFont().splitTextToSize(words, width - 2 * MARGIN);
-    const draw = (top: number) =>
-      setFont()
-        .setTextColor(look === 'script' ? theme.accent : theme.ink)
-        .text(lines, middle, top, { align: 'center', baseline: 'top', lineHeightFactor: LINE_HEIGHT });
+    const size = fullSize * scale;
+    const prepared = () => {
+      const text = setFontFor(pdf.setFontSize(size), words, look === 'bold' ? 'bold' : 'normal');
+      if (look === 'script') pdf.setFont('times', 'italic');
+      return text;
+    };
+    const lines: string[] = pdf.splitTextToSize(prepared(), width - 2 * MARGIN);
+    function draw(top: number) {
+      prepared();
+      pdf.setTextColor(look === 'script' ? theme.accent : theme.ink).text(lines, middle, top, {
+        ...directionOf(words),
+        align: 'center',
+        baseline: 'top',
+        lineHeightFactor: LINE_HEIGHT,
+      });
+    }
     return [{ height: lines.length * size * LINE_HEIGHT, draw }];
   }
 
   function portrait(): Block[] {
     if (!photoBase64 || photoStyle === 'background') return [];
-    const radius = PORTRAIT_SIDE / 2;
+    const side = PORTRAIT_SIDE * scale;
+    const [left, radius] = [middle - side / 2, side / 2];
     const draw = (top: number) => {
       pdf.saveGraphicsState();
       if (photoStyle === 'round') pdf.circle(middle, top + radius, radius, null);
-      else pdf.roundedRect(middle - radius, top, PORTRAIT_SIDE, PORTRAIT_SIDE, 8, 8, null);
+      else pdf.roundedRect(left, top, side, side, 8, 8, null);
       pdf.clip().discardPath();
-      cover(pdf, photoBase64, [middle - radius, top, PORTRAIT_SIDE, PORTRAIT_SIDE]);
+      cover(pdf, photoBase64, [left, top, side, side]);
       pdf.restoreGraphicsState();
     };
-    return [{ height: PORTRAIT_SIDE, draw }];
+    return [{ height: side, draw }];
   }
 
   function qrCode(payload: string): Block[] {
@@ -119,19 +115,44 @@ function openSheet(
 
   const rule = (): Block[] => [{ height: 4, draw: (top) => pdf.line(middle - 30, top, middle + 30, top) }];
 
-  function finish(...pieces: Block[][]): Uint8Array<ArrayBuffer> {
-    const blocks = pieces.flat();
-    const room = height - blocks.reduce((sum, block) => sum + block.height, 0);
-    const gap = Math.max(0, Math.min(14, (room - 2 * MARGIN) / blocks.length));
-    let top = Math.max(MARGIN, (room - gap * (blocks.length - 1)) / 2);
-    for (const block of blocks) {
-      block.draw(top);
-      top += block.height + gap;
-    }
-    return new Uint8Array(pdf.output('arraybuffer'));
-  }
+  return { text, portrait, qrCode, rule };
+}
 
-  return { text, portrait, qrCode, rule, finish };
+function drawCard(
+  [width, height]: [number, number],
+  theme: CardTheme,
+  photo: Photo,
+  compose: (pieces: ReturnType<typeof piecesAt>) => Block[][],
+): Uint8Array<ArrayBuffer> {
+  const pdf = newPdf().addPage([width, height], 'portrait').deletePage(1);
+  pdf.setFillColor(theme.pageBg).rect(0, 0, width, height, 'F');
+  if (photo.photoBase64 && (photo.photoStyle ?? 'background') === 'background') {
+    pdf.saveGraphicsState().setGState(pdf.GState({ opacity: 0.18 }));
+    cover(pdf, photo.photoBase64, [0, 0, width, height]);
+    pdf.restoreGraphicsState();
+  }
+  pdf
+    .setDrawColor(theme.accent)
+    .setLineWidth(1.5)
+    .rect(14, 14, width - 28, height - 28);
+  pdf.setLineWidth(0.5).rect(19, 19, width - 38, height - 38);
+
+  const laidOut = (scale: number) => {
+    const blocks = compose(piecesAt(scale, pdf, theme, photo)).flat();
+    return { blocks, room: height - sumBy(blocks, (block) => block.height) };
+  };
+  // A long invitation is set smaller, until all of it stands on the card.
+  let [scale, card] = [1, laidOut(1)];
+  while (card.room < 2 * MARGIN && scale > SMALLEST_SCALE) card = laidOut((scale *= 0.9));
+
+  const { blocks, room } = card;
+  const gap = Math.max(0, Math.min(14, (room - 2 * MARGIN) / blocks.length));
+  let top = Math.max(MARGIN, (room - gap * (blocks.length - 1)) / 2);
+  for (const block of blocks) {
+    block.draw(top);
+    top += block.height + gap;
+  }
+  return new Uint8Array(pdf.output('arraybuffer'));
 }
 
 function admitsText({ kind, type, persons }: Card, locale: Locale): string {
@@ -143,13 +164,9 @@ function admitsText({ kind, type, persons }: Card, locale: Locale): string {
 
 export function cardPdf(context: TenantContext, event: FamilyEvent, card: Card, locale: Locale) {
   const say = inLocale(locale);
-  const { text, portrait, qrCode, rule, finish } = openSheet(
-    CARD_SIZES[0].points,
-    CARD_THEMES[0],
-    cardPhoto.read(context, event),
-  );
   const arrival = arrivalText(cardSettings.read(context, event));
-  return finish(
+  const photo = cardPhoto.read(context, event);
+  return drawCard(CARD_SIZES[0].points, CARD_THEMES[0], photo, ({ text, portrait, qrCode, rule }) => [
     portrait(),
     text(say('Entrance card', 'Kadi ya kuingia'), 26, 'script'),
     text(event.title.toUpperCase(), 14, 'bold'),
@@ -161,21 +178,17 @@ export function cardPdf(context: TenantContext, event: FamilyEvent, card: Card, 
     text(card.cardNumberDisplay, 28, 'bold'),
     text(arrival ? say('ARRIVE: ', 'KUWASILI: ') + arrival : formatDayFirst(event.eventDate), 12),
     text(event.venue, 12),
-  );
+  ]);
 }
 
 export function designPdf(event: FamilyEvent, design: DesignInput, locale: Locale) {
   const say = inLocale(locale);
   const { scriptEn, scriptSw } = catalogueItem(CARD_CATEGORIES, design.category);
-  const { text, portrait, rule, finish } = openSheet(
-    catalogueItem(CARD_SIZES, design.size).points,
-    catalogueItem(CARD_THEMES, design.theme),
-    design,
-  );
+  const { points } = catalogueItem(CARD_SIZES, design.size);
   const names = (isAboutHonouree(design.category) && design.honoreeName) || event.coupleNames || event.title;
-  const labelled = (label: string, value: string | 0 | undefined) => text(value ? `${label}: ${value}` : undefined, 12);
   const amount = (shillings: number | undefined) => shillings && shillingsText(shillings);
-  return finish(
+  const labelled = (label: string, value: string | 0 | undefined) => (value ? `${label}: ${value}` : undefined);
+  return drawCard(points, catalogueItem(CARD_THEMES, design.theme), design, ({ text, portrait, rule }) => [
     portrait(),
     text(design.hostFamily, 13),
     text(say(scriptEn, scriptSw), 30, 'script'),
@@ -189,10 +202,10 @@ export function designPdf(event: FamilyEvent, design: DesignInput, locale: Local
     text(say(design.bodyEn, design.bodySw), 12),
     text(say(design.purposeEn, design.purposeSw), 12),
     text([formatDayFirst(event.eventDate), event.venue].filter(Boolean).join('\n'), 14, 'bold'),
-    labelled(say('Dress code', 'Mavazi'), design.dressCode),
-    labelled('Single', amount(design.pledgeSingleTzs)),
-    labelled('Double', amount(design.pledgeDoubleTzs)),
-    labelled(say('Deadline', 'Mwisho'), formatDayFirst(design.pledgeDeadline)),
-    labelled(say('Contacts', 'Mawasiliano'), design.contactPhones),
-  );
+    text(labelled(say('Dress code', 'Mavazi'), design.dressCode), 12),
+    text(labelled('Single', amount(design.pledgeSingleTzs)), 12),
+    text(labelled('Double', amount(design.pledgeDoubleTzs)), 12),
+    text(labelled(say('Deadline', 'Mwisho'), formatDayFirst(design.pledgeDeadline)), 12),
+    text(labelled(say('Contacts', 'Mawasiliano'), design.contactPhones), 12),
+  ]);
 }
