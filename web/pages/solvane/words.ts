@@ -60,6 +60,18 @@ export function groupNamer(event: FamilyEvent): (of: string | Guest) => string {
   };
 }
 
+export const eventTypes = vocabulary<string>({
+  harusi: ['Wedding', 'Harusi'],
+  send_off: ['Send-off', 'Send-off'],
+  kitchen_party: ['Kitchen party', 'Kitchen party'],
+  mahari: ['Bride price', 'Mahari'],
+  kipaimara: ['Confirmation', 'Kipaimara'],
+  mahafali: ['Graduation', 'Mahafali'],
+  kuzaliwa: ['Birthday', 'Siku ya kuzaliwa'],
+  harambee: ['Fundraiser', 'Harambee'],
+  msiba: ['Funeral', 'Msiba'],
+});
+
 export const guestStatuses = vocabulary({
   paid: ['Paid', 'Amemaliza'],
   partPaid: ['Part paid', 'Amelipa sehemu'],

@@ -1,15 +1,19 @@
+import { formatPhone } from '#contract/phone-number.ts';
 import type { ActivityDetail, ActivityEntry } from '#contract/solvane/event.ts';
+import { capitalise } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
-import { formatDateTime } from '#core/time/dates.ts';
+import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
 import type { ActivityRow } from '#widgets/activity-drawer/activity-entry.tsx';
+import { callOutcomes } from '../calls/call-rules.ts';
 import { eventData, withWorkspace } from '../event-data.ts';
-import { EVENT_WORDS, groupNamer, methodLabel } from '../words.ts';
+import { expenseCategories } from '../expenses/categories.ts';
+import { EVENT_WORDS, eventTypes, groupNamer, guestStatuses, methodLabel } from '../words.ts';
 
 const actions = vocabulary({
   'event.create': ['Event created', 'Tukio limeundwa'],
@@ -69,6 +73,13 @@ const fields = vocabulary({
   recordedByName: ['Recorded by', 'Alirekodi'],
   collectorName: ['Held by', 'Ziko kwa'],
   outcome: ['Outcome', 'Matokeo'],
+  email: ['Email', 'Barua pepe'],
+  companionName: ['Companion', 'Mwenza'],
+  companionPhone: ["Companion's phone", 'Simu ya mwenza'],
+  accountName: ['Account name', 'Jina la akaunti'],
+  accountNumber: ['Account number', 'Namba ya akaunti'],
+  coupleNames: ['Couple or hosts', 'Maharusi au wenyeji'],
+  eventType: ['Type', 'Aina'],
   eventDate: ['Date', 'Tarehe'],
   venue: ['Venue', 'Ukumbi'],
   familyPledgeAmountTzs: ['Family pledge', 'Ahadi ya familia'],
@@ -78,6 +89,22 @@ const fields = vocabulary({
   cardDoubleFromTzs: ['Double card from', 'Kadi ya Double kuanzia'],
 });
 
+const decisions = vocabulary({ approved: ['Approved', 'Limeidhinishwa'], rejected: ['Rejected', 'Limekataliwa'] });
+
+/** How a stored value reads, by its field. */
+const VALUE_WORDS = new Map<string, (value: string) => string>([
+  ['method', methodLabel],
+  ['category', expenseCategories.label],
+  ['paymentStatus', guestStatuses.label],
+  ['ticketType', capitalise],
+  ['outcome', callOutcomes.label],
+  ['eventType', eventTypes.label],
+  ['paidAt', formatCalendarDate],
+  ['eventDate', formatCalendarDate],
+  ['phone', formatPhone],
+  ['companionPhone', formatPhone],
+]);
+
 type GroupName = (key: string) => string;
 
 function activityValue(field: string, value: unknown, groupName: GroupName): string {
@@ -86,7 +113,7 @@ function activityValue(field: string, value: unknown, groupName: GroupName): str
   if (typeof value === 'boolean') return value ? WORDS.yes() : WORDS.no();
   if (typeof value !== 'string') return JSON.stringify(value);
   if (field === 'guestGroup') return groupName(value);
-  return field === 'method' ? methodLabel(value) : value;
+  return VALUE_WORDS.get(field)?.(value) ?? value;
 }
 
 function whatChanged({ changes, moved, guestGroup = '', decision }: ActivityDetail, groupName: GroupName): string[] {
@@ -97,7 +124,7 @@ function whatChanged({ changes, moved, guestGroup = '', decision }: ActivityDeta
     );
   }
   if (moved !== undefined) return [`${moved} ${lang('moved to', 'wamehamishiwa')} ${groupName(guestGroup)}`];
-  return decision ? [`${lang('Decision', 'Uamuzi')}: ${decision}`] : [];
+  return decision ? [`${lang('Decision', 'Uamuzi')}: ${decisions.label(decision)}`] : [];
 }
 
 function iconOf(action: string): string {

@@ -49,7 +49,7 @@ async function saveExcel({ title, subtitle = '', rows, families = [] }: CardList
       row.shortNo,
       row.fullName,
       row.type === 'double' ? 'DOUBLE' : 'SINGLE',
-      row.phone,
+      formatPhone(row.phone),
       row.companion,
       row.cardNumber,
     ]),

@@ -10,22 +10,9 @@ import { Form } from '#ui/form/form.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData, selectEvent, signed } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
-import { EVENT_WORDS } from '../words.ts';
-
-const eventTypes = vocabulary<string>({
-  harusi: ['Wedding', 'Harusi'],
-  send_off: ['Send-off', 'Send-off'],
-  kitchen_party: ['Kitchen party', 'Kitchen party'],
-  mahari: ['Bride price', 'Mahari'],
-  kipaimara: ['Confirmation', 'Kipaimara'],
-  mahafali: ['Graduation', 'Mahafali'],
-  kuzaliwa: ['Birthday', 'Siku ya kuzaliwa'],
-  harambee: ['Fundraiser', 'Harambee'],
-  msiba: ['Funeral', 'Msiba'],
-});
+import { EVENT_WORDS, eventTypes } from '../words.ts';
 
 function valuesOf({ title = '', coupleNames = '', eventDate = '', venue = '', eventType = '' }: Partial<EventDetails>) {
   const listedKind = eventTypes.values.includes(eventType) ? eventType : '';
