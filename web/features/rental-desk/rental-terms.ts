@@ -31,6 +31,17 @@ export const identityDocuments = vocabulary({
   passport: ['Passport', 'Pasipoti'],
 });
 
+export const bookingStatuses = vocabulary({
+  draft: ['Requested', 'Limeombwa'],
+  confirmed: ['Confirmed', 'Limethibitishwa'],
+  handover_due: ['Handover due', 'Linasubiri kukabidhiwa'],
+  active: ['On hire', 'Unalo'],
+  return_due: ['Return due', 'Linatakiwa kurudi'],
+  returned: ['Returned', 'Limerudishwa'],
+  completed: ['Completed', 'Imekamilika'],
+  cancelled: ['Cancelled', 'Imeghairiwa'],
+});
+
 /** The desk's refusals in the visitor's language. */
 export const deskRefusals = () => ({
   rental_desk_not_found: lang(

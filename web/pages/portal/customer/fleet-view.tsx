@@ -1,5 +1,6 @@
 import { Car, Package } from 'lucide-preact';
 import type { FleetSnapshot } from '#contract/customer-portal/mode-requests.ts';
+import { typedPhone } from '#contract/phone-number.ts';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
@@ -7,6 +8,7 @@ import { failureText } from '#core/requests/request.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { jobStatuses } from '#features/clearing/clearing-terms.ts';
 import { RentalDesk, type RentalDeskProps } from '#features/rental-desk/rental-desk.tsx';
+import { bookingStatuses } from '#features/rental-desk/rental-terms.ts';
 import { PortalTabs } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
@@ -61,7 +63,7 @@ function Records({ clearingJobs = [], bookings = [] }: FleetSnapshot) {
               key={bookingNumber}
               title={bookingNumber}
               detail={`${formatDateTime(pickupAt)} → ${formatDateTime(returnAt)}`}
-              trailing={<Status status={status} />}
+              trailing={<Status status={status} label={status && inWords(bookingStatuses.label(status))} />}
             />
           ))}
         </ShortList>
@@ -93,7 +95,7 @@ const desk: RentalDeskProps = {
 
 export function View() {
   const { counterpartyName: customerName = '', phone = '', email = '' } = visit.value;
-  const hirer = { customerName, phone, email };
+  const hirer = { customerName, phone: typedPhone(phone), email };
   return (
     <PortalTabs
       label="Tarvolt"

@@ -34,6 +34,23 @@ export const projectStatuses = vocabulary({
 
 const certificateStatuses = vocabulary<string>({ certified: ['Certified', 'Imethibitishwa'] });
 
+/** The words of a defect. */
+const snagTerms = vocabulary<string>({
+  low: ['Low', 'Ndogo'],
+  medium: ['Medium', 'Wastani'],
+  high: ['High', 'Kubwa'],
+  critical: ['Critical', 'Hatari'],
+  open: ['Open', 'Bado'],
+});
+
+/** The contractor's system words its news in English. */
+const SWAHILI_NEWS: Partial<Record<string, string>> = {
+  'Project set up': 'Mradi umeanzishwa',
+  'Work completed': 'Kazi imekamilika',
+  'Certificate issued': 'Cheti kimetolewa',
+  'Defect recorded': 'Kasoro imerekodiwa',
+};
+
 const priced = (label: string, amount: number | undefined) => amount !== undefined && `${label} ${formatMoney(amount)}`;
 
 function openDrawer(project: ClientProject, icon: string, options: Parameters<typeof AdDrawer.open>[0]): void {
@@ -75,9 +92,12 @@ export function openActivity(project: ClientProject): void {
     sectionTitle: lang('Timeline', 'Mfuatano'),
     emptyTitle: lang('Nothing recorded yet', 'Bado hakuna kilichorekodiwa'),
     emptyText: lang('Updates appear here as work is done on site.', 'Taarifa huonekana hapa kazi inapofanyika.'),
-    rows: activity
-      .toReversed()
-      .map(({ title, detail, at }) => ({ name: title, meta: formatCalendarDate(at), note: detail, date: at })),
+    rows: activity.toReversed().map(({ title = '', detail, at }) => ({
+      name: lang(title, SWAHILI_NEWS[title] ?? title),
+      meta: formatCalendarDate(at),
+      note: detail,
+      date: at,
+    })),
   });
 }
 
@@ -201,7 +221,7 @@ export function openSnags(project: ClientProject): void {
       ({ reference, severity = '', status = '', description, openedAt, createdAt, reportedAt }) => ({
         icon: '🔧',
         name: reference || lang('Open item', 'Kasoro'),
-        meta: dotted(inWords(severity), inWords(status)),
+        meta: dotted(inWords(snagTerms.label(severity)), inWords(snagTerms.label(status))),
         note: description,
         date: openedAt ?? createdAt ?? reportedAt,
       }),
