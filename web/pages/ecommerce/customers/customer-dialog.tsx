@@ -1,3 +1,4 @@
+import { typedPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -10,13 +11,17 @@ export function editCustomer(customer: CustomerRow) {
   return openFormDialog({
     title: lang('Edit Customer', 'Hariri Mteja'),
     size: 'small',
-    initial: { fullName: customer.name ?? '', phoneNumber: customer.phone ?? '', isActive: customer.isActive ?? true },
+    initial: {
+      fullName: customer.name ?? '',
+      phoneNumber: typedPhone(customer.phone),
+      isActive: customer.isActive ?? true,
+    },
     submit: (values) => sendCustomer(customer, values),
     success: lang('Customer saved', 'Mteja amehifadhiwa'),
     failure: lang('Failed to save customer', 'Imeshindwa kuhifadhi mteja'),
     body: ({ fields }) => (
       <>
-        <TextField field={fields.fullName} label={WORDS.name()} />
+        <TextField field={fields.fullName} label={WORDS.name()} maxLength={254} />
         <TextField field={fields.phoneNumber} label={WORDS.phone()} type="tel" />
         <SwitchField field={fields.isActive} label={STORE_WORDS.active()} />
       </>

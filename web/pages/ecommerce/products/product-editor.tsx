@@ -71,7 +71,12 @@ export function editProduct(product: StoreProduct) {
     failure: failedToSave(),
     body: (form) => (
       <>
-        <TextField id="editProdTitle" field={form.fields.ecomTitle} label={lang('Store title', 'Jina dukani')} />
+        <TextField
+          id="editProdTitle"
+          field={form.fields.ecomTitle}
+          label={lang('Store title', 'Jina dukani')}
+          maxLength={254}
+        />
         <CategoryField field={form.fields.categoryId} />
         <SwitchField id="editProdVisible" field={form.fields.isVisible} label={lang('Visible', 'Inaonekana')} />
         <SwitchField id="editProdFeatured" field={form.fields.isFeatured} label={lang('Featured', 'Imeangaziwa')} />
@@ -94,7 +99,12 @@ export function editProduct(product: StoreProduct) {
         </Row>
         <PicturesField field={form.fields.images} />
         <FieldSet legend={lang('Search engines', 'Injini za utafutaji')} columns={1}>
-          <TextField id="editProdSeoTitle" field={form.fields.seoTitle} label={STORE_WORDS.seoTitle()} />
+          <TextField
+            id="editProdSeoTitle"
+            field={form.fields.seoTitle}
+            label={STORE_WORDS.seoTitle()}
+            maxLength={254}
+          />
           <TextAreaField
             id="editProdSeoDesc"
             field={form.fields.seoDescription}
