@@ -95,10 +95,11 @@ function describeBooking(booking: RecordOf<'rental_booking'>): Particulars {
                 icon: Check,
                 run: () => transitionRecord('rental_booking', booking, 'completed'),
               },
-            newAction('rentalDeposit', lang('Add deposit', 'Ongeza amana'), {
-              bookingId,
-              amount: booking.depositAmount,
-            }),
+            status !== 'completed' &&
+              newAction('rentalDeposit', lang('Add deposit', 'Ongeza amana'), {
+                bookingId,
+                amount: booking.depositAmount,
+              }),
             newAction('rentalContract', lang('Add contract', 'Ongeza mkataba'), { bookingId }),
             newAction('rentalExtra', lang('Add extra', 'Ongeza nyongeza'), { bookingId }),
             newAction('damage', lang('Record damage', 'Andika uharibifu'), { bookingId, vehicleId }),
