@@ -74,7 +74,7 @@ function piecesAt(scale: number, pdf: Pdf, theme: CardTheme, { photoBase64, phot
       return text;
     };
     const lines: string[] = pdf.splitTextToSize(prepared(), width - 2 * MARGIN);
-    function draw(top: number) {
+    const draw = (top: number) => {
       prepared();
       pdf.setTextColor(look === 'script' ? theme.accent : theme.ink).text(lines, middle, top, {
         ...directionOf(words),
@@ -82,7 +82,7 @@ function piecesAt(scale: number, pdf: Pdf, theme: CardTheme, { photoBase64, phot
         baseline: 'top',
         lineHeightFactor: LINE_HEIGHT,
       });
-    }
+    };
     return [{ height: lines.length * size * LINE_HEIGHT, draw }];
   }
 
