@@ -33,6 +33,8 @@ function TimelineLine({ occurredAt, status, providerState, source, detail }: Del
   );
 }
 
+export const segmentsText = (count: number) => lang(`${count} seg`, `sehemu ${count}`);
+
 export function MessageCard({ message }: { message: SmsMessage }) {
   const { createdAt, deliveredAt, senderId, segmentCount, timeline = [] } = message;
   const state = deliveryState(message);
@@ -54,7 +56,7 @@ export function MessageCard({ message }: { message: SmsMessage }) {
           </Text>
         </Row>
         <Text size="small" tone="neutral">
-          {dotted(senderId, `${segmentCount ?? 1} seg`)}
+          {dotted(senderId, segmentsText(segmentCount ?? 1))}
         </Text>
       </Row>
       <Text block>{message.body}</Text>

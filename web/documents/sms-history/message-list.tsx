@@ -14,14 +14,14 @@ import { Text } from '#ui/display/text.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { pageWindow, type PageSize } from '#ui/table/list-rules.ts';
 import { Pager } from '#ui/table/pager.tsx';
-import { MessageCard, stateLooks } from './message-card.tsx';
+import { MessageCard, segmentsText, stateLooks } from './message-card.tsx';
 
 function Counters({ totalMessages, totalSegments, simulated, noDeliveryReports, ...summary }: SmsSummary) {
   const looks = stateLooks();
   const days = new Set([summary.firstMessageAt, summary.lastMessageAt].map((moment) => formatCalendarDate(moment)));
   const remarks = [
     totalMessages > 0 && [...days].join(' – '),
-    `${totalSegments} seg`,
+    segmentsText(totalSegments),
     simulated > 0 && lang(`${simulated} simulated`, `${simulated} za majaribio`),
     noDeliveryReports > 0 &&
       lang(`${noDeliveryReports} without delivery reports`, `${noDeliveryReports} bila ripoti za uwasilishaji`),

@@ -4,6 +4,7 @@ import { BASE_CURRENCY } from '#contract/money.ts';
 import { currentRates, tenantRates } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { failureText } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { changeLookups, type Lookups, readLookups } from '#features/accounting-lookups/lookups.ts';
@@ -46,9 +47,8 @@ function RatesForm({ stored }: { stored: Lookups | null }) {
       const result = await changeLookups(({ exchangeRates }) => ({
         exchangeRates: { ...exchangeRates, ...rates, date: today() },
       }));
-      return result.ok
-        ? result
-        : lang('Could not save exchange rates. Try again.', 'Imeshindikana kuhifadhi viwango. Jaribu tena.');
+      const failed = lang('Could not save exchange rates. Try again.', 'Imeshindikana kuhifadhi viwango. Jaribu tena.');
+      return result.ok ? result : failureText(result, { fallback: failed, unreachable: failed });
     },
     onSaved: () => toast(lang('Exchange rates saved.', 'Viwango vya kubadilisha fedha vimehifadhiwa.')),
   });
