@@ -81,10 +81,11 @@ export async function chooseSection(id: string, modeId = activeMode.peek()?.id):
   if (!losesChanges || (await confirmDiscard())) goToSection(id, {}, modeId);
 }
 
-/** Stays on the section on show if the mode has it too, else opens the mode's default. */
+/** From its own front a mode leads to the other's; another section stays on show if that mode has it too. */
 export async function chooseMode(modeId: string): Promise<void> {
   const offered = offeredModes.peek().find(({ mode }) => mode.id === modeId);
-  const landing = offered && sectionToShow(offered.tree, shownSectionId.peek(), offered.mode);
+  const kept = isOnOpeningSection.peek() ? '' : shownSectionId.peek();
+  const landing = offered && sectionToShow(offered.tree, kept, offered.mode);
   if (landing) await chooseSection(landing.id, modeId);
 }
 
