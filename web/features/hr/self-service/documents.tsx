@@ -14,10 +14,16 @@ import { employerOf, isReadOnly, loadPayslips, selfService, type PanelProps } fr
 
 const REQUESTS_SHOWN = 5;
 
-const SUBJECTS: Record<LetterKind, string> = {
-  salary: 'Salary letter request',
-  employment: 'Employment letter request',
+const SUBJECTS: Record<LetterKind, [english: string, swahili: string]> = {
+  salary: ['Salary letter request', 'Ombi la barua ya mshahara'],
+  employment: ['Employment letter request', 'Ombi la barua ya ajira'],
 };
+
+/** A request is stored in English, whoever makes it. */
+function subjectText(subject: string): string {
+  const words = Object.values(SUBJECTS).find(([english]) => english === subject);
+  return words ? lang(...words) : subject;
+}
 
 function MyRequests({ cases }: { cases: HelpdeskCase[] }) {
   if (cases.length === 0) return null;
@@ -27,7 +33,7 @@ function MyRequests({ cases }: { cases: HelpdeskCase[] }) {
         {cases.slice(0, REQUESTS_SHOWN).map(({ caseId, caseNumber, subject, status }) => (
           <Item
             key={caseId}
-            title={subject}
+            title={subjectText(subject)}
             detail={caseNumber}
             trailing={<Badge tone={caseStatuses.look(status).tone}>{caseStatuses.label(status)}</Badge>}
           />
@@ -48,7 +54,7 @@ export function Documents({ me }: PanelProps) {
           body: {
             category: 'contract',
             priority: 'medium',
-            subject: SUBJECTS[kind],
+            subject: SUBJECTS[kind][0],
             description: `Please issue a ${kind} letter for my records.`,
           },
         }),
