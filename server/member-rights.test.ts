@@ -100,6 +100,17 @@ it('gives a member who holds only Inventory the bills that its supplier report c
   expect(await Promise.all(['?documentType=bill', '?documentType=invoice', ''].map(read))).toEqual([200, 403, 403]);
 });
 
+it.each(['/api/mf/notifications/send-sms', '/api/mf/client-portal/impersonate'])(
+  "keeps a lender's accountant, who opens no clients, out of %s",
+  async (path) => {
+    const answers = async (role: string) => {
+      const { api } = owner.addMember({ roles: [role], moduleAccess: ['microfinance'] });
+      return (await api.send('POST', path, { clientId: 'any', phoneNumber: '0712345678', message: 'Habari' })).status;
+    };
+    expect(await Promise.all(['accountant', 'loan_officer'].map(answers))).toEqual([403, 404]);
+  },
+);
+
 const LINES = [{ description: 'Sand', quantity: 1, unitPrice: 500 }];
 
 const ACCOUNTS = 'cpa accountant payments_manager cashier attorneys_partner attorneys_accountant';
@@ -127,6 +138,7 @@ it.each<[write: string, body: object, roles: string[]]>([
   ],
   ['POST /tarvolt360/vehicles', { plateNumber: 'T 1 AAA' }, ['cpa sales_ops', FLEET, COFFEE, QUARRY]],
   ['POST /tarvolt360/maintenance-records', { issue: 'Tyres' }, ['cpa sales_ops', FLEET, 'crushing_production_manager']],
+  ['POST /tarvolt360/trips/update', { tripId: 'any' }, [FLEET]],
   ['POST /accounting/customers', { displayName: 'Juma' }, [ACCOUNTS]],
   ['POST /accounting/vendors', { displayName: 'Neema' }, [ACCOUNTS, STORES]],
   ['POST /accounting/invoices', { customerName: 'Juma', status: 'sent', lines: LINES }, [ACCOUNTS]],

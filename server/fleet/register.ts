@@ -215,6 +215,8 @@ export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): obj
   const { path, list } = RECORD_TYPES[type];
   const { input, omit = [] } = rules;
   const access = SHARED_WITH_PLANTS.has(type) ? { modules: ['tarvolt360', 'manufacturing'] as const } : {};
+  // A plant adds to the shared registers, and corrects its vehicles alone.
+  const changing = type === 'vehicle' ? access : {};
 
   const routes = [
     route(`GET ${path}`, access, (context) => {
@@ -234,7 +236,7 @@ export function defineRegister(type: RecordType, rules: Rules<FleetRecord>): obj
       }),
     input &&
       !omit.includes('update') &&
-      route(`POST ${path}/update`, access, (context) => {
+      route(`POST ${path}/update`, changing, (context) => {
         requireRight(context, type, 'write');
         return audited(context, type, 'updated', updateFromForm(context, type, input, context.body));
       }),

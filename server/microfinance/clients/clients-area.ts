@@ -62,6 +62,7 @@ const trashClient = defineTrashable(clients, {
   afterRestore: requireOwnIdentity,
 });
 
+const reading = { permission: lending.right('open:clients') };
 const managing = { permission: lending.right('manage_clients') };
 const blacklisting = { permission: lending.right('blacklist'), body: v.object({ reason: requiredLongText }) };
 
@@ -103,7 +104,7 @@ export const lendingClientsArea = defineArea({
       return changeRecord(context, clients, clientId, changes, { action: 'blacklisted', reason });
     }),
 
-    serve('POST /mf/notifications/send-sms', { body: directMessage }, (context) => {
+    serve('POST /mf/notifications/send-sms', { ...reading, body: directMessage }, (context) => {
       const { message, channel } = context.body;
       const { clientId, phoneNumber } = getInScope(context, clients, context.body.clientId);
       if (channel === 'sms' && message.length > LONGEST_SMS) {

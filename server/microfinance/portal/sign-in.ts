@@ -161,13 +161,17 @@ export const signInRoutes = [
     return { ok: true };
   }),
 
-  serve('POST /mf/client-portal/impersonate', { body: v.object({ clientId: v.string() }) }, (context) => {
-    const client = getInScope(context, clients, context.body.clientId);
-    logChange(context, clients, { action: 'portal_opened_as_client', before: client, after: client });
-    return borrowers.signIn(context, client.clientId, {
-      lifetimeMs: STAFF_VIEW_MS,
-      readOnly: !can(context, lending.right('manage_clients')),
-      details: { staffUserId: context.userId },
-    });
-  }),
+  serve(
+    'POST /mf/client-portal/impersonate',
+    { permission: lending.right('open:clients'), body: v.object({ clientId: v.string() }) },
+    (context) => {
+      const client = getInScope(context, clients, context.body.clientId);
+      logChange(context, clients, { action: 'portal_opened_as_client', before: client, after: client });
+      return borrowers.signIn(context, client.clientId, {
+        lifetimeMs: STAFF_VIEW_MS,
+        readOnly: !can(context, lending.right('manage_clients')),
+        details: { staffUserId: context.userId },
+      });
+    },
+  ),
 ];
