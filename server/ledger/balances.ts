@@ -23,9 +23,10 @@ export function accountTotals(context: TenantContext, scope: LedgerScope = {}): 
      WHERE ${sql} GROUP BY account_id`,
     ...values,
   );
+  const chart = new Map(accounts.list(context).map((account) => [account.accountId, account]));
   return rows
     .map(({ accountId, debit, credit }) => ({
-      account: accounts.get(context, accountId),
+      account: chart.get(accountId) ?? accounts.get(context, accountId),
       debit,
       credit,
       net: debit - credit,

@@ -61,16 +61,20 @@ export function ledgerTrend(context: TenantContext, branchIds: LedgerScope['bran
   const netOf = (some: Movement[], ids: Set<string>) =>
     sumBy(some, ({ accountId, net }) => (ids.has(accountId) ? net : 0));
 
+  const before = movements.filter(({ day }) => day < firstDay);
+  const byMonth = Map.groupBy(movements, ({ day }) => day.slice(0, 7));
+  let [cash, assets] = [netOf(before, cashIds), netOf(before, assetIds)];
   const months = Array.from({ length: 12 }, (_, index): MonthFigures => {
     const month = addMonths(firstDay, index).slice(0, 7);
-    const untilThen = movements.filter(({ day }) => day.slice(0, 7) <= month);
-    const own = untilThen.filter(({ day }) => day.startsWith(month));
+    const own = byMonth.get(month) ?? [];
+    cash += netOf(own, cashIds);
+    assets += netOf(own, assetIds);
     return {
       month,
       revenue: fromMinorUnits(-netOf(own, revenueIds)),
       expenses: fromMinorUnits(netOf(own, expenseIds)),
-      cash: fromMinorUnits(netOf(untilThen, cashIds)),
-      assets: fromMinorUnits(netOf(untilThen, assetIds)),
+      cash: fromMinorUnits(cash),
+      assets: fromMinorUnits(assets),
     };
   });
   if (!movements[0]) return { months, days: [] };
