@@ -7,6 +7,7 @@ import { afterFirstReads, notePending } from '#core/requests/page-reads.ts';
 import { bootSession } from '#core/session/boot-session.ts';
 import { accessNotice } from '#core/session/landing/access.ts';
 import { shellPlatform } from '#core/surface/surface.ts';
+import { pause } from '#core/time/pause.ts';
 import { currentPage, rememberActiveMode } from './current-page.ts';
 import { AppFrame } from './frame/app-frame.tsx';
 import { loadFontInTurn } from './frame/hold-font.ts';
@@ -56,6 +57,8 @@ async function start(page: PageDeclaration): Promise<void> {
   // The check goes first, for it wraps `fetch`; the first section's code loads while its answer is awaited.
   const mayStart = bootSession();
   notePending(mayStart);
+  // Lets the session's answer in before the rest of the start, so that the page's reads go out at once.
+  await pause(0);
   void loadFontInTurn();
   currentPage.value = page;
   applyTweaks();

@@ -9,7 +9,10 @@ export const navigation: FolderNavigation = {
       label: () => lang('Credit Notes', 'Hati za Krediti'),
       icon: FileMinus,
       view: () => import('./credit-note-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant'],
+      earlyReads: [
+        '/accounting/invoices?tenantId=:tenant&documentType=credit_note',
+        '/accounting/invoices?tenantId=:tenant&documentType=invoice',
+      ],
       createAction: 'openNewCreditNoteModal',
     },
   ],

@@ -1,24 +1,35 @@
-import { computed } from '@preact/signals';
+import { computed, type ReadonlySignal } from '@preact/signals';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { booksResource } from '../accounting-api.ts';
 import { documentSearchText } from './document-list.tsx';
-import { fetchDocuments } from './document-requests.ts';
+import { documentsOfType, fetchDocuments } from './document-requests.ts';
 
 export const allDocuments = booksResource(() => fetchDocuments());
 
-const references = computed(
-  () => new Map(allDocuments.data?.map(({ invoiceId, referenceNumber }) => [invoiceId, referenceNumber || invoiceId])),
-);
-
-/** Notes of one type. They come in one read with the invoices that they follow, so that both are known together. */
+/** Notes of one type. The invoices that they follow are read with them, so that both are known together. */
 export function notesOnInvoices(type: DocumentType) {
-  return partOf(allDocuments, (documents) => documents.filter(({ documentType }) => documentType === type));
+  return partOf(documentsOfType(type, 'invoice'), (documents) =>
+    documents.filter(({ documentType }) => documentType === type),
+  );
+}
+
+const references = new Map<DocumentType, ReadonlySignal<Map<string, string>>>();
+
+function referencesFor(type: DocumentType) {
+  const known = references.get(type);
+  if (known) return known;
+  const list = documentsOfType(type, 'invoice');
+  const made = computed(
+    () => new Map(list.data?.map(({ invoiceId, referenceNumber }) => [invoiceId, referenceNumber || invoiceId])),
+  );
+  references.set(type, made);
+  return made;
 }
 
 /** Empty without a link, and once the invoice has been deleted. */
-export function linkedInvoiceRef({ linkedDocumentId = '' }: AccountingDocument): string {
-  return references.value.get(linkedDocumentId) ?? '';
+export function linkedInvoiceRef({ documentType, linkedDocumentId = '' }: AccountingDocument): string {
+  return referencesFor(documentType).value.get(linkedDocumentId) ?? '';
 }
 
 export function noteSearchText(note: AccountingDocument) {

@@ -9,7 +9,10 @@ export const navigation: FolderNavigation = {
       label: () => lang('Delivery Notes', 'Hati za Uwasilishaji'),
       icon: Truck,
       view: () => import('./delivery-note-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant'],
+      earlyReads: [
+        '/accounting/invoices?tenantId=:tenant&documentType=delivery_note',
+        '/accounting/invoices?tenantId=:tenant&documentType=invoice',
+      ],
       createAction: 'openNewDeliveryNoteModal',
     },
     {
@@ -17,7 +20,10 @@ export const navigation: FolderNavigation = {
       label: () => lang('Packing Slips', 'Hati za Ufungashaji'),
       icon: PackageCheck,
       view: () => import('./packing-slip-list.tsx'),
-      earlyReads: ['/accounting/invoices?tenantId=:tenant'],
+      earlyReads: [
+        '/accounting/invoices?tenantId=:tenant&documentType=packing_slip',
+        '/accounting/invoices?tenantId=:tenant&documentType=invoice',
+      ],
       createAction: 'openNewPackingSlipModal',
     },
   ],
