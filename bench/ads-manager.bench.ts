@@ -28,7 +28,7 @@ test('500 campaigns and 50,000 insight rows, on a slow processor', async ({ page
   await slowProcessor(page);
   const startedAt = performance.now();
   await page.getByRole('link', { name: 'Dashboard', exact: true }).last().click();
-  await page.getByText('TZS 2,000,000').first().waitFor();
+  await page.getByText('TSh 2,000,000').first().waitFor();
   report('Dashboard', performance.now() - startedAt, 'ms', 1000);
 
   await page.getByRole('link', { name: 'Campaigns', exact: true }).click();

@@ -20,7 +20,7 @@ test('a log of 20,000 messages and 5,000 recipients, on a slow processor', async
   }
 
   await page.goto('/messaging/?tab=logs');
-  await expect(page.getByText('255712019999')).toBeVisible();
+  await expect(page.getByText(/712 ?019 ?999/)).toBeVisible();
   await slowProcessor(page);
   await timeEach('Next page of the log', () => page.getByRole('button', { name: 'Next' }).click());
   await page.locator('#tab-logs').getByRole('searchbox').focus();
