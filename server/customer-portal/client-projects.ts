@@ -6,10 +6,10 @@ import { isOpenSnag } from '#contract/teamwork/project-site.ts';
 import type { Project } from '#contract/teamwork/project.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import type { Stored } from '#server/platform/store/collection.ts';
 import { boqItems, claims, diaryEntries, projects, snags } from '#server/teamwork/projects/project-records.ts';
 import { eventsOf, stagesOf, workFigures } from '#server/teamwork/projects/project-standing.ts';
-import { only } from './shown-fields.ts';
 import type { Person } from './visitors.ts';
 
 /** The diary's notes and undecided variations are the contractor's own. */

@@ -14,10 +14,11 @@ import { settleOrHold } from '#server/payments/collect-money.ts';
 import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
 import { claims } from '#server/teamwork/projects/project-records.ts';
-import { letterheadSettings, only, printable } from './shown-fields.ts';
+import { letterheadSettings, printable } from './shown-fields.ts';
 import { customerPortal, type Person, personAt, type VisitContext } from './visitors.ts';
 
 const { portalRoute } = customerPortal;

@@ -11,12 +11,12 @@ import { defineArea } from '#server/platform/area.ts';
 import { companyOf, members } from '#server/platform/company/members.ts';
 import { issueToken } from '#server/platform/company/tokens.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { validate } from '#server/platform/validate.ts';
 import { asClientProject, projectsOf } from './client-projects.ts';
 import { invoicesOf } from './invoices-area.ts';
-import { only } from './shown-fields.ts';
 import { providersOf, SWITCH_TOKEN } from './sign-in-area.ts';
 import { customerPortal, type Person, personAt, reachedAt } from './visitors.ts';
 

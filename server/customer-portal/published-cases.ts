@@ -21,9 +21,9 @@ import { taskLinks } from '#server/attorneys/tasks/task-records.ts';
 import { sandboxAddress } from '#server/payments/checkout-sessions.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
 import { asPortalInvoice, invoicesOf } from './invoices-area.ts';
-import { only } from './shown-fields.ts';
 import { type Person, reachedAt } from './visitors.ts';
 
 /** All that the firm has published to one client, or on the one case of a link. */

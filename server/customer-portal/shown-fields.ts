@@ -2,13 +2,8 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { companyOf } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { readSettings } from '#server/tenants/settings.ts';
-
-/** A reply names its fields, so that one which a record gains later does not reach a customer by itself. */
-export function only<Row extends object, Field extends keyof Row>(row: Row, ...fields: Field[]): Pick<Row, Field>;
-export function only(row: object, ...fields: string[]): object {
-  return Object.fromEntries(Object.entries(row).filter(([field]) => fields.includes(field)));
-}
 
 export function printable(invoice: AccountingDocument): AccountingDocument {
   return {

@@ -11,6 +11,7 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import { accounts } from '#server/ledger/accounts.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { clearedBy } from './document-postings.ts';
@@ -53,16 +54,11 @@ export function payDocument(
 }
 
 export function trashPayments(context: TenantContext, document: AccountingDocument): AccountingDocument {
-  const { invoiceId, documentType, referenceNumber, customerName, currencyCode, branchId, payments } = document;
+  const { payments } = document;
   if (payments.length === 0) refuse(409, 'no_payments', 'This document has no payments to delete.');
   const amount = roundMoney(sumBy(payments, (payment) => payment.amount));
   paymentTrash.insert(context, {
-    invoiceId,
-    documentType,
-    referenceNumber,
-    customerName,
-    currencyCode,
-    branchId,
+    ...only(document, 'invoiceId', 'documentType', 'referenceNumber', 'customerName', 'currencyCode', 'branchId'),
     amount,
     payments,
   });

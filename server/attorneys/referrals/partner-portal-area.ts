@@ -1,6 +1,7 @@
 import type { PartnerView } from '#contract/attorneys/partner-portal-requests.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { only } from '#server/platform/only.ts';
 import { definePortal, type PortalContext } from '#server/platform/portal.ts';
 import { partners, referrals, type StoredPartner } from './referral-records.ts';
 
@@ -19,22 +20,21 @@ export const partnerSessions = definePortal({
 });
 
 function ownView(context: PortalContext<StoredPartner>): PartnerView {
-  const { partnerId, firmName, contactName, phone, email, practiceAreas, jurisdictions, feeDefaultPct } =
-    context.subject;
+  const partner = context.subject;
+  const sent = referrals.list(
+    context,
+    { partnerId: partner.partnerId, status: { not: 'draft' } },
+    { descending: true },
+  );
   return {
-    partner: { partnerId, firmName, contactName, phone, email, practiceAreas, jurisdictions, feeDefaultPct },
-    referrals: referrals
-      .list(context, { partnerId, status: { not: 'draft' } }, { descending: true })
-      .map(({ referralId, direction, subject, summary, status, feeFixedTzs, responseDueAt, createdAt }) => ({
-        referralId,
-        direction,
-        subject,
-        summary,
-        status,
-        feeFixedTzs,
-        responseDueAt,
-        createdAt,
-      })),
+    partner: {
+      ...only(partner, 'partnerId', 'firmName', 'contactName', 'phone', 'email'),
+      ...only(partner, 'practiceAreas', 'jurisdictions', 'feeDefaultPct'),
+    },
+    referrals: sent.map((referral) => ({
+      ...only(referral, 'referralId', 'direction', 'subject', 'summary', 'status'),
+      ...only(referral, 'feeFixedTzs', 'responseDueAt', 'createdAt'),
+    })),
   };
 }
 

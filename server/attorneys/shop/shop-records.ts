@@ -7,6 +7,7 @@ import { payDocument } from '#server/accounting/documents/payments.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineFirmRecords } from '../firm-records.ts';
 import { letterheadOf, paperReply, type Passage } from '../papers.ts';
@@ -30,15 +31,9 @@ export function catalogueOf(context: TenantContext): DocTemplate[] {
     .list(context)
     .filter(({ active }) => active !== false)
     .toSorted((first, second) => (first.sortOrder ?? 0) - (second.sortOrder ?? 0))
-    .map(({ templateId, slug, title, description, jurisdiction, priceTzs, interviewSchema }) => ({
-      templateId,
-      slug,
-      title,
-      description,
-      jurisdiction,
-      priceTzs,
-      interviewSchema,
-    }));
+    .map((template) =>
+      only(template, 'templateId', 'slug', 'title', 'description', 'jurisdiction', 'priceTzs', 'interviewSchema'),
+    );
 }
 
 export const jobInput = v.object({

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { longText, requiredName, shortText } from '#contract/field-shapes.ts';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { resolveSigColors, type Signature, SIGNATURE_KINDS, SIGNATURE_TEMPLATES } from '#contract/mail/signature.ts';
+import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { type MailContext, mailRoute } from '../mail-people.ts';
@@ -89,15 +90,8 @@ const reuse = mailRoute('POST /mail/signatures/reuse', { body: reuseInput }, (co
   const { address } = ownMailbox(context, context.body.toMailbox);
   const showsOwnAddress = sameMailbox(source.fields?.email, source.mailboxEmail);
   const fields = { ...source.fields, ...(showsOwnAddress && { email: address }) };
-  const { name, html, kind, disclaimer, templateId, accentColor, imageHtml } = source;
   return store(context, {
-    name,
-    html,
-    kind,
-    disclaimer,
-    templateId,
-    accentColor,
-    imageHtml,
+    ...only(source, 'name', 'html', 'kind', 'disclaimer', 'templateId', 'accentColor', 'imageHtml'),
     fields,
     mailboxEmail: address,
   });

@@ -9,6 +9,7 @@ import {
 import { setPassword } from '#server/auth/passwords.ts';
 import { issueToken, tokenGrants } from '#server/platform/company/tokens.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { definePortal, type PortalContext } from '#server/platform/portal.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { logChange } from '../change-log.ts';
@@ -33,17 +34,10 @@ export const portalPassword = v.pipe(v.string(), v.maxLength(1024));
 
 /** The lender's own notes on a client, such as a risk rating, stay with the lender. */
 export function asBorrower(context: TenantContext, client: Client): Borrower {
-  const { clientId, clientNumber, status, onboardedAt, firstName, lastName, phoneNumber } = client;
   const group = groups.find(context, client.groupId);
   return {
     ...Object.fromEntries(Object.entries(client).filter(([field]) => field in kycInput.entries)),
-    clientId,
-    clientNumber,
-    status,
-    onboardedAt,
-    firstName,
-    lastName,
-    phoneNumber,
+    ...only(client, 'clientId', 'clientNumber', 'status', 'onboardedAt', 'firstName', 'lastName', 'phoneNumber'),
     photoUrl: client.photoUrl?.replace('/api/mf/media/', '/api/mf/client-portal/photo/'),
     tenantId: context.tenantId,
     institutionName: institutionName(context),

@@ -6,6 +6,7 @@ import type {
   LoanSummary,
 } from '#contract/microfinance/portal/borrower-portal.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
+import { only } from '#server/platform/only.ts';
 import { amountToAsk } from '../collections/reminders.ts';
 
 export function installmentsOf({ schedule = [] }: Loan): BorrowerInstallment[] {
@@ -32,17 +33,10 @@ export const arrearsOf = (loan: Loan) => unpaidOf(overdueLines(loan));
 
 /** Of a late loan, the next payment is all that has fallen due. */
 export function summaryOf(loan: Loan): LoanSummary & { loanId: string } {
-  const { loanId, loanNumber, productName, status, principalAmount, daysInArrears, disbursedAt, maturityDate } = loan;
   const installments = installmentsOf(loan);
   return {
-    loanId,
-    loanNumber,
-    productName,
-    status,
-    principalAmount,
-    daysInArrears,
-    disbursedAt,
-    maturityDate,
+    ...only(loan, 'loanId', 'loanNumber', 'productName', 'status'),
+    ...only(loan, 'principalAmount', 'daysInArrears', 'disbursedAt', 'maturityDate'),
     totalRepayable: roundMoney(sumBy(installments, ({ totalDue }) => totalDue)),
     totalPaid: loan.totalRepaid,
     outstandingBalance: unpaidOf(installments),

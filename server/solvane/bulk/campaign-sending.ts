@@ -5,6 +5,7 @@ import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
 import { smsMeter } from '#contract/sms-credits/sms-meter.ts';
 import type { CampaignAudience, CampaignPreview } from '#contract/solvane/bulk.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { attempt, onceFor } from '#server/platform/scheduler.ts';
 import { eastAfricaHour, fillPlaceholders } from '../messages.ts';
@@ -141,23 +142,9 @@ function nextRepeat({
 export function scheduleRepeat(context: TenantContext, campaign: StoredCampaign): void {
   const scheduledFor = nextRepeat(campaign);
   if (!scheduledFor) return;
-  const {
-    name,
-    body,
-    audience,
-    recurrence,
-    recurrenceUntil,
-    recipientCount,
-    firstScheduledFor = campaign.scheduledFor,
-  } = campaign;
   campaigns.insert(context, {
-    name,
-    body,
-    audience,
-    recurrence,
-    recurrenceUntil,
-    recipientCount,
-    firstScheduledFor,
+    ...only(campaign, 'name', 'body', 'audience', 'recurrence', 'recurrenceUntil', 'recipientCount'),
+    firstScheduledFor: campaign.firstScheduledFor ?? campaign.scheduledFor,
     scheduledFor,
     status: 'scheduled',
   });

@@ -5,6 +5,7 @@ import { parseCard } from '#contract/solvane/card-number.ts';
 import { type Admission, type Card, type GateReport, gateReportOf, type RosterEntry } from '#contract/solvane/card.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import type { TenantContext } from '#server/platform/context.ts';
+import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { moment } from '../input-shapes.ts';
@@ -22,26 +23,10 @@ const admission = v.object({
   override: v.optional(v.boolean()),
 });
 
-function rosterEntry(card: Card): RosterEntry {
-  const { guestId, cardNumber, signature, type, persons, admitted, displayName, phone } = card;
-  const { companionName, companionPhone, shortNo, amountPaidTzs, guestGroup, kind } = card;
-  return {
-    guestId,
-    cardNumber,
-    signature,
-    type,
-    persons,
-    admitted,
-    displayName,
-    phone,
-    companionName,
-    companionPhone,
-    shortNo,
-    amountPaidTzs,
-    guestGroup,
-    kind,
-  };
-}
+const rosterEntry = (card: Card): RosterEntry => ({
+  ...only(card, 'guestId', 'cardNumber', 'signature', 'shortNo', 'type', 'kind', 'persons', 'admitted'),
+  ...only(card, 'displayName', 'phone', 'companionName', 'companionPhone', 'amountPaidTzs', 'guestGroup'),
+});
 
 function reportOn(
   context: TenantContext,

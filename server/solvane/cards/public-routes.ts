@@ -5,6 +5,7 @@ import { arrivalText } from '#contract/solvane/arrival.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { fileReply, removeFile, storeFile } from '#server/platform/files.ts';
+import { only } from '#server/platform/only.ts';
 import { downloadReply } from '#server/platform/reports/table-report.ts';
 import { servePublic } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
@@ -80,34 +81,21 @@ export const publicCardRoutes = [
 
   servePublic('GET /solvane/public/cards/:code', (services) => {
     const { context, event, card } = linkedCard(services);
-    const {
-      displayName,
-      companionName,
-      cardNumberDisplay,
-      shortNo,
-      type,
-      persons,
-      kind,
-      link,
-      eventTitle,
-      eventDate,
-      venue,
-    } = card;
-    const arrival = arrivalText(cardSettings.read(context, event));
     return {
       card: {
-        displayName,
-        companionName,
-        cardNumberDisplay,
-        shortNo,
-        type,
-        persons,
-        kind,
-        link,
-        eventTitle,
-        eventDate,
-        venue,
-        arrival,
+        ...only(
+          card,
+          'displayName',
+          'companionName',
+          'cardNumberDisplay',
+          'shortNo',
+          'type',
+          'persons',
+          'kind',
+          'link',
+        ),
+        ...only(card, 'eventTitle', 'eventDate', 'venue'),
+        arrival: arrivalText(cardSettings.read(context, event)),
       },
     };
   }),
@@ -127,21 +115,15 @@ export const publicCardRoutes = [
       issuedCards.acrossTenants(services, { inviteToken: services.params.token }),
       'invitation',
     );
-    const { fullName, ticketType, companionName, pledgeAmountTzs, amountPaidTzs, paymentStatus } =
-      standingOf(context, event).guests.find(({ id }) => id === found.id) ?? refuseAsMissing('invitation');
-    const { title, coupleNames, eventDate, venue } = event;
+    const guest = standingOf(context, event).guests.find(({ id }) => id === found.id) ?? refuseAsMissing('invitation');
     // The payment may have earned a card for two, whatever ticket was first planned.
     const isForTwo = cardBook(context, event).read(found)?.type === 'double';
     return {
       guest: {
-        fullName,
-        ticketType: isForTwo ? 'double' : ticketType,
-        companionName,
-        pledgeAmountTzs,
-        amountPaidTzs,
-        paymentStatus,
+        ...only(guest, 'fullName', 'companionName', 'pledgeAmountTzs', 'amountPaidTzs', 'paymentStatus'),
+        ticketType: isForTwo ? 'double' : guest.ticketType,
       },
-      event: { title, coupleNames, eventDate, venue },
+      event: only(event, 'title', 'coupleNames', 'eventDate', 'venue'),
     };
   }),
 ];

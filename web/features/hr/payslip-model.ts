@@ -28,17 +28,6 @@ function paymentMethod({ bankName, mobileMoneyProvider }: Partial<Employee>): st
 
 export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>, employer: Employer): PayslipModel {
   const { payslip } = issued;
-  const {
-    fullName,
-    employeeNumber,
-    taxId,
-    nssfMemberNumber,
-    wcfMemberNumber,
-    nationalId,
-    department,
-    bankName,
-    bankAccountNumber,
-  } = employee;
   return {
     ...employer,
     runNumber: issued.payrollRunNumber,
@@ -48,15 +37,15 @@ export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>,
     signatoryName: issued.preparedByName || 'Authorised Signatory',
     signatoryRole: 'HR / Payroll',
     employee: {
-      fullName,
-      employeeNumber,
-      taxId,
-      nssfMemberNumber,
-      wcfMemberNumber,
-      nationalId,
-      department,
-      bankName,
-      bankAccountNumber,
+      fullName: employee.fullName,
+      employeeNumber: employee.employeeNumber,
+      taxId: employee.taxId,
+      nssfMemberNumber: employee.nssfMemberNumber,
+      wcfMemberNumber: employee.wcfMemberNumber,
+      nationalId: employee.nationalId,
+      department: employee.department,
+      bankName: employee.bankName,
+      bankAccountNumber: employee.bankAccountNumber,
       designation: employee.jobTitle || employee.position,
       paymentMethod: paymentMethod(employee),
     },
