@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals';
 import { ChevronDown, Pin } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
@@ -9,13 +8,12 @@ import { useUniqueId } from '../use-unique-id.ts';
 import { FieldFrame } from './field-frame.tsx';
 import type { Binding } from './field.ts';
 import { NativeSelect } from './options/native-select.tsx';
-import { OptionList, rowId, stepRow } from './options/option-list.tsx';
-import { matchOptions, toOptions, type Option, type Options, type OptionValue } from './options/options.ts';
+import { OptionList, rowId } from './options/option-list.tsx';
+import { toOptions, type Option, type Options, type OptionValue } from './options/options.ts';
+import { useSelectMenu } from './options/use-select-menu.ts';
 import { useControl, type FieldProps } from './use-control.ts';
 
 const SEARCHABLE_FROM = 12;
-const MOST_ROWS = 300;
-const TYPE_AHEAD_MS = 700;
 const KEYBOARD_WOULD_COVER = '(max-width: 640px), (pointer: coarse)';
 
 interface SelectProps<Value extends OptionValue> extends FieldProps {
@@ -58,83 +56,31 @@ function PinMark({ pinned, onPin }: { pinned: boolean; onPin: () => void }) {
 export function SelectField<Value extends OptionValue>(props: SelectProps<Value> & Binding<Value>) {
   const control = useControl<Value>(props);
   const listId = useUniqueId();
-  const trigger = useRef<HTMLButtonElement>(null);
   const searchBox = useRef<HTMLInputElement>(null);
-  const typeAhead = useRef({ text: '', at: 0 });
-  const isOpen = useSignal(false);
-  const query = useSignal('');
-  const active = useSignal(-1);
+  const { onPin } = props;
 
   const options = toOptions<Value>(props.options);
   const chosen = options.find((option) => option.value === control.value);
   const searchable = props.search ?? options.length >= SEARCHABLE_FROM;
-  const rowsFor = (text: string) => matchOptions(options, text, searchable ? MOST_ROWS : Infinity);
-  const rows = isOpen.value ? rowsFor(query.value) : [];
+  const menu = useSelectMenu({
+    options,
+    chosen,
+    searchable,
+    onChoose: control.set,
+    onRowAction: props.onRowAction ?? onPin,
+  });
+  const { trigger, isOpen, rows, active } = menu;
   const triggerId = props.id ? `${props.id}-trigger` : control.attributes.id;
 
   useLayoutEffect(() => {
     if (!matchMedia(KEYBOARD_WOULD_COVER).matches) searchBox.current?.focus({ preventScroll: true });
   }, [isOpen.value]);
 
-  function open() {
-    query.value = '';
-    active.value = rowsFor('').findIndex((option) => option === chosen);
-    isOpen.value = true;
-  }
-
-  function close() {
-    isOpen.value = false;
-    trigger.current?.focus({ preventScroll: true });
-  }
-
-  function choose(option: Option<Value>) {
-    close();
-    if (option.value !== control.value) control.set(option.value);
-  }
-
-  function filter(text: string) {
-    query.value = text;
-    active.value = stepRow(rowsFor(text), -1, 1);
-  }
-
-  function jumpTo({ key, timeStamp }: KeyboardEvent) {
-    const earlier = timeStamp - typeAhead.current.at < TYPE_AHEAD_MS ? typeAhead.current.text : '';
-    const text = earlier + key.toLowerCase();
-    typeAhead.current = { text, at: timeStamp };
-    const index = rowsFor(query.value).findIndex((row) => row.label.toLowerCase().startsWith(text));
-    if (index >= 0) active.value = index;
-  }
-
-  function onKeyDown(event: KeyboardEvent) {
-    const { key } = event;
-    const onTrigger = event.target === trigger.current;
-    const isLetter = onTrigger && /^\S$/.test(key) && !event.ctrlKey && !event.metaKey;
-    const isArrow = key === 'ArrowDown' || key === 'ArrowUp';
-    const activeRow = rows[active.value];
-
-    if (isOpen.value && key === 'Tab') return close();
-    if (isLetter) {
-      if (!isOpen.value) open();
-      if (searchable) filter(query.value + key);
-      else jumpTo(event);
-    } else if (isArrow && !isOpen.value) open();
-    else if (isArrow) active.value = stepRow(rows, active.value, key === 'ArrowDown' ? 1 : -1);
-    else if (isOpen.value && onTrigger && key === 'Home') active.value = stepRow(rows, -1, 1);
-    else if (isOpen.value && onTrigger && key === 'End') active.value = stepRow(rows, 0, -1);
-    else if (isOpen.value && (key === 'Enter' || (key === ' ' && onTrigger))) {
-      const sideAction = props.onRowAction ?? props.onPin;
-      if (activeRow && event.shiftKey && sideAction) sideAction(activeRow.value);
-      else if (activeRow && !activeRow.disabled) choose(activeRow);
-    } else return;
-    event.preventDefault();
-  }
-
   const listAttributes = {
     'aria-controls': rows.length > 0 ? listId : undefined,
     'aria-activedescendant': rows.length > 0 ? rowId(listId, active.value) : undefined,
-    onKeyDown,
+    onKeyDown: menu.onKeyDown,
   };
-  const { onPin } = props;
   const searchPlaceholder = props.searchPlaceholder ?? lang('Search…', 'Tafuta…');
 
   return (
@@ -160,7 +106,7 @@ export function SelectField<Value extends OptionValue>(props: SelectProps<Value>
           role="combobox"
           aria-haspopup="listbox"
           aria-expanded={isOpen.value}
-          onClick={isOpen.value ? close : open}
+          onClick={isOpen.value ? menu.close : menu.open}
         >
           <span id={props.id && `${props.id}-val`} class={classNames('vx-select-label', !chosen && 'is-placeholder')}>
             {chosen?.label ?? props.placeholder ?? '—'}
@@ -178,8 +124,8 @@ export function SelectField<Value extends OptionValue>(props: SelectProps<Value>
               autocomplete="off"
               aria-label={searchPlaceholder}
               placeholder={searchPlaceholder}
-              value={query.value}
-              onInput={(event) => filter(event.currentTarget.value)}
+              value={menu.query.value}
+              onInput={(event) => menu.filter(event.currentTarget.value)}
             />
           )}
           <OptionList<Option<Value>>
@@ -192,7 +138,7 @@ export function SelectField<Value extends OptionValue>(props: SelectProps<Value>
               props.rowAction ??
               (onPin && ((row) => <PinMark pinned={row.value === props.pinned} onPin={() => onPin(row.value)} />))
             }
-            onChoose={choose}
+            onChoose={menu.choose}
           />
           {rows.length === 0 && <div class="option-note">{lang('No matches', 'Hakuna kinacholingana')}</div>}
         </Popover>
