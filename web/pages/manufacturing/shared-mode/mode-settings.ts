@@ -12,7 +12,7 @@ export interface SettingsStore<Settings extends ModeSettings = ModeSettings> {
 
 /** What the shared editors need of any mode's store. */
 export interface SharedSettings {
-  resource: { readonly data: ModeSettings | undefined };
+  resource: Pick<Resource<ModeSettings>, 'data' | 'state' | 'reload'>;
   patch(changes: (stored: ModeSettings) => ModeSettings): Promise<Result>;
 }
 

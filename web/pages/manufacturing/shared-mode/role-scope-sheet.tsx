@@ -9,9 +9,9 @@ import { ScopeEditor, type ScopeTable } from '#features/role-scope/scope-editor.
 import { ViewAsChoices } from '#features/role-scope/view-as.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { type Loadable, Loaded } from '#ui/feedback/loaded.tsx';
+import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { useDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, useDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import type { ModeRoles } from './mode-roles.ts';
@@ -20,8 +20,6 @@ import { roleAndScope } from './view-as.tsx';
 
 interface RoleScopeProps {
   roles: ModeRoles;
-  /** The mode's settings. Nothing is edited until they have loaded. */
-  source: Loadable<unknown>;
   scope: ScopeTable;
   choices: RoleChoices;
   /** Empty for the administrator's own view. */
@@ -91,9 +89,8 @@ function CustomRoles({ roles, choices, words }: RoleScopeProps) {
   );
 }
 
-/** View-as, the value-chain scope and the company's own roles. Show it with `openDialog`. */
-export function RoleScopeSheet(props: RoleScopeProps) {
-  const { roles, source, scope, startOn = 'view-as' } = props;
+function RoleScopeSheet(props: RoleScopeProps) {
+  const { roles, scope, startOn = 'view-as' } = props;
   const tab = useSignal(startOn);
   const options = [
     { value: 'view-as', label: lang('View as', 'Ona kama') },
@@ -113,7 +110,13 @@ export function RoleScopeSheet(props: RoleScopeProps) {
   );
   return (
     <Dialog title={roleAndScope()} size="large">
-      <Loaded resource={source}>{panels}</Loaded>
+      {/* Nothing is edited until the mode's settings have loaded. */}
+      <Loaded resource={roles.settings.resource}>{panels}</Loaded>
     </Dialog>
   );
+}
+
+/** Makes a mode's call that opens its View-as, its value-chain scope and the company's own roles. */
+export function roleScopeOpener(content: () => Omit<RoleScopeProps, 'startOn'>) {
+  return (startOn?: string) => void openDialog(() => <RoleScopeSheet {...content()} startOn={startOn} />);
 }

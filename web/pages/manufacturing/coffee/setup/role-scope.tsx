@@ -5,11 +5,10 @@ import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts
 import { lang } from '#core/language.ts';
 import { type Failure, isNetworkFailure } from '#core/requests/request.ts';
 import type { ScopeTable } from '#features/role-scope/scope-editor.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { plantModes } from '../../frame/plant-mode.ts';
 import { typeLabel } from '../../history/feed.ts';
 import type { RoleChoices } from '../../shared-mode/role-builder.tsx';
-import { RoleScopeSheet } from '../../shared-mode/role-scope-sheet.tsx';
+import { roleScopeOpener } from '../../shared-mode/role-scope-sheet.tsx';
 import { PHASE_NAMES, REPORT_NAMES, tabWords } from '../frame/chain-words.ts';
 import { viewAs } from '../frame/role-bar.tsx';
 import { StageArt } from '../frame/stage-art.tsx';
@@ -152,23 +151,14 @@ function roleChoices(): RoleChoices {
   };
 }
 
-function CoffeeRoleScope({ startOn }: { startOn: string | undefined }) {
-  const words = {
+export const openRoleScope = roleScopeOpener(() => ({
+  roles,
+  viewAs,
+  scope: scopeTable(),
+  choices: roleChoices(),
+  words: {
     adminWork: lang('Everything + certification queue', 'Kila kitu + foleni ya uthibitisho'),
     tabs: lang('tabs', 'vichupo'),
     deleteFailed: lang('Could not delete role.', 'Imeshindwa kufuta.'),
-  };
-  return (
-    <RoleScopeSheet
-      roles={roles}
-      source={settingsStore.resource}
-      scope={scopeTable()}
-      choices={roleChoices()}
-      viewAs={viewAs}
-      words={words}
-      startOn={startOn}
-    />
-  );
-}
-
-export const openRoleScope = (startOn?: string) => void openDialog(() => <CoffeeRoleScope startOn={startOn} />);
+  },
+}));

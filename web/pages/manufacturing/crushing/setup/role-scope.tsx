@@ -2,10 +2,9 @@ import { CRUSHING_SCOPE_UNITS, CRUSHING_TYPES, isUnitOn } from '#contract/manufa
 import { CRUSHING_REPORT_DEFS, CRUSHING_RULES, PERMISSION } from '#contract/manufacturing/crushing/roles.ts';
 import { lang } from '#core/language.ts';
 import type { ScopeTable } from '#features/role-scope/scope-editor.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { usualTypeLabel } from '../../history/action-words.ts';
 import type { RoleChoices } from '../../shared-mode/role-builder.tsx';
-import { RoleScopeSheet } from '../../shared-mode/role-scope-sheet.tsx';
+import { roleScopeOpener } from '../../shared-mode/role-scope-sheet.tsx';
 import { REPORT_NAMES, tabs } from '../frame/names.ts';
 import { roles, settings, settingsStore } from '../frame/quarry.ts';
 import { viewAs } from '../frame/role-bar.tsx';
@@ -77,8 +76,12 @@ const roleChoices = (): RoleChoices => ({
   grantsFormPermissions: true,
 });
 
-function CrushingRoleScope({ startOn }: { startOn: string | undefined }) {
-  const words = {
+export const openRoleScope = roleScopeOpener(() => ({
+  roles,
+  viewAs,
+  scope: scopeTable(),
+  choices: roleChoices(),
+  words: {
     adminWork: lang('Every tab, every action, every report', 'Kila ukurasa, kila kitendo, kila ripoti'),
     tabs: lang('tabs', 'kurasa'),
     deleteFailed: couldNotSave(),
@@ -86,18 +89,5 @@ function CrushingRoleScope({ startOn }: { startOn: string | undefined }) {
       'Delete this role? Assigned members keep it until you reassign them. This cannot be undone.',
       'Futa jukumu hili? Wanachama waliolipa wataendelea nalo hadi uwalipie jingine. Haitaweza kurejeshwa.',
     ),
-  };
-  return (
-    <RoleScopeSheet
-      roles={roles}
-      source={settingsStore.resource}
-      scope={scopeTable()}
-      choices={roleChoices()}
-      viewAs={viewAs}
-      words={words}
-      startOn={startOn}
-    />
-  );
-}
-
-export const openRoleScope = (startOn?: string) => void openDialog(() => <CrushingRoleScope startOn={startOn} />);
+  },
+}));
