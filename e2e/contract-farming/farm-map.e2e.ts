@@ -1,5 +1,5 @@
 import { deflateRawSync } from 'node:zlib';
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { press, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -73,8 +73,12 @@ test('a survey is imported, measured, exported and shown in 3D', async ({ page, 
   await press(page, '◀ 2D map');
   // The stand-in for the 3D service has ground only under the farms that the server knows.
   await expect.poll(() => farmBlobOf(context).farms[0]?.gpsLat).toBeTruthy();
-  const ground = page.waitForResponse(/ground\.gltf/);
+  const ground = Promise.withResolvers<Route>();
+  await page.route(/ground\.gltf/, ground.resolve);
   await press(page, '3D');
-  expect((await ground).ok()).toBe(true);
-  await expect(page.getByRole('button', { name: 'Reset view' })).toBeVisible();
+  const held = await ground.promise;
+  await expect(page.getByRole('img', { name: 'Farm map' })).toBeVisible();
+  await held.continue();
+  await expect(page.getByRole('button', { name: 'Reset view' })).toBeVisible({ timeout: 60_000 });
+  await expect(page.getByRole('img', { name: 'Farm map' })).toBeHidden();
 });

@@ -113,6 +113,25 @@ function drawFeatures(
   );
 }
 
+/** Waits until the features stand on the ground: both come in pieces, long after the library on a slow phone. */
+function whenDrawn({ scene, dataSourceDisplay, clock }: Engine.CesiumWidget, ground: Engine.Cesium3DTileset) {
+  return new Promise<void>((resolve, reject) => {
+    let isGroundVisible = false;
+    let failure = '';
+    ground.tileVisible.addEventListener(() => (isGroundVisible = true));
+    ground.tileFailed.addEventListener(({ message }: { message: string }) => (failure = message));
+    ground.allTilesLoaded.addEventListener(() => {
+      if (failure && !isGroundVisible) reject(new Error(failure));
+    });
+    scene.renderError.addEventListener((_: unknown, error: Error) => reject(error));
+    const stopLooking = scene.preRender.addEventListener(() => {
+      if (!isGroundVisible || !dataSourceDisplay.update(clock.currentTime)) return;
+      stopLooking();
+      resolve();
+    });
+  });
+}
+
 /** Drapes the features over the real ground, until `closed` aborts. Answers the way back to the first view. */
 export async function openGlobe(element: HTMLElement, content: GlobeContent, closed: AbortSignal): Promise<() => void> {
   const library = await loadLibrary();
@@ -151,5 +170,6 @@ export async function openGlobe(element: HTMLElement, content: GlobeContent, clo
   }
 
   ground.initialTilesLoaded.addEventListener(() => void settleOnGround().catch(() => undefined));
+  await whenDrawn(widget, ground);
   return resetView;
 }

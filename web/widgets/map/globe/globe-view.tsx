@@ -20,7 +20,7 @@ async function start(element: HTMLElement, content: GlobeContent, closed: AbortS
   throw new Error(lang('this device cannot draw it', 'kifaa hiki hakiwezi kuichora'));
 }
 
-/** Features on the real ground, or their plain drawing where that cannot be shown. */
+/** Features on the real ground. Until they stand there, and where they cannot, their plain drawing is shown. */
 export function GlobeView({ label, onClose, ...content }: GlobeViewProps) {
   const element = useRef<HTMLDivElement>(null);
   const [outcome, setOutcome] = useState<{ resetView?: () => void; failure?: string }>({});
@@ -66,16 +66,16 @@ export function GlobeView({ label, onClose, ...content }: GlobeViewProps) {
         )}
       </Row>
       {failure && (
-        <>
-          <Notice tone="warning">
-            {lang(`3D could not load: ${failure} — use the 2D map.`, `3D haikupakia: ${failure} — tumia ramani ya 2D.`)}
-          </Notice>
-          <PlainDrawing label={label} features={content.features} />
-        </>
+        <Notice tone="warning">
+          {lang(`3D could not load: ${failure} — use the 2D map.`, `3D haikupakia: ${failure} — tumia ramani ya 2D.`)}
+        </Notice>
       )}
-      <div class="globe-view" hidden={Boolean(failure)}>
-        <div ref={element} role="region" aria-label={`${label} (3D)`} />
-        {picked?.popup && <div class="globe-answer">{picked.popup(onClose)}</div>}
+      <div class="globe-frame">
+        {!resetView && <PlainDrawing label={label} features={content.features} />}
+        <div class="globe-view" data-waiting={!resetView} hidden={Boolean(failure)}>
+          <div ref={element} role="region" aria-label={`${label} (3D)`} />
+          {picked?.popup && <div class="globe-answer">{picked.popup(onClose)}</div>}
+        </div>
       </div>
     </Stack>
   );
