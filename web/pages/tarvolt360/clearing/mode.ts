@@ -12,7 +12,11 @@ import {
   Warehouse,
 } from 'lucide-preact';
 import { WORDS, word } from '#ui/common-words.ts';
-import type { FleetMode } from '../frame/fleet-mode.ts';
+import { type FleetMode, form } from '../frame/fleet-mode.ts';
+
+const SHIPMENTS = word('Shipments', 'Mizigo');
+const CUSTOMS = word('Customs', 'Forodha');
+const ACCOUNTS = word('Accounts', 'Hesabu');
 
 export const mode: FleetMode = {
   id: 'clearing',
@@ -22,7 +26,7 @@ export const mode: FleetMode = {
       id: 'jobs',
       label: word('Jobs', 'Kazi'),
       icon: Ship,
-      group: word('Shipments', 'Mizigo'),
+      group: SHIPMENTS,
       createAction: 'new-clearing',
       view: () => import('./jobs/jobs.tsx'),
       firstReads: ['/tarvolt360/clearing-jobs'],
@@ -38,7 +42,7 @@ export const mode: FleetMode = {
       id: 'documents',
       label: word('Documents', 'Nyaraka'),
       icon: FileText,
-      group: word('Customs', 'Forodha'),
+      group: CUSTOMS,
       view: () => import('./documents/documents.tsx'),
       earlyReads: [
         '/tarvolt360/clearing-jobs',
@@ -58,7 +62,7 @@ export const mode: FleetMode = {
       id: 'clients',
       label: word('Clients', 'Wateja'),
       icon: Users,
-      group: word('Accounts', 'Hesabu'),
+      group: ACCOUNTS,
       view: () => import('./accounts/clients.tsx'),
     },
     { id: 'charges', label: word('Charges', 'Tozo'), icon: Coins, view: () => import('./accounts/charges.tsx') },
@@ -67,25 +71,25 @@ export const mode: FleetMode = {
   ],
   creates: [
     {
-      heading: word('Shipments', 'Mizigo'),
+      heading: SHIPMENTS,
       forms: [
-        { kind: 'clearing', label: word('Clearing job', 'Kazi ya ugomboaji'), icon: Ship, section: 'jobs' },
-        { kind: 'clearingQuotation', label: word('Quotation', 'Nukuu ya bei'), icon: ClipboardList },
-        { kind: 'clearingPackage', label: word('Package', 'Mzigo'), icon: Warehouse, section: 'warehouse' },
+        form('clearing', word('Clearing job', 'Kazi ya ugomboaji'), Ship, 'jobs'),
+        form('clearingQuotation', word('Quotation', 'Nukuu ya bei'), ClipboardList),
+        form('clearingPackage', word('Package', 'Mzigo'), Warehouse, 'warehouse'),
       ],
     },
     {
-      heading: word('Customs', 'Forodha'),
+      heading: CUSTOMS,
       forms: [
-        { kind: 'customsDeclaration', label: word('Declaration', 'Tamko'), icon: FileText, section: 'documents' },
-        { kind: 'cargoPermit', label: word('Permit', 'Kibali'), icon: BadgeCheck, section: 'permits' },
+        form('customsDeclaration', word('Declaration', 'Tamko'), FileText, 'documents'),
+        form('cargoPermit', word('Permit', 'Kibali'), BadgeCheck, 'permits'),
       ],
     },
     {
-      heading: word('Accounts', 'Hesabu'),
+      heading: ACCOUNTS,
       forms: [
-        { kind: 'clearingCharge', label: word('Charge line', 'Tozo'), icon: Coins, section: 'charges' },
-        { kind: 'clientLedger', label: word('Ledger entry', 'Ingizo la leja'), icon: Users, section: 'clients' },
+        form('clearingCharge', word('Charge line', 'Tozo'), Coins, 'charges'),
+        form('clientLedger', word('Ledger entry', 'Ingizo la leja'), Users, 'clients'),
       ],
     },
   ],

@@ -14,13 +14,11 @@ import {
   Truck,
   Wrench,
 } from 'lucide-preact';
-import type { FormKind } from '#contract/fleet/record-types.ts';
 import { WORDS, word } from '#ui/common-words.ts';
-import type { FleetMode } from '../frame/fleet-mode.ts';
+import { type FleetMode, form } from '../frame/fleet-mode.ts';
 
-function form(kind: FormKind, english: string, swahili: string, icon: typeof Truck, section?: string) {
-  return { kind, label: word(english, swahili), icon, ...(section && { section }) };
-}
+const OPERATIONS = word('Operations', 'Uendeshaji');
+const WORKSHOP = word('Workshop', 'Karakana');
 
 export const mode: FleetMode = {
   id: 'fleet',
@@ -30,7 +28,7 @@ export const mode: FleetMode = {
       aliases: ['dashboard'],
       label: WORDS.overview,
       icon: LayoutDashboard,
-      group: word('Operations', 'Uendeshaji'),
+      group: OPERATIONS,
       // What the overviews of the other modes read too: the page may open on one of them.
       firstReads: [
         '/tarvolt360/vehicles',
@@ -86,7 +84,7 @@ export const mode: FleetMode = {
       id: 'maintenance',
       label: word('Maintenance', 'Matengenezo'),
       icon: Wrench,
-      group: word('Workshop', 'Karakana'),
+      group: WORKSHOP,
       view: () => import('./workshop/maintenance.tsx'),
       earlyReads: [
         '/tarvolt360/maintenance-records',
@@ -120,53 +118,53 @@ export const mode: FleetMode = {
   ],
   creates: [
     {
-      heading: word('Operations', 'Uendeshaji'),
+      heading: OPERATIONS,
       forms: [
-        form('trip', 'Trip', 'Safari', Route, 'trips'),
-        form('vehicle', 'Vehicle', 'Gari', Truck, 'vehicles'),
-        form('fuel', 'Fuel log', 'Mafuta', Fuel, 'fuel'),
-        form('vehicleExpense', 'Vehicle expense', 'Gharama ya gari', Wrench),
-        form('pod', 'Proof of delivery', 'Uthibitisho wa kufikisha', ClipboardCheck),
-        form('driverFloat', 'Float / COD', 'Fedha za dereva / COD', Send, 'dispatch'),
-        form('geofence', 'Geofence', 'Mpaka wa eneo', MapPinned, 'tracking'),
-        form('vehicleDiagnostic', 'OBD fault', 'Hitilafu ya OBD', MapPinned),
+        form('trip', word('Trip', 'Safari'), Route, 'trips'),
+        form('vehicle', word('Vehicle', 'Gari'), Truck, 'vehicles'),
+        form('fuel', word('Fuel log', 'Mafuta'), Fuel, 'fuel'),
+        form('vehicleExpense', word('Vehicle expense', 'Gharama ya gari'), Wrench),
+        form('pod', word('Proof of delivery', 'Uthibitisho wa kufikisha'), ClipboardCheck),
+        form('driverFloat', word('Float / COD', 'Fedha za dereva / COD'), Send, 'dispatch'),
+        form('geofence', word('Geofence', 'Mpaka wa eneo'), MapPinned, 'tracking'),
+        form('vehicleDiagnostic', word('OBD fault', 'Hitilafu ya OBD'), MapPinned),
       ],
     },
     {
       heading: word('Fuel', 'Mafuta'),
       forms: [
-        form('fuelTankIssue', 'Issue from tank', 'Toa kutoka tanki', Fuel),
-        form('fuelTankPurchase', 'Tank purchase', 'Ununuzi wa tanki', Fuel),
-        form('fuelTank', 'Fuel tank', 'Tanki la mafuta', Fuel),
-        form('fuelAnomaly', 'Fuel anomaly', 'Hitilafu ya mafuta', Fuel),
+        form('fuelTankIssue', word('Issue from tank', 'Toa kutoka tanki'), Fuel),
+        form('fuelTankPurchase', word('Tank purchase', 'Ununuzi wa tanki'), Fuel),
+        form('fuelTank', word('Fuel tank', 'Tanki la mafuta'), Fuel),
+        form('fuelAnomaly', word('Fuel anomaly', 'Hitilafu ya mafuta'), Fuel),
       ],
     },
     {
       heading: word('Drivers', 'Madereva'),
       forms: [
-        form('driver', 'Driver', 'Dereva', IdCard, 'drivers'),
-        form('driverLog', 'Log entry', 'Saa za kazi', BookOpen, 'logbook'),
-        form('driverScorecard', 'Scorecard', 'Alama za dereva', IdCard),
-        form('driverEvent', 'Driver event', 'Tukio la dereva', IdCard),
+        form('driver', word('Driver', 'Dereva'), IdCard, 'drivers'),
+        form('driverLog', word('Log entry', 'Saa za kazi'), BookOpen, 'logbook'),
+        form('driverScorecard', word('Scorecard', 'Alama za dereva'), IdCard),
+        form('driverEvent', word('Driver event', 'Tukio la dereva'), IdCard),
       ],
     },
     {
-      heading: word('Workshop', 'Karakana'),
+      heading: WORKSHOP,
       forms: [
-        form('maintenance', 'Maintenance', 'Matengenezo', Wrench, 'maintenance'),
-        form('workOrder', 'Work order', 'Agizo la kazi', Wrench),
-        form('maintenanceSchedule', 'Service schedule', 'Ratiba ya huduma', Wrench),
-        form('inspection', 'Inspection', 'Ukaguzi', ClipboardCheck, 'inspections'),
-        form('vehicleDefect', 'Defect', 'Kasoro', ClipboardCheck),
-        form('partsUsage', 'Parts used', 'Vipuri', Package, 'parts'),
-        form('tyreRecord', 'Tyre', 'Tairi', Package),
+        form('maintenance', word('Maintenance', 'Matengenezo'), Wrench, 'maintenance'),
+        form('workOrder', word('Work order', 'Agizo la kazi'), Wrench),
+        form('maintenanceSchedule', word('Service schedule', 'Ratiba ya huduma'), Wrench),
+        form('inspection', word('Inspection', 'Ukaguzi'), ClipboardCheck, 'inspections'),
+        form('vehicleDefect', word('Defect', 'Kasoro'), ClipboardCheck),
+        form('partsUsage', word('Parts used', 'Vipuri'), Package, 'parts'),
+        form('tyreRecord', word('Tyre', 'Tairi'), Package),
       ],
     },
     {
       heading: word('Compliance', 'Uzingatiaji'),
       forms: [
-        form('compliance', 'Compliance document', 'Hati ya kisheria', ShieldCheck, 'compliance'),
-        form('incident', 'Incident', 'Ajali au tukio', ShieldCheck),
+        form('compliance', word('Compliance document', 'Hati ya kisheria'), ShieldCheck, 'compliance'),
+        form('incident', word('Incident', 'Ajali au tukio'), ShieldCheck),
       ],
     },
   ],

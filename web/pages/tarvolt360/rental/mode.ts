@@ -12,7 +12,10 @@ import {
   Wallet,
 } from 'lucide-preact';
 import { WORDS, word } from '#ui/common-words.ts';
-import type { FleetMode } from '../frame/fleet-mode.ts';
+import { type FleetMode, form } from '../frame/fleet-mode.ts';
+
+const DESK = word('Desk', 'Dawati');
+const BUSINESS = word('Business', 'Biashara');
 
 export const mode: FleetMode = {
   id: 'rental',
@@ -22,7 +25,7 @@ export const mode: FleetMode = {
       id: 'bookings',
       label: word('Bookings', 'Ukodishaji'),
       icon: CalendarCheck,
-      group: word('Desk', 'Dawati'),
+      group: DESK,
       createAction: 'new-rental',
       view: () => import('./bookings/bookings.tsx'),
       firstReads: [
@@ -44,7 +47,7 @@ export const mode: FleetMode = {
       id: 'fleet',
       label: word('Fleet & rates', 'Magari na bei'),
       icon: Car,
-      group: word('Business', 'Biashara'),
+      group: BUSINESS,
       view: () => import('./rental-fleet.tsx'),
       earlyReads: ['/tarvolt360/vehicles', '/tarvolt360/rental-rate-plans', '/tarvolt360/rental-bookings'],
     },
@@ -53,20 +56,20 @@ export const mode: FleetMode = {
   ],
   creates: [
     {
-      heading: word('Desk', 'Dawati'),
+      heading: DESK,
       forms: [
-        { kind: 'rental', label: word('Booking', 'Ukodishaji'), icon: CalendarCheck, section: 'bookings' },
-        { kind: 'rentalDeposit', label: word('Deposit', 'Amana'), icon: Wallet },
-        { kind: 'handover', label: word('Handover', 'Kabidhi gari'), icon: KeyRound, section: 'handovers' },
-        { kind: 'return', label: word('Return', 'Pokea gari'), icon: Undo2 },
-        { kind: 'damage', label: word('Damage', 'Uharibifu'), icon: ShieldAlert, section: 'damage' },
+        form('rental', word('Booking', 'Ukodishaji'), CalendarCheck, 'bookings'),
+        form('rentalDeposit', word('Deposit', 'Amana'), Wallet),
+        form('handover', word('Handover', 'Kabidhi gari'), KeyRound, 'handovers'),
+        form('return', word('Return', 'Pokea gari'), Undo2),
+        form('damage', word('Damage', 'Uharibifu'), ShieldAlert, 'damage'),
       ],
     },
     {
-      heading: word('Business', 'Biashara'),
+      heading: BUSINESS,
       forms: [
-        { kind: 'ratePlan', label: word('Rate plan', 'Mpango wa bei'), icon: TrendingUp, section: 'fleet' },
-        { kind: 'kyc', label: word('KYC doc', 'Kitambulisho'), icon: Users, section: 'customers' },
+        form('ratePlan', word('Rate plan', 'Mpango wa bei'), TrendingUp, 'fleet'),
+        form('kyc', word('KYC doc', 'Kitambulisho'), Users, 'customers'),
       ],
     },
   ],

@@ -12,8 +12,11 @@ import {
   Users,
 } from 'lucide-preact';
 import { WORDS, word } from '#ui/common-words.ts';
-import type { FleetMode } from '../frame/fleet-mode.ts';
+import { type FleetMode, form } from '../frame/fleet-mode.ts';
 import { TRADE } from '../register/trade-words.ts';
+
+const SELLING = word('Selling', 'Mauzo');
+const COLLECTING = word('Collecting', 'Ukusanyaji');
 
 export const mode: FleetMode = {
   id: 'sales',
@@ -23,7 +26,7 @@ export const mode: FleetMode = {
       id: 'stock',
       label: word('Stock', 'Stoki'),
       icon: Car,
-      group: word('Selling', 'Mauzo'),
+      group: SELLING,
       createAction: 'new-salesVehicle',
       view: () => import('./stock.tsx'),
     },
@@ -40,7 +43,7 @@ export const mode: FleetMode = {
       id: 'collections',
       label: word('Collections', 'Makusanyo'),
       icon: HandCoins,
-      group: word('Collecting', 'Ukusanyaji'),
+      group: COLLECTING,
       createAction: 'new-salesPayment',
       view: () => import('./collections/collections.tsx'),
     },
@@ -49,24 +52,19 @@ export const mode: FleetMode = {
   ],
   creates: [
     {
-      heading: word('Selling', 'Mauzo'),
+      heading: SELLING,
       forms: [
-        { kind: 'salesAgreement', label: TRADE.sellOnContract, icon: FileSignature, section: 'contracts' },
-        { kind: 'salesCash', label: TRADE.cashSale, icon: Banknote },
-        { kind: 'salesVehicle', label: word('Stock unit', 'Chombo cha kuuza'), icon: Car, section: 'stock' },
-        { kind: 'installmentPlan', label: word('Payment plan', 'Mpango wa malipo'), icon: ListChecks },
+        form('salesAgreement', TRADE.sellOnContract, FileSignature, 'contracts'),
+        form('salesCash', TRADE.cashSale, Banknote),
+        form('salesVehicle', word('Stock unit', 'Chombo cha kuuza'), Car, 'stock'),
+        form('installmentPlan', word('Payment plan', 'Mpango wa malipo'), ListChecks),
       ],
     },
     {
-      heading: word('Collecting', 'Ukusanyaji'),
+      heading: COLLECTING,
       forms: [
-        { kind: 'salesPayment', label: TRADE.receivePayment, icon: HandCoins, section: 'collections' },
-        {
-          kind: 'repossession',
-          label: word('Repossession notice', 'Notisi ya kurejesha'),
-          icon: TriangleAlert,
-          section: 'arrears',
-        },
+        form('salesPayment', TRADE.receivePayment, HandCoins, 'collections'),
+        form('repossession', word('Repossession notice', 'Notisi ya kurejesha'), TriangleAlert, 'arrears'),
       ],
     },
   ],
