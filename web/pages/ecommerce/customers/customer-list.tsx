@@ -14,7 +14,10 @@ import { type CustomerRow, customers, sendCustomerDelete } from './customer-data
 
 function deleteCustomer(customer: CustomerRow) {
   return runRequest({
-    confirm: lang('Delete this customer? This cannot be undone.', 'Ufute mteja huyu? Hili haliwezi kutenduliwa.'),
+    confirm: {
+      message: lang('Delete this customer? This cannot be undone.', 'Ufute mteja huyu? Hili haliwezi kutenduliwa.'),
+      danger: true,
+    },
     request: () => sendCustomerDelete(customer),
     success: lang('Customer deleted', 'Mteja amefutwa'),
     failure: lang('Failed to delete customer', 'Imeshindwa kufuta mteja'),

@@ -15,7 +15,10 @@ const sendDelete = ({ id }: OrderRow) =>
 
 function deleteOrder(order: OrderRow) {
   return runRequest({
-    confirm: lang('Delete this order? This cannot be undone.', 'Ufute oda hii? Hili haliwezi kutenduliwa.'),
+    confirm: {
+      message: lang('Delete this order? This cannot be undone.', 'Ufute oda hii? Hili haliwezi kutenduliwa.'),
+      danger: true,
+    },
     request: () => sendDelete(order),
     success: lang('Order deleted', 'Oda imefutwa'),
     failure: lang('Failed to delete order', 'Imeshindwa kufuta oda'),

@@ -22,10 +22,13 @@ const pickup = storeData.resource('GET /ecommerce/pickup');
 
 function deleteZone(zone: ListedShippingZone) {
   return runRequest({
-    confirm: lang(
-      'Delete this shipping zone? All its rates will be removed.',
-      'Ufute eneo hili la usafirishaji? Bei zake zote zitaondolewa.',
-    ),
+    confirm: {
+      message: lang(
+        'Delete this shipping zone? All its rates will be removed.',
+        'Ufute eneo hili la usafirishaji? Bei zake zote zitaondolewa.',
+      ),
+      danger: true,
+    },
     request: () => storeData.call('DELETE /ecommerce/shipping-zones/:zoneId', { params: { zoneId: zoneIdOf(zone) } }),
     success: lang('Zone deleted', 'Eneo limefutwa'),
     failure: lang('Failed to delete zone', 'Imeshindwa kufuta eneo'),

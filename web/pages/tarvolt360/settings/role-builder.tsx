@@ -95,7 +95,7 @@ function deleteRole({ key, label }: FleetRole): Promise<boolean> {
       ? lang(` ${live} active assignment(s) will stop granting access.`, ` Waliopewa (${live}) watapoteza ruhusa zake.`)
       : '';
   return runRequest({
-    confirm: lang(`Delete "${label}"?`, `Futa "${label}"?`) + warning,
+    confirm: { message: lang(`Delete "${label}"?`, `Futa "${label}"?`) + warning, danger: true },
     request: () => saveCustomRoles((roles) => roles.filter((role) => role.key !== key)),
     success: lang('Role deleted.', 'Jukumu limefutwa.'),
     failure: { codes: refusals() },
