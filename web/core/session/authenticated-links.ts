@@ -2,6 +2,7 @@ import type { Address, BodyOf } from '#contract/requests.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { splitAddress } from '#core/requests/call.ts';
+import { failureText } from '#core/requests/request.ts';
 import { getHeaders } from './fetch/request-headers.ts';
 import { token } from './session-store.ts';
 import { signInAndReturn } from './sign-out.ts';
@@ -33,6 +34,16 @@ export async function startAuthenticatedRedirect(endpoint: string, payload: obje
   if (!address) throw new Error('redirect_url_invalid');
   location.assign(address);
   return reply;
+}
+
+/** Words for what a function of this file rejects with. A page in place of the server's reply is a network error too. */
+export function linkFailure(error: unknown): string {
+  const reason = error instanceof Error ? error.message : String(error);
+  if (error instanceof TypeError || reason === 'redirect_url_missing')
+    return failureText({ ok: false, status: 0, data: { error: 'network_error' } });
+  const status = Number(/^HTTP (\d+)$/.exec(reason)?.[1] ?? 0);
+  const code = status === 403 ? 'forbidden' : '';
+  return failureText({ ok: false, status, data: { error: status ? code : reason } });
 }
 
 /** The same for an entry of the tables. */

@@ -20,16 +20,15 @@ export const googleConnected = follow(
 
 /** Leaves for Google's consent page, which returns to `redirect`. */
 export async function connectGoogle(redirect: string): Promise<void> {
+  const { followRedirect, linkFailure } = await import('#core/session/authenticated-links.ts');
   try {
-    const { followRedirect } = await import('#core/session/authenticated-links.ts');
     await followRedirect('POST /auth/google-contacts/start-url', {
       tenantId: tenantId(),
       userId: actingUserId(),
       redirect,
     });
   } catch (error) {
-    const reason = error instanceof Error ? error.message : String(error);
-    toast(lang('Google connection failed: ', 'Kuunganisha Google kumeshindwa: ') + reason, 'error');
+    toast(lang('Google connection failed: ', 'Kuunganisha Google kumeshindwa: ') + linkFailure(error), 'error');
   }
 }
 

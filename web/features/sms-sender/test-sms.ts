@@ -2,6 +2,7 @@ import type { SmsReceipt } from '#contract/messaging/sms-requests.ts';
 import type { SmsProvider } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, type Result } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { formatTime } from '#core/time/dates.ts';
@@ -48,13 +49,12 @@ export async function sendTestSms(provider: SmsProvider, tell: (message: CardMes
 
   tell({ tone: 'info', text: lang(`Sending test SMS to ${number}…`, `Inatuma SMS ya majaribio kwa ${number}…`) });
   const name = smsGatewayName(provider);
-  const result = await companyData.call('POST /bulk-sms/messages', {
-    body: {
-      recipientPhoneNumber: number,
-      body: `Vexla test SMS from your ${name} account. If you received this, credentials work. — ${formatTime(new Date())}`,
-      messageGroup: 'credential_test',
-      requestedByUserId: actor.peek()?.userId ?? 'settings-test',
-    },
-  });
+  const body = {
+    recipientPhoneNumber: number,
+    body: `Vexla test SMS from your ${name} account. If you received this, credentials work. — ${formatTime(new Date())}`,
+    messageGroup: 'credential_test',
+    requestedByUserId: actor.peek()?.userId ?? 'settings-test',
+  };
+  const result = await saveOnce(() => companyData.call('POST /bulk-sms/messages', { body }));
   tell(outcomeOf(result, name));
 }

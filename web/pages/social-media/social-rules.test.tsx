@@ -60,6 +60,10 @@ it("lets a customer's newer message clear the device's read mark, but not one's 
     return gatherConversations(items, { wa_conv_255: { readUpTo: '2026-03-01T08:00:00Z' } })[0]?.isRead;
   };
   expect([isReadWith(true), isReadWith(false)]).toEqual([true, false]);
+
+  const messages = [{ messageId: 'a', body: 'Habari', isOwnReply: false, timestamp: '2026-03-01T08:00:00Z' }];
+  const items = itemsOfChat({ phone: '255', name: 'Asha', saved: false, unread: false, last: '', ts: '', messages });
+  expect(gatherConversations(items, { wa_conv_255: { isKeptUnread: true } })[0]?.isRead).toBe(false);
 });
 
 it('reckons periods and hours in East Africa', () => {

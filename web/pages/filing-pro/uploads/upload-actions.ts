@@ -107,10 +107,11 @@ async function withFile({ docId }: UploadedDocument, use: (file: Blob, name: str
 export const viewUpload = (upload: UploadedDocument) => withFile(upload, openUploadedFile);
 export const downloadUpload = (upload: UploadedDocument) => withFile(upload, saveFile);
 
-export async function renameUpload(upload: UploadedDocument) {
-  const displayName = (await vxPrompt(lang('New name', 'Jina jipya'), uploadName(upload)))?.trim();
-  if (!displayName || displayName === uploadName(upload)) return;
-  await runRequest({
+/** After a failure the question comes back with what was typed. */
+export async function renameUpload(upload: UploadedDocument, typed = uploadName(upload)): Promise<unknown> {
+  const displayName = (await vxPrompt(lang('New name', 'Jina jipya'), typed))?.trim();
+  if (!displayName || displayName === uploadName(upload)) return undefined;
+  const isRenamed = await runRequest({
     request: () =>
       filingData.call('PATCH /filing-pro/uploaded-docs/:docId/rename', {
         bare: true,
@@ -120,6 +121,7 @@ export async function renameUpload(upload: UploadedDocument) {
     success: lang('Renamed', 'Jina limebadilishwa'),
     failure: () => lang('Rename failed', 'Imeshindwa kubadilisha jina'),
   });
+  return isRenamed || renameUpload(upload, displayName);
 }
 
 export function deleteUpload(upload: UploadedDocument) {

@@ -120,7 +120,7 @@ export function View() {
           dateColumn(lang('Uploaded', 'Ilipakiwa'), (upload) => upload.createdAt),
           textColumn(lang('Uploaded By', 'Aliyepakia'), (upload) => upload.uploadedByName),
         ]}
-        onRowClick={renameUpload}
+        onRowClick={(upload) => renameUpload(upload)}
         rowHint={lang('Click to rename', 'Bonyeza kubadilisha jina')}
         rowActions={(upload) => [
           { label: WORDS.view(), run: () => viewUpload(upload) },

@@ -5,7 +5,7 @@ import { addressOf } from '#core/requests/call.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { serverData } from '#core/requests/server-data.ts';
-import { downloadAuthenticatedFile } from '#core/session/authenticated-links.ts';
+import { downloadAuthenticatedFile, linkFailure } from '#core/session/authenticated-links.ts';
 import { poll } from '#core/time/polling.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -33,8 +33,7 @@ export async function downloadBackup(filename: string): Promise<void> {
   try {
     await downloadAuthenticatedFile(addressOf('GET /backup/download/:filename', { params: { filename } }), filename);
   } catch (error) {
-    const reason = error instanceof Error ? error.message : String(error);
-    toast(lang('Backup download failed: ', 'Kupakua nakala kumeshindwa: ') + reason, 'error');
+    toast(lang('Backup download failed: ', 'Kupakua nakala kumeshindwa: ') + linkFailure(error), 'error');
   }
 }
 

@@ -2,6 +2,7 @@ import { Mail } from 'lucide-preact';
 import type { EmailSender } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import type { CardMessage } from '#features/connection-card.tsx';
@@ -15,7 +16,7 @@ async function sendTestEmail(tell: (message: CardMessage) => void): Promise<void
   const question = lang('Send a test email to:', 'Tuma barua pepe ya majaribio kwa:');
   const to = (await vxPrompt(question, actor.peek()?.email))?.trim();
   if (!to) return;
-  const result = await companyData.call('POST /notification-settings/email/test', { body: { to } });
+  const result = await saveOnce(() => companyData.call('POST /notification-settings/email/test', { body: { to } }));
   tell(
     result.ok
       ? { tone: 'success', text: lang(`✓ Test email sent to ${to}.`, `✓ Barua pepe ya majaribio imetumwa kwa ${to}.`) }

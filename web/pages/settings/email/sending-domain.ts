@@ -3,6 +3,7 @@ import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { couldNotRemove } from '#features/connection-card.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -17,7 +18,7 @@ export const isAuthenticated = ({ spfStatus, dmarcStatus }: SendingDomain) =>
   spfStatus === 'verified' && dmarcStatus === 'verified';
 
 export async function sendDomainStep(step: 'setup' | 'validate', domain: string): Promise<Result<SendingDomain>> {
-  const result = await companyData.call(`POST /domain-auth/${step}`, { body: { domain } });
+  const result = await saveOnce(() => companyData.call(`POST /domain-auth/${step}`, { body: { domain } }));
   if (result.ok) sendingDomain.update(() => result.data);
   return result;
 }

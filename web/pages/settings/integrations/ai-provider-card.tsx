@@ -3,7 +3,7 @@ import { KeyRound, Sparkles } from 'lucide-preact';
 import { AI_PROVIDERS, type AiConnection } from '#contract/ai/provider-connection.ts';
 import { lang } from '#core/language.ts';
 import { serverData } from '#core/requests/server-data.ts';
-import { followRedirect } from '#core/session/authenticated-links.ts';
+import { followRedirect, linkFailure } from '#core/session/authenticated-links.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { ConnectionCard, connectionLook, couldNotRemove, CredentialsFooter } from '#features/connection-card.tsx';
 import { Button } from '#ui/actions/button.tsx';
@@ -40,8 +40,10 @@ async function connectAiOAuth(provider: string): Promise<void> {
       userId,
     });
   } catch (error) {
-    const reason = error instanceof Error ? error.message : String(error);
-    toast(lang('AI account connection failed: ', 'Kuunganisha akaunti ya AI kumeshindwa: ') + reason, 'error');
+    toast(
+      lang('AI account connection failed: ', 'Kuunganisha akaunti ya AI kumeshindwa: ') + linkFailure(error),
+      'error',
+    );
   }
 }
 

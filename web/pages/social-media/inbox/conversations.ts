@@ -5,6 +5,8 @@ import type { WhatsAppConversation } from '#contract/social-media/whatsapp-reque
 export interface DeviceNotes {
   /** The `heardAt` up to which it was read here, so that a newer message shows as unread again. */
   readUpTo?: string | undefined;
+  /** Marked as unread here: it stays so until it is opened, whatever the server holds. */
+  isKeptUnread?: boolean;
   isPriority?: boolean;
   isFollowUp?: boolean;
   isLead?: boolean;
@@ -70,7 +72,7 @@ export function gatherConversations(
         last: items.at(-1) ?? first,
         heardAt,
         notes,
-        isRead: first.isRead || (notes.readUpTo ?? '') >= heardAt,
+        isRead: !notes.isKeptUnread && (first.isRead || (notes.readUpTo ?? '') >= heardAt),
       };
     })
     .sort((one, other) => (one.last.timestamp < other.last.timestamp ? 1 : -1));

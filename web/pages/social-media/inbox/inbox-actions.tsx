@@ -33,18 +33,18 @@ const failed = (opening = lang('Failed: ', 'Imeshindwa: ')) => failedAs(opening,
 type Steps = Omit<Parameters<typeof runRequest>[0], 'request'> & { send: () => Promise<Result<{ success?: boolean }>> };
 
 /** The item changes only once the network has agreed. */
-async function act(item: InboxMessage, changes: Partial<InboxMessage>, { send, ...steps }: Steps): Promise<void> {
-  if (await runRequest({ failure: failed(), ...steps, request: () => confirmedBy('success', send()) }))
-    changeItem(item.messageId, changes);
+async function act(item: InboxMessage, changes: Partial<InboxMessage>, { send, ...steps }: Steps): Promise<boolean> {
+  const isDone = await runRequest({ failure: failed(), ...steps, request: () => confirmedBy('success', send()) });
+  if (isDone) changeItem(item.messageId, changes);
+  return isDone;
 }
 
-async function editComment(item: InboxMessage): Promise<unknown> {
-  const text = (
-    await vxPrompt(lang('Edit your comment:', 'Hariri maoni yako:'), item.body, { multiline: true })
-  )?.trim();
+/** After a failure the question comes back with what was typed. */
+async function editComment(item: InboxMessage, typed = item.body): Promise<unknown> {
+  const text = (await vxPrompt(lang('Edit your comment:', 'Hariri maoni yako:'), typed, { multiline: true }))?.trim();
   if (text === undefined || text === item.body.trim()) return undefined;
   if (!text) return toast(lang('Comment cannot be empty', 'Maoni hayawezi kuwa matupu'), 'error');
-  return act(
+  const isSaved = await act(
     item,
     { body: text },
     {
@@ -53,6 +53,7 @@ async function editComment(item: InboxMessage): Promise<unknown> {
       failure: failed(lang('Failed to edit: ', 'Imeshindwa kuhariri: ')),
     },
   );
+  return isSaved || editComment(item, text);
 }
 
 function setHidden(item: InboxMessage, hidden: boolean) {

@@ -74,14 +74,14 @@ export function changeItem(messageId: string, changes: Partial<InboxMessage>): v
 }
 
 export function markRead(conversation: Conversation): void {
-  note(conversation, { readUpTo: conversation.heardAt });
+  note(conversation, { readUpTo: conversation.heardAt, isKeptUnread: false });
   const phone = chatPhone(conversation.id);
   if (phone) void socialData.call('POST /social-media/whatsapp/messages/read', { body: { phone } });
   else void socialData.call('POST /social-media/inbox/mark-read', { body: { ...scope(), messageId: conversation.id } });
 }
 
 export function markUnread(conversation: Conversation): void {
-  note(conversation, { readUpTo: undefined });
+  note(conversation, { readUpTo: undefined, isKeptUnread: true });
   changeItem(conversation.id, { isRead: false });
   void socialData.call('POST /social-media/inbox/mark-unread', { body: { ...scope(), messageId: conversation.id } });
 }

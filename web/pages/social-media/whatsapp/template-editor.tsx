@@ -23,6 +23,18 @@ export const templateCategories = vocabulary({
   AUTHENTICATION: ['Authentication', 'Uthibitishaji'],
 });
 
+export const reviewStatuses = vocabulary({
+  APPROVED: ['Approved', 'Kimeidhinishwa', 'success'],
+  PENDING: ['Pending review', 'Kinasubiri ukaguzi', 'warning'],
+  REJECTED: ['Rejected', 'Kimekataliwa', 'danger'],
+  PAUSED: ['Paused', 'Kimesitishwa', 'warning'],
+  DISABLED: ['Disabled', 'Kimezimwa', 'danger'],
+  UNKNOWN: ['Unknown', 'Haijulikani'],
+});
+
+/** Meta's answer to a submission, which may name no status. */
+export const submittedAs = (status = '') => reviewStatuses.label(status.toUpperCase() || 'PENDING');
+
 const languages = vocabulary({
   en: ['English', 'Kiingereza'],
   sw: ['Swahili', 'Kiswahili'],
@@ -145,7 +157,7 @@ function TemplateEditor({ phoneNumberId, draft, close }: EditorProps) {
       lang('Network error creating template', 'Hitilafu ya mtandao wakati wa kuunda kiolezo'),
     ),
     onSaved({ status }) {
-      toast(lang('Template submitted — status: ', 'Kiolezo kimewasilishwa — hali: ') + (status || 'PENDING'));
+      toast(lang('Template submitted — status: ', 'Kiolezo kimewasilishwa — hali: ') + submittedAs(status));
       if (draft)
         void socialData.call('DELETE /social-media/whatsapp/template-drafts', { query: { draftId: draft.draftId } });
       close();

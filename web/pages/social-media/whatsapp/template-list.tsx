@@ -15,21 +15,11 @@ import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { vocabulary } from '#ui/vocabulary.ts';
 import { smOpenConnectProfileModal } from '../frame/openers.ts';
 import { confirmedBy, connections, socialData } from '../social-data.ts';
 import { failedTo, lineOrFirst, lines, useLineTemplates } from './lines.ts';
 import { openTestSend, openWhatsAppCompose } from './send-message.tsx';
-import { openTemplateEditor, templateCategories } from './template-editor.tsx';
-
-const reviewStatuses = vocabulary({
-  APPROVED: ['Approved', 'Kimeidhinishwa', 'success'],
-  PENDING: ['Pending review', 'Kinasubiri ukaguzi', 'warning'],
-  REJECTED: ['Rejected', 'Kimekataliwa', 'danger'],
-  PAUSED: ['Paused', 'Kimesitishwa', 'warning'],
-  DISABLED: ['Disabled', 'Kimezimwa', 'danger'],
-  UNKNOWN: ['Unknown', 'Haijulikani'],
-});
+import { openTemplateEditor, reviewStatuses, submittedAs, templateCategories } from './template-editor.tsx';
 
 const drafts = socialData.list('GET /social-media/whatsapp/template-drafts', 'drafts?');
 const wantedLine = signal('');
@@ -80,7 +70,7 @@ function submitDraft(phoneNumberId: string, { draftId }: TemplateDraft): unknown
         'ok',
         socialData.call('POST /social-media/whatsapp/template-drafts/submit', { body: { draftId, phoneNumberId } }),
       ),
-    success: ({ status }) => lang('Submitted — status: ', 'Imewasilishwa — hali: ') + (status || 'PENDING'),
+    success: ({ status }) => lang('Submitted — status: ', 'Imewasilishwa — hali: ') + submittedAs(status),
     failure: failedTo(
       lang('could not submit', 'haikuwasilishwa'),
       lang('Network error submitting draft', 'Hitilafu ya mtandao wakati wa kuwasilisha rasimu'),

@@ -28,7 +28,15 @@ function queueAndTell(rows: QueueRow[], { isTyped = false } = {}): void {
 
 export function importMailboxList(): void {
   if (!pasted.value.trim()) return warn(lang('Paste the list first.', 'Bandika orodha kwanza.'));
-  queueAndTell(parseMailboxList(pasted.value, lang('not checked', 'halijakaguliwa')), { isTyped: true });
+  const rows = parseMailboxList(pasted.value, lang('not checked', 'halijakaguliwa'));
+  if (rows.length === 0)
+    return warn(
+      lang(
+        'No address found. Write one a line: address, password.',
+        'Hakuna anwani iliyopatikana. Andika moja kwa mstari: anwani, nenosiri.',
+      ),
+    );
+  queueAndTell(rows, { isTyped: true });
   pasted.value = '';
 }
 
