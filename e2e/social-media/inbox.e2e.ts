@@ -93,6 +93,16 @@ test('a phone opens on the inbox, where a comment is answered, labelled and hidd
 
   await page.reload();
   await page.getByRole('button', { name: /Juma/ }).click();
+  await page.route('**/inbox/edit', (route) => route.abort(), { times: 1 });
+  await fromMenu(page.locator('.message-own'), 'Edit');
+  const question = page.locator('.overlay-question');
+  await question.getByRole('textbox').fill('TSh 12,000 kwa mita.');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('Network error');
+  await expect(question.getByRole('textbox')).toHaveValue('TSh 12,000 kwa mita.');
+  await agree(page);
+  await expect(page.getByRole('log')).toContainText('TSh 12,000 kwa mita.');
+
   await press(page, 'Details');
   await expect(topDialog(page).getByText('Question')).toBeVisible();
 });

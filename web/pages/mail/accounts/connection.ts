@@ -1,6 +1,7 @@
 import { mailboxKey, type MailPrefs, sameMailbox } from '#contract/mail/account.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { openMailbox } from '../inbox/inbox-state.ts';
 import { loadInbox, showMailboxFolder } from '../inbox/load-inbox.ts';
 import { setError, setNotice } from '../session/banner.ts';
@@ -50,7 +51,7 @@ export async function toggleDefaultMailbox(address: string): Promise<void> {
 }
 
 export async function removeExternalAccount(email: string): Promise<void> {
-  const removal = await mailCall('DELETE /mail/external-accounts', { query: { email } });
+  const removal = await saveOnce(() => mailCall('DELETE /mail/external-accounts', { query: { email } }));
   const result = removal.ok ? await loadAccount() : removal;
   if (!result.ok) return setError(result);
   if (sameMailbox(email, openMailbox.value)) {

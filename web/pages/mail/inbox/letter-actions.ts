@@ -11,6 +11,7 @@ import {
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { setError, setNotice } from '../session/banner.ts';
 import { mailCall } from '../session/mail-call.ts';
 import { shownFolder } from './folder-model.ts';
@@ -60,7 +61,7 @@ async function takeOut<Reply>(
   notice: (reply: Reply) => string,
 ): Promise<void> {
   const [place, uids] = [currentPlace(), threadUidsFor(rowUids)];
-  const result = await send({ ...place, uids });
+  const result = await saveOnce(() => send({ ...place, uids }));
   if (!result.ok) return setError(result);
   removeMessagesLocally(place, uids);
   setNotice(notice(result.data));

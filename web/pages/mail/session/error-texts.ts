@@ -37,6 +37,7 @@ const TEXTS = new Map<string, Wording>(
     invalid_code: ['The code is wrong or has expired.', 'Msimbo si sahihi au muda wake umeisha.'],
     account_not_found: ['No account has this address.', 'Hakuna akaunti yenye anwani hii.'],
     sender_name_required: ['Enter the name that people should see.', 'Weka jina ambalo watu wataliona.'],
+    forbidden: ['You do not have permission to do this.', 'Huna ruhusa ya kufanya hili.'],
     admin_only: ['Only the administrator may do this.', 'Ni msimamizi pekee anayeweza kufanya hivi.'],
     mailbox_password_required: [
       'This mailbox needs its password before it can open.',

@@ -15,6 +15,12 @@ import { useForm } from '#ui/form/use-form.ts';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
+
+const sources = vocabulary({
+  manual: ['Added here', 'Imeongezwa hapa'],
+  keyword: ['Wrote STOP', 'Aliandika STOP'],
+});
 
 function waRemoveOptOut(phone: string): Promise<boolean> {
   return runRequest({
@@ -70,7 +76,7 @@ function OptOuts() {
                 <Item
                   key={phone}
                   title={formatPhone(phone)}
-                  detail={dotted(source, formatCalendarDate(optedOutAt))}
+                  detail={dotted(sources.label(source), formatCalendarDate(optedOutAt))}
                   trailing={
                     <Button size="small" onClick={() => waRemoveOptOut(phone)}>
                       {WORDS.remove()}
