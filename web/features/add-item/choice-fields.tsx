@@ -2,6 +2,7 @@ import type { Vendor } from '#contract/accounting/party.ts';
 import type { Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Result } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyData, companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
@@ -79,7 +80,7 @@ const loadVendors = async () => mapResult(await suppliers.load(), (vendors) => v
 
 async function createVendor(displayName: string) {
   const body = { displayName, createdByUserId: actingUserId() };
-  const result = await companyData.call('POST /accounting/vendors', { body });
+  const result = await saveOnce(() => companyData.call('POST /accounting/vendors', { body }));
   if (result.ok) suppliers.invalidate();
   return createdOption(result, (reply) => {
     const { vendorId = '', displayName: stored = displayName } = reply.vendor ?? reply;
@@ -120,7 +121,8 @@ const warehouseOption = ({ warehouseId, name }: Warehouse): Option => ({ value: 
 async function createWarehouse(name: string) {
   const known = await branches.load();
   const branchId = getActiveBranchId() || (known.ok ? known.data.find(({ isHq }) => isHq)?.branchId : undefined);
-  const result = await companyInQuery.call('POST /tenants/warehouses', { body: { name, kind: 'warehouse', branchId } });
+  const body = { name, kind: 'warehouse', branchId } as const;
+  const result = await saveOnce(() => companyInQuery.call('POST /tenants/warehouses', { body }));
   if (result.ok) warehouses.invalidate();
   return createdOption(result, ({ warehouse }) => warehouseOption(warehouse));
 }

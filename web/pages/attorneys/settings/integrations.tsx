@@ -6,6 +6,7 @@ import { type GatewaySettings, isGatewayConnected } from '#contract/payments/gat
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { type CardMessage, ConnectionCard, connectionLook } from '#features/connection-card.tsx';
 import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
@@ -64,7 +65,7 @@ async function sendTestSms(tell: (message: CardMessage) => void): Promise<void> 
   );
   if (!to) return;
   const body = `Vexla Attorneys test SMS — ${new Date().toLocaleTimeString()}`;
-  const sent = await companyData.call('POST /bulk-sms/messages', { body: { to, body } });
+  const sent = await saveOnce(() => companyData.call('POST /bulk-sms/messages', { body: { to, body } }));
   if (!sent.ok) return tell({ tone: 'danger', text: failureText(sent) });
   const submitted = lang('Test SMS submitted', 'SMS ya majaribio imewasilishwa');
   tell({ tone: 'success', text: sent.data.status ? `${submitted} (${sent.data.status})` : submitted });

@@ -2,6 +2,7 @@ import type { BookAnalysis, BookStats, SuggestedGroup } from '#contract/crm/grou
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { crmData } from '#features/crm-data.ts';
 import { failedWith } from '#features/messaging-data.ts';
 import { reportOn, type Status } from '#features/status-line.tsx';
@@ -77,9 +78,9 @@ async function createSuggested({
   if (!name) return;
   await reportOn(status, async (tell) => {
     tell(lang(`Creating "${name}"…`, `Inaunda "${name}"…`));
-    const reply = await crmData.call('POST /crm/contact-groups/from-filter', {
-      body: { targetGroupName: name, filters },
-    });
+    const reply = await saveOnce(() =>
+      crmData.call('POST /crm/contact-groups/from-filter', { body: { targetGroupName: name, filters } }),
+    );
     const failed = lang('Could not create group', 'Imeshindwa kuunda kundi');
     if (!reply.ok)
       return {

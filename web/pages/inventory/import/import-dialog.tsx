@@ -7,6 +7,7 @@ import { isWorkbookName, readTable } from '#core/files/read-table.ts';
 import { saveWorkbook } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Failure, failureText, mapResult, type Result } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -113,7 +114,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
     failure.value = '';
     const body = { items, createdByUserId: actingUserId() };
     isSending.value = true;
-    const result = await inventoryData.call('POST /inventory/items/bulk', { body });
+    const result = await saveOnce(() => inventoryData.call('POST /inventory/items/bulk', { body }));
     isSending.value = false;
     if (!result.ok) return void (failure.value = sendFailureText(result));
     const report = { ...NOTHING_IMPORTED, ...result.data };

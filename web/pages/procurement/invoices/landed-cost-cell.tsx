@@ -2,6 +2,7 @@ import { roundMoney, sumBy } from '#contract/money.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -11,10 +12,12 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { failedText } from '../frame/failure-text.ts';
 
 async function retryLandedCost(invoice: PurchaseInvoice): Promise<void> {
-  const result = await companyData.call('POST /procurement/purchase-invoices/:purchaseInvoiceId/landed-cost', {
-    params: invoice,
-    body: { userId: actingUserId() },
-  });
+  const result = await saveOnce(() =>
+    companyData.call('POST /procurement/purchase-invoices/:purchaseInvoiceId/landed-cost', {
+      params: invoice,
+      body: { userId: actingUserId() },
+    }),
+  );
   if (!result.ok) return toast(failedText(result), 'error');
   const { status, error = '' } = result.data.landedCost ?? {};
   if (status === 'failed') {

@@ -1,6 +1,7 @@
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { lang } from '#core/language.ts';
 import type { Failure } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, companyName } from '#core/session/session-store.ts';
 import { readStored } from '#core/storage/storage.ts';
@@ -52,7 +53,8 @@ export function approvePO(order: PurchaseOrder) {
 
 async function emailOrder(order: PurchaseOrder, to: string): Promise<void> {
   const letter = supplierLetter(order, readStored('vexla_company_name') || companyName() || 'Vexla');
-  const result = await companyData.call('POST /messaging/send', { body: { channel: 'email', to, ...letter } });
+  const body = { channel: 'email', to, ...letter } as const;
+  const result = await saveOnce(() => companyData.call('POST /messaging/send', { body }));
   if (result.ok) return toast(lang('PO sent to supplier', 'Oda imetumwa kwa msambazaji'));
   const lead = lang(
     'PO marked as sent, but not e-mailed: ',

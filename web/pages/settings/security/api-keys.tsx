@@ -1,6 +1,7 @@
 import { Copy } from 'lucide-preact';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyInQuery } from '#core/session/company-data.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { copyText } from '#ui/actions/copy-text.ts';
@@ -50,7 +51,7 @@ export async function generateApiKey(): Promise<void> {
   if (!(await vxConfirm(question))) return;
 
   const label = `Generated ${new Date().toLocaleDateString()}`;
-  const result = await companyInQuery.call('POST /tenants/api-keys', { body: { label } });
+  const result = await saveOnce(() => companyInQuery.call('POST /tenants/api-keys', { body: { label } }));
   const apiKey = result.ok && result.data.key;
   if (!apiKey) {
     const failed = lang(

@@ -7,6 +7,7 @@ import type { CardList } from '#contract/solvane/card.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
 import { type Failure, failureText, type Result } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -168,10 +169,12 @@ function CardListDialog({ workspace: { params }, close }: InEvent & { close: () 
         'error',
       );
     return withReply(
-      eventData.call('POST /solvane/events/:eventId/cards/list-pdf/whatsapp', {
-        params,
-        body: signed({ ...choice, phones }),
-      }),
+      saveOnce(() =>
+        eventData.call('POST /solvane/events/:eventId/cards/list-pdf/whatsapp', {
+          params,
+          body: signed({ ...choice, phones }),
+        }),
+      ),
       ({ sent, results = [] }) => {
         const failed = results
           .filter(({ ok }) => !ok)

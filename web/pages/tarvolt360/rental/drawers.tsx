@@ -6,6 +6,7 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { PicturePreview } from '#features/workspace-images/picture-preview.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -25,9 +26,9 @@ import { WALKAROUND_ZONES } from './checks/walkaround-zones.ts';
 import { heldDepositsAmount, isOnHire, rentalExtrasAmount } from './rental-figures.ts';
 
 async function payDeposit(rentalDepositId: string): Promise<void> {
-  const result = await fleetData.call('POST /tarvolt360/rental-deposits/payment-request', {
-    body: { rentalDepositId },
-  });
+  const result = await saveOnce(() =>
+    fleetData.call('POST /tarvolt360/rental-deposits/payment-request', { body: { rentalDepositId } }),
+  );
   if (!result.ok) return toast(failureText(result), 'error');
   const { checkoutUrl, gatewayStatus = 'requested' } = result.data;
   if (openExternal(checkoutUrl))

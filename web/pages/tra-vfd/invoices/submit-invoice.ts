@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges, writeInBulk } from '#core/requests/changes.ts';
 import { failureText, isNetworkFailure } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -33,10 +34,12 @@ async function submitPrepared({ invoiceId, fiscalReceiptRecordId }: AccountingDo
     lang('TRA submission failed', 'Kuwasilisha TRA kumeshindwa'),
   );
   toast(lang('Submitting to TRA...', 'Inawasilisha TRA...'), 'info');
-  const filed = await companyData.call('POST /tra-vfd/receipts/:receiptRecordId/submit', {
-    params: { receiptRecordId: fiscalReceiptRecordId },
-    bare: true,
-  });
+  const filed = await saveOnce(() =>
+    companyData.call('POST /tra-vfd/receipts/:receiptRecordId/submit', {
+      params: { receiptRecordId: fiscalReceiptRecordId },
+      bare: true,
+    }),
+  );
   if (!filed.ok && isNetworkFailure(filed)) return toast(failureText(filed, refusal), 'error');
   // A voided invoice has nothing left to file, so it must not count as failed.
   if (!filed.ok && filed.data.error === 'tra_vfd_invoice_withdrawn') {
