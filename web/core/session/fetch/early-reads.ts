@@ -29,13 +29,10 @@ async function readAhead(address: string, headers: Headers): Promise<Response | 
   }
 }
 
-/**
- * Sends a section's first reads as the page itself would, right behind the session check. To wait for that answer would
- * cost a round trip, and a server that refuses the session refuses these too.
- */
-export function sendEarlyReads(paths: string[]): void {
+/** Sends a section's first reads as the page itself would, once the server has confirmed the session. */
+export async function sendEarlyReads(paths: string[]): Promise<void> {
   const session = globalThis.__vexlaSessionPrefetch;
-  if (!session) return;
+  if (!session || !(await session.promise)?.ok) return;
 
   const headers = new Headers({ Authorization: `Bearer ${session.token}` });
   const tenantId = storedTenantId();
