@@ -102,6 +102,26 @@ test('the overview follows a posting made elsewhere', async ({ page, company }) 
   }).toPass();
 });
 
+test('the latest journals are shown while the rest is on its way', async ({ page, demo: _demo }) => {
+  const rest = Promise.withResolvers<void>();
+  await page.route(/journal-entries\?tenantId=[^&]*$/, (route) => rest.promise.then(() => route.continue()));
+  await page.goto('/accounting/?tab=journals');
+  await page.locator('#accountingFySelect').selectOption('');
+  const journals = page.locator('#tab-journals');
+  await expect(journals.getByText('Showing 1–20 of …')).toBeVisible();
+  await expect(journals.getByRole('row')).toHaveCount(21);
+  await expect(journals.getByRole('button', { name: 'CSV' })).toBeDisabled();
+
+  // What the latest alone cannot answer waits for the rest.
+  await journals.getByRole('searchbox').fill('opening');
+  await expect(journals.locator('[aria-busy]')).toBeVisible();
+  await expect(journals.getByText('Showing')).toBeHidden();
+  rest.resolve();
+  await expect(journals.getByRole('row', { name: /opening/i }).first()).toBeVisible();
+  await journals.getByRole('searchbox').clear();
+  await expect(journals.getByText(/Showing 1–20 of [\d,]+/)).toBeVisible();
+});
+
 test('a journal must balance, and only a manual one can be changed', async ({ page, company }) => {
   await addDocument(company);
   const dialog = await typeCapital(page, '4000000');

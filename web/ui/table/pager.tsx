@@ -11,6 +11,8 @@ interface PagerProps {
   pageSize: number;
   /** More rows may follow those that `total` counts. */
   isOpenEnded?: boolean;
+  /** The rows are still being loaded: how many there are is not known yet. */
+  isCounting?: boolean;
   /** Leaves out "All", for rows that come a page at a time. */
   isLimited?: boolean;
   onPage: (page: number) => void;
@@ -18,10 +20,20 @@ interface PagerProps {
   onPageSize?: (size: PageSize) => void;
 }
 
-export function Pager({ total, pageSize, isOpenEnded, isLimited, onPage, onPageSize, ...props }: PagerProps) {
+export function Pager({
+  total,
+  pageSize,
+  isOpenEnded,
+  isCounting,
+  isLimited,
+  onPage,
+  onPageSize,
+  ...props
+}: PagerProps) {
   if (total === 0) return null;
   const { page, pageCount, start, end, buttons } = pageWindow(isOpenEnded ? total + 1 : total, props.page, pageSize);
   const range = `${formatNumber(start + 1)}–${formatNumber(end)}`;
+  const count = isCounting ? '…' : formatNumber(total);
   const sizes: { value: PageSize; label: string }[] = [
     { value: 10, label: '10' },
     { value: 20, label: '20' },
@@ -34,7 +46,7 @@ export function Pager({ total, pageSize, isOpenEnded, isLimited, onPage, onPageS
       <div class="pg-info">
         {isOpenEnded
           ? lang(`Showing ${range}`, `Inaonyesha ${range}`)
-          : lang(`Showing ${range} of ${formatNumber(total)}`, `Inaonyesha ${range} kati ya ${formatNumber(total)}`)}
+          : lang(`Showing ${range} of ${count}`, `Inaonyesha ${range} kati ya ${count}`)}
       </div>
       <div class="pg-controls">
         {onPageSize && (
@@ -48,7 +60,7 @@ export function Pager({ total, pageSize, isOpenEnded, isLimited, onPage, onPageS
             />
           </div>
         )}
-        {pageCount > 1 && (
+        {pageCount > 1 && !isCounting && (
           <div class="pg-pages">
             <button
               type="button"

@@ -7,7 +7,7 @@ import type { ResourceState } from '#core/requests/resource.ts';
 import { ActionButtons } from '../actions/action-buttons.tsx';
 import type { Action } from '../actions/menu.tsx';
 import { EmptyState } from '../feedback/empty-state.tsx';
-import { LoadFailure, type Loadable } from '../feedback/loaded.tsx';
+import { dataOf, LoadFailure, type Loadable } from '../feedback/loaded.tsx';
 import { Skeleton } from '../feedback/skeleton.tsx';
 import { present, type OptionalItems } from '../present.ts';
 import { ActionButton, MainButton, type ScreenAction } from '../screen/screen-actions.tsx';
@@ -27,6 +27,11 @@ import './record-list.css';
 export interface RecordListProps<Row> extends TableOptions<Row>, ListOptions<Row> {
   /** A resource of rows (see also `partOf`), the rows themselves, or `createPagedSource`. */
   source: Loadable<readonly Row[]> | readonly Row[] | PagedSource<Row>;
+  /**
+   * The first of a long list's rows, which come sooner. They stand in while the rest is on its way, wherever they fill
+   * the page in view. Not for lists with totals or tick boxes, which need every row.
+   */
+  firstRows?: Loadable<readonly Row[]>;
   rowKey: (row: Row) => string;
   searchId?: string;
   /** At the toolbar's left, for one of several lists on a screen. */
@@ -75,11 +80,15 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
   const { mainAction, PageFilter } = useScreenOffer();
   const pagedSource = 'show' in source ? source : undefined;
   const state = stateOf(source);
-  const rows = state.status === 'loaded' ? state.data : NO_ROWS;
+  const firstRows = state.status === 'loading' ? dataOf(props.firstRows) : undefined;
+  const rows = state.status === 'loaded' ? state.data : (firstRows ?? NO_ROWS);
   const columns = useMemo(() => present(props.columns), [props.columns]);
   const view = useListView(paged ? props : { ...props, pageSize: 0 });
   const rowsInHand = useListRows(pagedSource ? NO_ROWS : rows, columns, view, props);
   const list = usePagedRows(pagedSource, columns, view) ?? rowsInHand;
+  const fillsPage = list.page === view.page && list.shown.length === view.pageSize;
+  // A sort would bring up rows that are still to come.
+  const isCounting = firstRows !== undefined && fillsPage && !view.sort;
 
   const ownSelection = useSignal<ReadonlySet<string>>(new Set());
   const selection = props.selection ?? (bulkActions && ownSelection);
@@ -150,7 +159,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
         moreActions={hasNoRecords ? [] : present(props.moreActions?.(list.matching) ?? [])}
         actions={typeof actions === 'function' ? actions(list.matching) : actions}
       />
-      {state.status === 'loading' && <Skeleton lines={6} />}
+      {state.status === 'loading' && !isCounting && <Skeleton lines={6} />}
       {state.status === 'failed' && (
         <LoadFailure
           failure={state.failure}
@@ -160,7 +169,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
           onRetry={() => 'reload' in source && source.reload()}
         />
       )}
-      {state.status === 'loaded' && (
+      {(state.status === 'loaded' || isCounting) && (
         <Table
           startsShort
           cards
@@ -175,9 +184,10 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
           empty={list.shown.length === 0 && nothingShown()}
         />
       )}
-      {paged && (
+      {paged && (!firstRows || isCounting) && (
         <Pager
           total={list.total}
+          isCounting={isCounting}
           isOpenEnded={list.isOpenEnded}
           isLimited={Boolean(pagedSource)}
           page={list.page}

@@ -35,14 +35,17 @@ interface CsvButtonProps<Row> {
   columns: Column<Row>[];
   /** All that pass the list's search and filters, not only the page in view. */
   rows: readonly Row[];
+  /** While they are not all there. */
+  disabled?: boolean;
 }
 
-export function CsvButton<Row>({ title, fileName, columns, rows }: CsvButtonProps<Row>) {
+export function CsvButton<Row>({ title, fileName, columns, rows, disabled }: CsvButtonProps<Row>) {
   if (!canViewReports('finance')) return null;
   return (
     <Button
       size="small"
       icon={Download}
+      disabled={disabled}
       onClick={() =>
         exportDataCSV(
           title,

@@ -16,7 +16,7 @@ import { statusFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { CsvButton } from '../import-export/list-csv.tsx';
 import { activeRange, isInTimeframe } from '../timeframe/timeframe.ts';
-import { journalEntries, removeJournalEntry } from './journal-requests.ts';
+import { journalEntries, latestEntries, removeJournalEntry } from './journal-requests.ts';
 import { accountsOn, entryBadge, entryStatuses } from './journal-rules.ts';
 
 const view = async (entry: JournalEntry) => void (await import('./journal-detail.tsx')).viewJournalEntry(entry);
@@ -97,6 +97,7 @@ export function View() {
       <RecordList
         label={title}
         source={journalEntries}
+        firstRows={latestEntries}
         rowKey={(entry) => entry.journalEntryId}
         columns={columns()}
         search={lang('Search by ref #, description, account…', 'Tafuta kwa kumb. #, maelezo, akaunti…')}
@@ -114,7 +115,15 @@ export function View() {
         }
         filter={(entry) => calendarDay(entry.postedAt).startsWith(month.value) && isInTimeframe(entry.postedAt)}
         filterKey={[month.value, activeRange.value?.start, activeRange.value?.end].join()}
-        actions={(rows) => <CsvButton title={title} fileName="journal-entries" columns={columns()} rows={rows} />}
+        actions={(rows) => (
+          <CsvButton
+            title={title}
+            fileName="journal-entries"
+            columns={columns()}
+            rows={rows}
+            disabled={state.status !== 'loaded'}
+          />
+        )}
         onRowClick={view}
         rowActions={rowActions}
         rowKind={(entry) => entry.status === 'voided' && 'muted'}

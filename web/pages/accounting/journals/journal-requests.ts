@@ -1,9 +1,11 @@
+import { addDays, calendarDay, today } from '#contract/calendar-day.ts';
 import type { JournalEntry, JournalLine } from '#contract/ledger/journal-entry.ts';
 import type { JournalInput } from '#contract/ledger/ledger-input.ts';
 import type { ServedEntry, ServedJournalLine } from '#contract/ledger/ledger-requests.ts';
-import { periodBounds, type Period } from '#contract/ledger/report-period.ts';
+import { ALL_TIME, periodBounds, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy, toAmount } from '#contract/money.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { accountingData, booksResource } from '../accounting-api.ts';
 
 const ONE_ENTRY = '/accounting/journal-entries/:journalEntryId';
@@ -49,7 +51,19 @@ export async function fetchJournalEntries(period?: Period): Promise<Result<Journ
   return mapResult(result, (entries) => entries.map(readEntry));
 }
 
-export const journalEntries = booksResource(() => fetchJournalEntries());
+const firstDayOfLatest = () => addDays(today(), -7);
+
+/** A week's entries, which fill the first page of a busy journal long before the rest has come. */
+export const latestEntries = booksResource(() => fetchJournalEntries({ start: firstDayOfLatest(), end: ALL_TIME.end }));
+
+export const journalEntries: Resource<JournalEntry[]> = booksResource(async () => {
+  const isRenewal = journalEntries.state.peek().status === 'loaded';
+  const latest = isRenewal ? undefined : await latestEntries.load();
+  if (latest?.ok === false) return latest;
+  // A server that ignores the period has sent everything already.
+  const isWhole = latest?.data.some(({ postedAt }) => postedAt && calendarDay(postedAt) < firstDayOfLatest());
+  return latest && isWhole ? latest : fetchJournalEntries();
+});
 
 export function saveJournalEntry(stored: JournalEntry | undefined, body: JournalInput): Promise<Result> {
   return stored

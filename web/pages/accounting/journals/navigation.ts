@@ -9,7 +9,9 @@ export const navigation: FolderNavigation = {
       label: () => lang('Manual Journals', 'Majarida'),
       icon: BookOpen,
       view: () => import('./journal-list.tsx'),
-      earlyReads: ['/accounting/journal-entries?tenantId=:tenant'],
+      earlyReads: [
+        '/accounting/journal-entries?tenantId=:tenant&periodStart=:weekAgoT00:00:00.000Z&periodEnd=2199-12-31T23:59:59.999Z',
+      ],
       createAction: 'openNewJournalEntryModal',
     },
   ],
