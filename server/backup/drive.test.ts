@@ -61,6 +61,21 @@ test('a lost entry returns with its lines, but not beside a newer posting of its
   expect(accountBalance(owner.context, '1000')).toBe(5.9);
 });
 
+test("a day's entries return in the order in which they were posted", async () => {
+  const owner = await connectedCompany();
+  const sources = ['third', 'first', 'second'].map((id) => ({ type: 'sale', id }));
+  for (const source of sources) {
+    postEntry(owner.context, { narration: source.id, source, lines: [debit('1000', 500), credit('4000', 500)] });
+  }
+  const journal = () => owner.api.get('/api/accounting/journal-entries');
+  const before = await journal();
+  const timestamp = await backUp(owner);
+  for (const source of sources) deleteEntries(owner.context, source);
+
+  await restore(owner, timestamp, 'accounting_journal_entries');
+  expect(await journal()).toEqual(before);
+});
+
 test('a document deleted since the backup returns to the books and takes its goods again', async () => {
   const owner = await connectedCompany();
   const { api, context } = owner;
