@@ -159,21 +159,24 @@ test('a role is assigned, and a new one cannot take the key of another', async (
   );
 });
 
-test('in a fresh browser a housekeeper ends up in the hotel, with only their tabs', async ({
-  page,
-  server,
-  signInAs,
-}) => {
-  const owner = server.createCompany();
-  const cleaner = owner.addMember({ roles: ['employee'], moduleAccess: ['crm'] });
-  await assignHotelRoles(owner, [[cleaner, 'housekeeping']]);
-  const stored = () => readSettings(owner.context)[rolesSettingKey(owner.context.tenantId)];
-  const before = stored();
+for (const address of ['/dashboard/', '/hotel/']) {
+  test(`in a fresh browser a housekeeper who opens ${address} gets the hotel, with only their tabs`, async ({
+    page,
+    server,
+    signInAs,
+  }) => {
+    const owner = server.createCompany();
+    const cleaner = owner.addMember({ roles: ['employee'], moduleAccess: ['crm'] });
+    await assignHotelRoles(owner, [[cleaner, 'housekeeping']]);
+    const stored = () => readSettings(owner.context)[rolesSettingKey(owner.context.tenantId)];
+    const before = stored();
 
-  await signInAs(cleaner);
-  await page.goto('/dashboard/', { waitUntil: 'commit' });
-  await expect(page.getByRole('heading', { name: 'Rooms', level: 1 })).toBeVisible();
-  await expect(page.getByText('Signed in as Housekeeping.')).toBeVisible();
-  await expect(page.getByText('Folios')).toHaveCount(0);
-  expect(stored()).toBe(before);
-});
+    await signInAs(cleaner);
+    await page.goto(address, { waitUntil: 'commit' });
+    await page.waitForURL('/hotel/');
+    await expect(page.getByText('Signed in as Housekeeping.')).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Rooms', level: 1 })).toBeVisible();
+    await expect(page.getByText('Folios')).toHaveCount(0);
+    expect(stored()).toBe(before);
+  });
+}

@@ -84,9 +84,11 @@ export function showPosAppNotice(): void {
 
 /** A new device learns of a hotel-only role from the company's settings, after its first page has begun to open. */
 export function followHotelLock(): void {
-  if (isLockedToHotel(standing()) || location.pathname.startsWith('/hotel/')) return;
+  if (isLockedToHotel(standing())) return;
   effect(() => {
-    if (isLockedToHotel(standing())) location.replace(pageAddress('/hotel/'));
+    if (!isLockedToHotel(standing())) return;
+    if (!location.pathname.startsWith('/hotel/')) location.replace(pageAddress('/hotel/'));
+    else if (accessNotice.peek()) location.reload();
   });
 }
 
