@@ -2,6 +2,7 @@ import type { FirmSettings } from '#contract/attorneys/firm.ts';
 import {
   type CustomFirmRole,
   EVERY_BOOKING_ROLES,
+  type FirmPermission,
   firmRoles,
   type PresetRole,
 } from '#contract/attorneys/practice-roles.ts';
@@ -153,12 +154,20 @@ export function reportAllowed(view: RoleView, { key, sources = [], money }: Repo
   return listed?.includes(key) ?? view.flows.some((flow) => sources.length === 0 || sources.includes(flow));
 }
 
+/** Sections that are nothing but forms, so that a role that may not send these has no use for them. */
+const RIGHT_TO_OPEN: Partial<Record<string, FirmPermission>> = {
+  new: 'matters.write',
+  settings: 'settings.write',
+  'create-report': 'reports.read',
+};
+
 export function canViewNav(view: RoleView, id: string, reports: readonly ReportDefinition[] = []): boolean {
   if (['dashboard', 'today', 'tasks'].includes(id)) return true;
-  if (!screenInScope(view, id)) return false;
+  const right = RIGHT_TO_OPEN[id];
+  if (!screenInScope(view, id) || (right && !holds(view, right))) return false;
   const hasAny = (...screens: string[]) => screens.some((screen) => view.tabs.includes(screen));
   if (id === 'website') return hasAny('website', 'diy', 'blog');
-  if (id === 'create-report') return hasAny('create-report', 'reports') && holds(view, 'reports.read');
+  if (id === 'create-report') return hasAny('create-report', 'reports');
   return hasAny(id) && (id !== 'reports' || reports.some((report) => reportAllowed(view, report)));
 }
 

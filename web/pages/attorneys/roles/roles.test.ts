@@ -59,6 +59,17 @@ test('a custom role derives its flows from its screens, and a suspended one has 
   ]).toEqual([false, true, undefined]);
 });
 
+test('a section of forms opens only with the right to send them', () => {
+  const tabs = ['new', 'settings', 'reports', 'clients'];
+  const openWith = (...permissions: string[]) => {
+    const view = viewOf('att_role_x', { customRoles: [{ key: 'att_role_x', tabs, permissions }] });
+    return ['new', 'settings', 'create-report', 'clients'].filter((id) => canViewNav(view, id));
+  };
+  expect(openWith()).toEqual(['clients']);
+  expect(openWith('matters.write')).toEqual(['new', 'clients']);
+  expect(openWith('settings.write', 'reports.read')).toEqual(['settings', 'create-report', 'clients']);
+});
+
 test('viewing as a role narrows flows and the field log, but no report', () => {
   const view = viewOf('owner', {}, 'attorneys_reception');
   expect([
