@@ -175,3 +175,20 @@ test('a cloned role is saved, and a setting changes the logbook', async ({ page,
   await page.goto('/tarvolt360/?mode=fleet&tab=logbook');
   await expect(page.getByText('HOS limit 8 driving hours/day.')).toBeVisible();
 });
+
+test('a role that only reads is offered no form, and one that is deleted opens no section', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const role = { key: 'yard_reader', label: 'Yard reader', permissions: ['records.view'] };
+  await company.api.post(`${FLEET}/roles`, { customRoles: [role] });
+  await signInAs(company.addMember({ roles: ['employee', role.key], moduleAccess: ['tarvolt360'] }));
+  await page.goto('/tarvolt360/?mode=fleet&tab=vehicles');
+  await expect(page.getByText('No vehicles registered.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'NEW' })).toHaveCount(0);
+
+  await company.api.post(`${FLEET}/roles`, { customRoles: [] });
+  await page.reload();
+  await expect(page.getByText('Your role opens no section of this app.')).toBeVisible();
+});

@@ -1,3 +1,4 @@
+import { normalKey } from '#contract/auth/role-access.ts';
 import { type FleetRole, fleetRoles, permissionToKeep } from '#contract/fleet/fleet-roles.ts';
 import { type FleetRecord, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
 import { keepsInFleet } from '#server/manufacturing/crushing/open-books.ts';
@@ -5,31 +6,45 @@ import { requireRole } from '#server/manufacturing/shared-mode/mode-rights.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
 import { type Caller, defineStoredRoles } from '#server/platform/company/module-roles.ts';
 import { holdsModule, isAdmin, requirePermission } from '#server/platform/company/rights.ts';
-import type { MemberContext } from '#server/platform/context.ts';
+import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { recordsOf } from './fleet-store.ts';
 
-export const ownRoles = defineCompanyValue<{ customRoles: FleetRole[] }>(
+/** `usedKeys` holds those of deleted roles too, which stay on the members who held them. */
+export const ownRoles = defineCompanyValue<{ customRoles: FleetRole[]; usedKeys?: string[] }>(
   'tarvolt-roles',
   { customRoles: [] },
   { module: 'tarvolt360', inBackups: false },
 );
 
+export function saveOwnRoles(context: TenantContext, customRoles: FleetRole[]): void {
+  const { usedKeys = [], customRoles: before } = ownRoles.read(context);
+  const keys = new Set([...usedKeys, ...[...before, ...customRoles].map(({ key }) => key)]);
+  ownRoles.merge(context, { customRoles, usedKeys: [...keys] });
+}
+
 function assignmentsOf(context: Caller) {
   return recordsOf('role_assignment').list(context, { userId: context.member.userId });
 }
 
-/** Whoever was ever assigned a role holds this key, which grants nothing: losing a role must never widen one's rights. */
+/** Whoever was ever given a role holds this key, which grants nothing: losing a role must never widen one's rights. */
 const ONCE_ASSIGNED = 'tarvolt_assigned';
+
+function heldOwnRole(context: Caller): boolean {
+  const { usedKeys = [] } = ownRoles.read(context);
+  return context.member.roles.some((key) => usedKeys.includes(normalKey(key)));
+}
 
 defineStoredRoles(fleetRoles, {
   customRoles: (context) => ownRoles.read(context).customRoles,
-  assignedRoles: (context) =>
-    assignmentsOf(context).flatMap(({ status, roleKey }) => [
+  assignedRoles: (context) => [
+    ...(heldOwnRole(context) ? [ONCE_ASSIGNED] : []),
+    ...assignmentsOf(context).flatMap(({ status, roleKey }) => [
       ONCE_ASSIGNED,
       ...(status === 'revoked' ? [] : [roleKey]),
     ]),
+  ],
 });
 
 /** Whether a record lies in an office or a branch that the member's assignments cover. One that names none is open to all. */

@@ -148,6 +148,20 @@ test('a role holds a member to its mode and its office, and a revoked one grants
   await expect(colleague.api.get(`${FLEET}/trips`)).rejects.toMatchObject(refused('permission_denied'));
 });
 
+test("a member keeps to the company's own role, and gains nothing when it is deleted", async () => {
+  const { company, api } = await fleetCompany();
+  const reader = company.addMember({ roles: ['employee', 'yard_reader'], moduleAccess: ['tarvolt360'] });
+  const answers = async () => [
+    (await reader.api.send('GET', `${FLEET}/trips`)).status,
+    (await reader.api.send('POST', `${FLEET}/vehicles`, { plateNumber: 'T 400 DDD' })).status,
+  ];
+  const role = { key: 'yard_reader', label: 'Yard reader', permissions: ['records.view'] };
+  await api.post(`${FLEET}/roles`, { customRoles: [role] });
+  expect(await answers()).toEqual([200, 403]);
+  await api.post(`${FLEET}/roles`, { customRoles: [] });
+  expect(await answers()).toEqual([403, 403]);
+});
+
 test('stocked parts leave Inventory at their cost there, which the work order does not book again', async () => {
   const { api, context, vehicleId, add, move } = await fleetCompany();
   const pads = { name: 'Brake pads', standardCost: 30_000, quantity: 5 };

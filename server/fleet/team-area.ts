@@ -11,7 +11,7 @@ import { can, permissionsOf } from '#server/platform/company/rights.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
-import { ownRoles } from './fleet-access.ts';
+import { ownRoles, saveOwnRoles } from './fleet-access.ts';
 import { recordsOf } from './fleet-store.ts';
 import { changeRecord, defineRegister } from './register.ts';
 
@@ -88,7 +88,7 @@ export const fleetTeamArea = defineArea({
       (context) => changeRecord(context, 'role_assignment', context.body.assignmentId, { status: context.body.status }),
     ),
     serve('GET /tarvolt360/roles', (context) => ({
-      ...ownRoles.read(context),
+      customRoles: ownRoles.read(context).customRoles,
       roleCatalog: roleCatalog(context),
       canManageRoles: can(context, managingAccess),
       permissions: permissionsOf(context, fleetRoles),
@@ -98,7 +98,8 @@ export const fleetTeamArea = defineArea({
       { permission: managingAccess, body: v.object({ customRoles: v.array(customRole) }) },
       (context) => {
         checkRoles(context.body.customRoles);
-        return ownRoles.merge(context, context.body);
+        saveOwnRoles(context, context.body.customRoles);
+        return context.body;
       },
     ),
   ],

@@ -32,7 +32,7 @@ interface SearchMenuProps {
   icon: LucideIcon;
   /** A phone shows the icon alone. */
   shrinks?: boolean;
-  /** Asked at each opening. */
+  /** Without any entry, as for a role that may only read, there is no button unless `empty` has something to say. */
   groups: () => MenuGroup[];
   placeholder: string;
   noMatch: string;
@@ -119,6 +119,7 @@ export function SearchMenu(props: SearchMenuProps) {
     setOpen(false);
   }
 
+  if (!props.empty && props.groups().every(({ entries }) => entries.length === 0)) return null;
   return (
     <span ref={anchor} class="menu-anchor">
       <Button

@@ -10,7 +10,7 @@ import type { FleetMode } from './frame/fleet-mode.ts';
 import { ModeBar } from './frame/mode-bar.tsx';
 import { MODE_LOOKS, MODES, primaryMode, settingsCategories } from './frame/modes.ts';
 import { openForm } from './register/openers.ts';
-import { mayKeep } from './register/records.ts';
+import { mayEnter, mayKeep } from './register/records.ts';
 
 function formActions({ creates }: FleetMode): Record<string, PageAction> {
   const entries = creates
@@ -37,11 +37,12 @@ function pageModeOf(mode: FleetMode): PageMode {
     label: () => lang(english, swahili),
     icon,
     sections: [
-      ...mode.sections,
+      ...mode.sections.map((section) => ({ ...section, visible: mayEnter })),
       {
         id: 'settings',
         label: WORDS.settings,
         icon: Settings,
+        visible: mayEnter,
         children,
         view: () => import('./settings/settings-view.tsx'),
       },

@@ -103,6 +103,9 @@ followRoles(fleetRoles, () => ({ permissions: access.data?.permissions }));
 export const may = (permission: FleetPermission) => can(fleetRoles.right(permission));
 export const mayKeep = (type: RecordType) => may(permissionToKeep(type));
 
+/** False once the member is known to hold no right here, as when their only role was suspended. */
+export const mayEnter = () => access.data?.permissions?.length !== 0;
+
 const settingsFor = (mode: Mode) =>
   fleetData.resource('GET /tarvolt360/mode-settings', { query: { mode: MODE_API[mode] } });
 
