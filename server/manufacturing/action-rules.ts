@@ -1,8 +1,8 @@
 import { CATALOGUE_TYPES, detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
-import { rightToRecord } from '#contract/manufacturing/factory-roles.ts';
+import { factoryRoles, rightToRecord } from '#contract/manufacturing/factory-roles.ts';
 import { MAX_AMOUNT } from '#contract/money.ts';
 import { hotelRights } from '#server/hotel/hotel-rights.ts';
-import { can, requireModule, requirePermission } from '#server/platform/company/rights.ts';
+import { can, permissionsOf, requireModule, requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import type { ActionRecord } from './action-records.ts';
@@ -43,9 +43,14 @@ export function admitWriter(context: MemberContext, actionType: string, details:
   if (CATALOGUE_TYPES.includes(actionType) && can(context, hotelRights.right('catalogue.write'))) return;
   requireModule(context, ['manufacturing']);
   const right = rightToRecord(actionType);
-  const isLetIn = rulesOf(actionType).some(({ alsoAdmits }) => alsoAdmits?.(context, actionType));
+  const rules = rulesOf(actionType);
+  const isLetIn = rules.some(({ alsoAdmits }) => alsoAdmits?.(context, actionType));
   if (right && !isLetIn) requirePermission(context, right);
-  for (const { admit } of rulesOf(actionType)) admit?.(context, details);
+  for (const { admit } of rules) admit?.(context, details);
+  // A type that no mode declares counts as the factory's.
+  if (!right && rules.length === 0 && permissionsOf(context, factoryRoles).length === 0) {
+    refuse(403, 'role_required', 'Your role does not allow this.');
+  }
 }
 
 export function requireText(details: Details, ...keys: [string, ...string[]]): string {

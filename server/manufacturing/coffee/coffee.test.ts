@@ -146,6 +146,7 @@ test('roles and scope hold on the server', async () => {
   await refusedAs(record(miller, 'expense-record', { 'Expense type': 'Rent', Amount: '5' }), 'permission_denied');
   await record(miller, 'log-breakdown', { Equipment: 'Huller', Issue: 'Belt' });
   await refusedAs(step(orphan, 'farmer', { 'Farmer name': 'Asha' }), 'role_required');
+  await refusedAs(record(orphan, 'of-no-mode', {}), 'role_required');
   expect(await orphan.api.get('/api/manufacturing/actions?type=coffee-milling')).toEqual({ actions: [] });
   await owner.api.put(`${COFFEE}/settings`, { settings: { enabledScope: ['coffee-sale'] } });
   await refusedAs(step(owner, 'cupping', { Batch: 'CB-0001', Score: '84' }), 'step_switched_off');
