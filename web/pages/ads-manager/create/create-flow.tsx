@@ -36,6 +36,8 @@ import './create-flow.css';
 const REVIEW = 4;
 const STEPS: Step[] = [1, 2, 3];
 
+type Sending = 'publish' | 'save';
+
 function contextLine(draft: LoadedDraft): string | undefined {
   if (draft.campaign) return [draft.campaign.name, draft.adSet?.name].filter(Boolean).join(' › ');
   if (!isPooled(draft)) return undefined;
@@ -86,11 +88,57 @@ function StepPage({ flow, page }: OfFlow & { page: number }) {
   );
 }
 
+interface FlowButtonsProps {
+  page: number;
+  first: number;
+  sending: Sending | undefined;
+  back: () => void;
+  next: () => void;
+  submit: (choice: Sending) => unknown;
+}
+
+function FlowButtons({ page, first, sending, back, next, submit }: FlowButtonsProps) {
+  const disabled = Boolean(sending);
+  return (
+    <>
+      {page > first && (
+        <Button variant="ghost" disabled={disabled} onClick={back}>
+          {WORDS.back()}
+        </Button>
+      )}
+      {page >= 3 && (
+        <Button
+          disabled={disabled}
+          busy={sending === 'save'}
+          busyLabel={lang('Saving…', 'Inahifadhi…')}
+          onClick={() => submit('save')}
+        >
+          {lang('Save as draft', 'Hifadhi rasimu')}
+        </Button>
+      )}
+      {page === REVIEW ? (
+        <Button
+          variant="primary"
+          disabled={disabled}
+          busyLabel={lang('Publishing…', 'Inachapisha…')}
+          onClick={() => submit('publish')}
+        >
+          {lang('Publish', 'Chapisha')}
+        </Button>
+      ) : (
+        <Button variant="primary" disabled={disabled} onClick={next}>
+          {page === 3 ? lang('Review', 'Kagua') : lang('Next', 'Endelea')}
+        </Button>
+      )}
+    </>
+  );
+}
+
 function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void; close: () => void }) {
   const { draft } = flow;
   const first = FIRST_STEPS[draft.mode];
   const page = useSignal<number>(first);
-  const sending = useSignal<'publish' | 'save' | undefined>(undefined);
+  const sending = useSignal<Sending | undefined>(undefined);
   const submitted = useSignal<Submitted | undefined>(undefined);
   const top = useRef<HTMLDivElement>(null);
 
@@ -115,7 +163,7 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
     return !problem;
   }
 
-  async function submit(choice: 'publish' | 'save') {
+  async function submit(choice: Sending) {
     if (sending.value || !passes()) return;
     sending.value = choice;
     submitted.value = await submitDraft(flow, choice === 'publish');
@@ -125,39 +173,15 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
   if (submitted.value)
     return <FinishedPage submitted={submitted.value} close={close} onRetry={() => (submitted.value = undefined)} />;
 
-  const disabled = Boolean(sending.value);
   const footer = (
-    <>
-      {page.value > first && (
-        <Button variant="ghost" disabled={disabled} onClick={() => goTo(page.value - 1)}>
-          {WORDS.back()}
-        </Button>
-      )}
-      {page.value >= 3 && (
-        <Button
-          disabled={disabled}
-          busy={sending.value === 'save'}
-          busyLabel={lang('Saving…', 'Inahifadhi…')}
-          onClick={() => submit('save')}
-        >
-          {lang('Save as draft', 'Hifadhi rasimu')}
-        </Button>
-      )}
-      {page.value === REVIEW ? (
-        <Button
-          variant="primary"
-          disabled={disabled}
-          busyLabel={lang('Publishing…', 'Inachapisha…')}
-          onClick={() => submit('publish')}
-        >
-          {lang('Publish', 'Chapisha')}
-        </Button>
-      ) : (
-        <Button variant="primary" disabled={disabled} onClick={() => passes() && goTo(page.value + 1)}>
-          {page.value === 3 ? lang('Review', 'Kagua') : lang('Next', 'Endelea')}
-        </Button>
-      )}
-    </>
+    <FlowButtons
+      page={page.value}
+      first={first}
+      sending={sending.value}
+      back={() => goTo(page.value - 1)}
+      next={() => passes() && goTo(page.value + 1)}
+      submit={submit}
+    />
   );
 
   return (

@@ -13,7 +13,7 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { Form } from '#ui/form/form.tsx';
 import { PasswordField, TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { useForm } from '#ui/form/use-form.ts';
+import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { tell } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
@@ -69,8 +69,83 @@ function GroupHints({ field }: { field: Field<string> }) {
   );
 }
 
-export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
+interface ConnectionFieldsProps {
+  form: FormState<ReturnType<typeof valuesOf>>;
+  saved: Connection | undefined;
+}
+
+function ConnectionFields({ form, saved }: ConnectionFieldsProps) {
+  const { fields } = form;
   const showsGroups = useSignal(false);
+  const kept = (isStored?: boolean) =>
+    isStored ? lang('Stored. Leave blank to keep it.', 'Imehifadhiwa. Acha wazi ibaki.') : undefined;
+
+  function generateInboundSecret() {
+    form.set({ inboundSharedSecret: randomText(SECRET_LETTERS, 48) });
+    tell(
+      lang(
+        'A new inbound hook secret was generated in the form. Save the connection to store it in Vexla.',
+        'Siri mpya imetengenezwa. Hifadhi muunganisho ili ihifadhiwe.',
+      ),
+    );
+  }
+
+  return (
+    <>
+      <TextField field={fields.baseUrl} label={lang('WHMCS base URL', 'Anwani ya WHMCS')} required />
+      <PasswordField
+        field={fields.apiIdentifier}
+        label={lang('API identifier', 'Kitambulisho cha API')}
+        autoComplete="off"
+        hint={kept(saved?.hasApiIdentifier)}
+      />
+      <PasswordField
+        field={fields.apiSecret}
+        label={lang('API secret', 'Siri ya API')}
+        autoComplete="new-password"
+        hint={kept(saved?.hasApiSecret)}
+      />
+      <PasswordField field={fields.accessKey} label={lang('Access key', 'Ufunguo wa kuingia')} autoComplete="off" />
+      <PasswordField
+        field={fields.inboundSharedSecret}
+        label={lang('Inbound hook secret', 'Siri ya matukio')}
+        autoComplete="off"
+        hint={kept(saved?.hasInboundSharedSecret)}
+        labelAction={
+          <Button variant="link" size="small" onClick={generateInboundSecret}>
+            {lang('Generate', 'Tengeneza')}
+          </Button>
+        }
+      />
+      <TextField field={fields.defaultCurrencyCode} label={WORDS.currency()} placeholder="TZS" />
+      <TextField field={fields.inventoryPublishDefaultCategory} label={lang('Inventory category', 'Kundi la stoki')} />
+      <TextField field={fields.tinCustomFieldId} label={lang('TIN custom field ID', 'Namba ya sehemu ya TIN')} />
+      <TextField
+        field={fields.groups}
+        label={lang('Product groups for orders', 'Makundi ya bidhaa za oda')}
+        labelAction={
+          <Button variant="link" size="small" onClick={() => (showsGroups.value = true)}>
+            {lang('Show groups', 'Onyesha makundi')}
+          </Button>
+        }
+      />
+      <TextField field={fields.hidden} label={lang('Hidden product IDs', 'Namba za bidhaa zilizofichwa')} />
+      {showsGroups.value && <GroupHints field={fields.groups} />}
+      <TextAreaField
+        field={fields.sources}
+        label={lang('Further source addresses, one a line', 'Anwani nyingine za chanzo, moja kwa mstari')}
+        rows={2}
+      />
+      <TextAreaField
+        field={fields.ranges}
+        label={lang('Allowed IP ranges, one a line', 'Safu za IP zinazoruhusiwa, moja kwa mstari')}
+        rows={2}
+      />
+    </>
+  );
+}
+
+export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
   const isEdited = useSignal(false);
   const form = useForm({
     initial: valuesOf(saved),
@@ -94,7 +169,7 @@ export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
       tell(lang('WHMCS connection saved.', 'Muunganisho wa WHMCS umehifadhiwa.'));
     },
   });
-  const { fields, values } = form;
+  const { values } = form;
   const baseUrl = values.baseUrl || (saved?.baseUrl ?? '');
   const kit = {
     endpoint: `${publicOrigin()}/api/whmcs-connector/inbound`,
@@ -104,18 +179,6 @@ export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
     allowedSourceUrls: [...new Set(splitList(`${baseUrl}\n${values.sources}`, '\n'))],
     allowedIps: splitList(values.ranges, '\n'),
   };
-  const kept = (isStored?: boolean) =>
-    isStored ? lang('Stored. Leave blank to keep it.', 'Imehifadhiwa. Acha wazi ibaki.') : undefined;
-
-  function generateInboundSecret() {
-    form.set({ inboundSharedSecret: randomText(SECRET_LETTERS, 48) });
-    tell(
-      lang(
-        'A new inbound hook secret was generated in the form. Save the connection to store it in Vexla.',
-        'Siri mpya imetengenezwa. Hifadhi muunganisho ili ihifadhiwe.',
-      ),
-    );
-  }
 
   function cancel() {
     form.reset(valuesOf(saved));
@@ -129,62 +192,7 @@ export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
       ) : (
         <Card title={lang('Connection', 'Muunganisho')}>
           <Form form={form} columns={2} actions={saved && <Button onClick={cancel}>{WORDS.cancel()}</Button>}>
-            <TextField field={fields.baseUrl} label={lang('WHMCS base URL', 'Anwani ya WHMCS')} required />
-            <PasswordField
-              field={fields.apiIdentifier}
-              label={lang('API identifier', 'Kitambulisho cha API')}
-              autoComplete="off"
-              hint={kept(saved?.hasApiIdentifier)}
-            />
-            <PasswordField
-              field={fields.apiSecret}
-              label={lang('API secret', 'Siri ya API')}
-              autoComplete="new-password"
-              hint={kept(saved?.hasApiSecret)}
-            />
-            <PasswordField
-              field={fields.accessKey}
-              label={lang('Access key', 'Ufunguo wa kuingia')}
-              autoComplete="off"
-            />
-            <PasswordField
-              field={fields.inboundSharedSecret}
-              label={lang('Inbound hook secret', 'Siri ya matukio')}
-              autoComplete="off"
-              hint={kept(saved?.hasInboundSharedSecret)}
-              labelAction={
-                <Button variant="link" size="small" onClick={generateInboundSecret}>
-                  {lang('Generate', 'Tengeneza')}
-                </Button>
-              }
-            />
-            <TextField field={fields.defaultCurrencyCode} label={WORDS.currency()} placeholder="TZS" />
-            <TextField
-              field={fields.inventoryPublishDefaultCategory}
-              label={lang('Inventory category', 'Kundi la stoki')}
-            />
-            <TextField field={fields.tinCustomFieldId} label={lang('TIN custom field ID', 'Namba ya sehemu ya TIN')} />
-            <TextField
-              field={fields.groups}
-              label={lang('Product groups for orders', 'Makundi ya bidhaa za oda')}
-              labelAction={
-                <Button variant="link" size="small" onClick={() => (showsGroups.value = true)}>
-                  {lang('Show groups', 'Onyesha makundi')}
-                </Button>
-              }
-            />
-            <TextField field={fields.hidden} label={lang('Hidden product IDs', 'Namba za bidhaa zilizofichwa')} />
-            {showsGroups.value && <GroupHints field={fields.groups} />}
-            <TextAreaField
-              field={fields.sources}
-              label={lang('Further source addresses, one a line', 'Anwani nyingine za chanzo, moja kwa mstari')}
-              rows={2}
-            />
-            <TextAreaField
-              field={fields.ranges}
-              label={lang('Allowed IP ranges, one a line', 'Safu za IP zinazoruhusiwa, moja kwa mstari')}
-              rows={2}
-            />
+            <ConnectionFields form={form} saved={saved} />
           </Form>
         </Card>
       )}

@@ -59,9 +59,8 @@ interface ComboboxProps<Item extends Option> {
   onBackspaceWhenEmpty?: () => void;
 }
 
-/** A search box with its list of matches and its create row. */
-export function Combobox<Item extends Option>({ of: props, source, ...box }: ComboboxProps<Item>) {
-  const listId = useUniqueId();
+/** What the box offers for the text that is typed, and what each key does with it. */
+function useMatches<Item extends Option>({ of: props, source, ...box }: ComboboxProps<Item>) {
   const anchor = useRef<HTMLDivElement>(null);
   const isOpen = useSignal(false);
   const ownTyped = useSignal<string | undefined>(undefined);
@@ -142,6 +141,14 @@ export function Combobox<Item extends Option>({ of: props, source, ...box }: Com
     return source.failure ?? (rows.length === 0 && lang('No matches', 'Hakuna kinacholingana'));
   }
 
+  return { anchor, typed, isOpen, rows, active, createRow, open, choose, leave, onKeyDown, note };
+}
+
+/** A search box with its list of matches and its create row. */
+export function Combobox<Item extends Option>(box: ComboboxProps<Item>) {
+  const { of: props } = box;
+  const listId = useUniqueId();
+  const { anchor, typed, isOpen, rows, active, createRow, open, choose, leave, onKeyDown, note } = useMatches(box);
   const hasRows = isOpen.value && rows.length > 0;
   return (
     <div ref={anchor} class={classNames('input-box vx-picker', Boolean(box.chips) && 'has-chips')}>
