@@ -1,5 +1,13 @@
 import type { OfTenant } from '../requests.ts';
-import type { Reconciliation } from './reconciliation.ts';
+
+/** A bank statement's closing balance set against the books. */
+export interface Reconciliation {
+  accountCode?: string;
+  accountName?: string;
+  statementDate?: string;
+  statementBalance?: number;
+  bookBalance?: number;
+}
 
 declare module '#contract/requests.ts' {
   interface Requests {

@@ -1,4 +1,13 @@
-import type { LegalWork } from './own-work.ts';
+type Texts<Field extends string> = Partial<Record<Field, string>>;
+
+/** What one member of a law firm is on. */
+export interface LegalWork {
+  matters?: Texts<'matterNo' | 'title' | 'clientName' | 'role' | 'nextHearingAt' | 'status'>[];
+  tasks?: Texts<'title' | 'matterNo' | 'clientName' | 'dueDate' | 'status'>[];
+  hearings?: Texts<'scheduledAt' | 'matterNo' | 'matterTitle' | 'venue' | 'purpose' | 'status'>[];
+  appointments?: Texts<'title' | 'startsAt' | 'clientName' | 'matterNo' | 'location' | 'status'>[];
+  fieldLog?: Texts<'purpose' | 'occurredAt' | 'matterNo' | 'clientName'>[];
+}
 
 declare module '#contract/requests.ts' {
   interface Requests {

@@ -1,4 +1,4 @@
-import type { Reconciliation } from '#contract/accounting/reconciliation.ts';
+import type { Reconciliation } from '#contract/accounting/reconciliation-requests.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { serve } from '#server/platform/serve.ts';
 

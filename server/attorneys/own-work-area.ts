@@ -1,4 +1,4 @@
-import type { LegalWork } from '#contract/attorneys/own-work.ts';
+import type { LegalWork } from '#contract/attorneys/own-work-requests.ts';
 import { startOfDay, today } from '#contract/calendar-day.ts';
 import { isOpenTask } from '#contract/teamwork/task.ts';
 import { defineArea } from '#server/platform/area.ts';

@@ -1,19 +1,14 @@
 import * as v from 'valibot';
-import {
-  type CaseDocument,
-  documentLinkInput,
-  documentUploadInput,
-  MAX_FILE_MEGABYTES,
-} from '#contract/attorneys/case-records.ts';
+import { type CaseDocument, documentLinkInput, documentUploadInput } from '#contract/attorneys/case-records.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { readUpload } from '#server/filing-pro/uploads-area.ts';
 import { defineArea } from '#server/platform/area.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { readStoredFile, removeFile, storeFile } from '#server/platform/files.ts';
-import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import type { Draft } from '#server/platform/store/collection.ts';
 import { getMatter, requireInSight } from '../case-access.ts';
+import { fileBytes } from '../file-bytes.ts';
 import { clients, documents, FIRM_AREA } from '../firm-records.ts';
 import { noteOnTimeline } from './case-file-records.ts';
 
@@ -42,9 +37,7 @@ export function storeUpload(
   context: MemberContext,
   { fileData, ...facts }: v.InferOutput<typeof documentUploadInput>,
 ): CaseDocument {
-  const bytes = Buffer.from(fileData, 'base64');
-  if (bytes.length > MAX_FILE_MEGABYTES * 1024 * 1024)
-    refuse(413, 'file_too_large', `File too large (max ${MAX_FILE_MEGABYTES} MB).`);
+  const bytes = fileBytes(fileData);
   const stored = storeFile(context, { name: facts.fileName, bytes });
   return addDocument(context, { ...facts, storedName: stored.fileName, sizeBytes: stored.size });
 }

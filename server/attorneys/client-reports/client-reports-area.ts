@@ -1,5 +1,4 @@
 import * as v from 'valibot';
-import { MAX_FILE_MEGABYTES } from '#contract/attorneys/case-records.ts';
 import type { LibraryFilters } from '#contract/attorneys/client-reports/client-report-requests.ts';
 import {
   type ClientReceipts,
@@ -19,6 +18,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing, type Where } from '#server/platform/store/collection.ts';
 import { inSight } from '../case-access.ts';
+import { fileBytes } from '../file-bytes.ts';
 import { clients, FIRM_AREA } from '../firm-records.ts';
 import { deliverReport, deliveryInput } from './deliver-report.ts';
 import { engagementReports, reportFileReply, type StoredReport } from './report-records.ts';
@@ -85,12 +85,10 @@ function receiptsOf(clientId: string, reports: StoredReport[]): ClientReceipts {
 }
 
 function storeReportFile(context: TenantContext, { fileName = '', fileData = '' }): StoredReport['files'] {
-  const bytes = Buffer.from(fileData, 'base64');
+  const bytes = fileBytes(fileData);
   const isPdf = bytes.toString('latin1', 0, 5) === '%PDF-';
   const isWord = bytes.toString('latin1', 0, 2) === 'PK' && /\.docx$/iu.test(fileName);
   if (!isPdf && !isWord) refuse(415, 'unsupported_file_type', 'The report must be a PDF or a Word (.docx) file.');
-  if (bytes.length > MAX_FILE_MEGABYTES * 1024 * 1024)
-    refuse(413, 'file_too_large', `File too large (max ${MAX_FILE_MEGABYTES} MB).`);
   return { [isPdf ? 'pdf' : 'docx']: storeFile(context, { name: fileName, bytes }).fileName };
 }
 

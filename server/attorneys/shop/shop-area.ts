@@ -12,8 +12,8 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { storeFile } from '#server/platform/files.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { fileBytes } from '../file-bytes.ts';
 import { FIRM_AREA } from '../firm-records.ts';
-import { bytesOfDataUrl } from '../website/site-records.ts';
 import { bookSale, docJobs, docTemplates, jobFileReply, jobInput, openJob, type StoredJob } from './shop-records.ts';
 
 const documentText = v.pipe(v.string(), v.maxLength(200_000));
@@ -81,7 +81,7 @@ export const shopArea = defineArea({
     serve('POST /attorneys/doc-templates/:templateId/samples', { body: sampleInput, permission }, (context) => {
       const { templateId, samples = [] } = docTemplates.get(context, context.params.templateId);
       const { name, dataBase64 } = context.body;
-      const storedName = storeFile(context, { name, bytes: bytesOfDataUrl(dataBase64) }).fileName;
+      const storedName = storeFile(context, { name, bytes: fileBytes(dataBase64) }).fileName;
       return docTemplates.update(context, templateId, { samples: [...samples, { name, storedName }] });
     }),
     serve('GET /attorneys/doc-jobs', (context) => {

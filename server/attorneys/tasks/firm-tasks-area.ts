@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { documentUploadInput, MAX_FILE_MEGABYTES } from '#contract/attorneys/case-records.ts';
+import { documentUploadInput } from '#contract/attorneys/case-records.ts';
 import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import type { WorkFile } from '#contract/attorneys/task-requests.ts';
 import { optionalLongText, requiredLongText, shortText } from '#contract/field-shapes.ts';
@@ -8,13 +8,13 @@ import { defineArea } from '#server/platform/area.ts';
 import { can, requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { readStoredFile, removeFile, storeFile } from '#server/platform/files.ts';
-import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { reachableTask } from '#server/teamwork/task-access.ts';
 import { getMatter } from '../case-access.ts';
 import { storeUpload } from '../cases/documents-area.ts';
+import { fileBytes } from '../file-bytes.ts';
 import { clients, FIRM_AREA } from '../firm-records.ts';
 import { taskEntries, taskLinks, visibleTaskLinks } from './task-records.ts';
 
@@ -64,8 +64,7 @@ function workFileOf(context: OneTask): WorkFile {
 function postFile(context: OneTask, { note, ...upload }: v.InferOutput<typeof fileInput>) {
   const entry = byMember(context);
   const { fileName } = upload;
-  const bytes = Buffer.from(upload.fileData, 'base64');
-  if (bytes.length > MAX_FILE_MEGABYTES * 1024 * 1024) refuse(413, 'file_too_large', 'The file is larger than 7 MB.');
+  const bytes = fileBytes(upload.fileData);
   const stored = storeFile(context, { name: fileName, bytes });
 
   const matterId = taskLinks.findBy(context, { taskId: entry.taskId })?.matterId;

@@ -5,7 +5,7 @@ import { now } from '#contract/clock.ts';
 import { HOUR_MS } from '#contract/durations.ts';
 import type { Services, TenantContext } from '#server/platform/context.ts';
 import { storePicture } from '#server/platform/files.ts';
-import { refuse } from '#server/platform/refuse.ts';
+import { fileBytes } from '../file-bytes.ts';
 import { defineFirmRecords } from '../firm-records.ts';
 import { letterheadOf } from '../papers.ts';
 
@@ -37,16 +37,9 @@ export function previewedTenant({ secrets }: Services, token = ''): string | und
   }
 }
 
-const MOST_UPLOAD_BYTES = 7 * 1024 * 1024;
-
-export function bytesOfDataUrl(dataUrl: string): Buffer {
-  const bytes = Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64');
-  return bytes.length > MOST_UPLOAD_BYTES ? refuse(413, 'file_too_large', 'File too large (max 7 MB).') : bytes;
-}
-
 export function storeAsset(
   context: TenantContext,
   { filename, dataBase64 }: { filename: string; dataBase64: string },
 ): string {
-  return storePicture(context, { name: filename, bytes: bytesOfDataUrl(dataBase64) }).url;
+  return storePicture(context, { name: filename, bytes: fileBytes(dataBase64) }).url;
 }

@@ -1,4 +1,4 @@
-import type { Reconciliation } from '#contract/accounting/reconciliation.ts';
+import type { Reconciliation } from '#contract/accounting/reconciliation-requests.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';

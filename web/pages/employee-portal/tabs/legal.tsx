@@ -1,4 +1,4 @@
-import type { LegalWork } from '#contract/attorneys/own-work.ts';
+import type { LegalWork } from '#contract/attorneys/own-work-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
