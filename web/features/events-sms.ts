@@ -1,13 +1,10 @@
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
-import { createModuleData } from '#core/requests/module-data.ts';
-import { tenantId } from '#core/session/session-store.ts';
-
-const linkData = createModuleData({ supplies: () => ({ tenantId: tenantId() }) });
+import { companyData } from '#core/session/company-data.ts';
 
 // The company's one SMS link and balance, which both events pages use.
-export const smsLink = linkData.resource('GET /solvane/settings/sms');
-export const eventsSmsBalance = linkData.resource('GET /solvane/settings/sms-balance');
+export const smsLink = companyData.resource('GET /solvane/settings/sms');
+export const eventsSmsBalance = companyData.resource('GET /solvane/settings/sms-balance');
 
 export function balanceText(): string {
   const { balance, isWaived } = eventsSmsBalance.data ?? {};

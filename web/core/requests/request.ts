@@ -66,8 +66,10 @@ export interface ApiOptions {
 /** Marks the reply to a write that only waits in the offline queue. It is not a saved record. */
 export const QUEUED_REPLY_HEADER = 'x-vexla-queued';
 
+/** The failure of a request that no server answered. */
+export const NO_REPLY: Failure = { ok: false, status: 0, data: { error: 'network_error' } };
+
 const PASSING_STATUSES = new Set([502, 503, 504]);
-const NO_REPLY: Failure = { ok: false, status: 0, data: { error: 'network_error' } };
 
 export function succeed<Data>(data: Data): Success<Data> {
   return { ok: true, status: 200, data };

@@ -1,7 +1,6 @@
 import type { AgentAttachment } from '#contract/ai/agent-session.ts';
-import { createModuleData } from '#core/requests/module-data.ts';
 import { type Failure, isNetworkFailure, type Result } from '#core/requests/request.ts';
-import { companyData } from '#core/session/company-data.ts';
+import { companyData, companyInQuery } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { writeForTab } from '#core/storage/storage.ts';
 import { pause } from '#core/time/pause.ts';
@@ -14,8 +13,6 @@ const API_TIMEOUT_MS = 20_000;
 const AI_TURN_TIMEOUT_MS = 120_000;
 const API_RETRY_DELAY_MS = 600;
 const NO_LIMIT = 999_999;
-
-const agentData = createModuleData({ supplies: () => ({ tenantId: tenantId() }), alwaysInQuery: true });
 
 const ordinary = () => ({ signal: AbortSignal.timeout(API_TIMEOUT_MS) });
 const modelTurn = () => ({ signal: AbortSignal.timeout(AI_TURN_TIMEOUT_MS) });
@@ -43,7 +40,7 @@ export function isStaleSessionError(failure: Failure): boolean {
 }
 
 export async function fetchDailyUsage(): Promise<void> {
-  const result = await agentData.call('GET /ai-agent/daily-usage');
+  const result = await companyInQuery.call('GET /ai-agent/daily-usage');
   if (!result.ok) return;
   const [used, limit] = [result.data.messagesUsed ?? 0, result.data.messagesLimit || NO_LIMIT];
   daily.value = { used, limit };
@@ -60,21 +57,21 @@ export async function createSession(): Promise<string> {
 }
 
 export function listSessions() {
-  return withRetry(() => agentData.rows('GET /ai-agent/sessions', 'sessions?', ordinary()));
+  return withRetry(() => companyInQuery.rows('GET /ai-agent/sessions', 'sessions?', ordinary()));
 }
 
 export function readSession(sessionId: string) {
   return withRetry(() =>
-    agentData.rows('GET /ai-agent/sessions/:sessionId', 'messages?', { params: { sessionId }, ...ordinary() }),
+    companyInQuery.rows('GET /ai-agent/sessions/:sessionId', 'messages?', { params: { sessionId }, ...ordinary() }),
   );
 }
 
 export function deleteSession(sessionId: string) {
-  return agentData.call('DELETE /ai-agent/sessions/:sessionId', { params: { sessionId }, ...ordinary() });
+  return companyInQuery.call('DELETE /ai-agent/sessions/:sessionId', { params: { sessionId }, ...ordinary() });
 }
 
 export function sendMessageApi(sessionId: string, content: string, attachments: AgentAttachment[]) {
-  return agentData.call('POST /ai-agent/sessions/:sessionId/messages', {
+  return companyInQuery.call('POST /ai-agent/sessions/:sessionId/messages', {
     params: { sessionId },
     body: { tenantId: tenantId(), content, ...(attachments.length > 0 && { attachments }) },
     ...modelTurn(),
@@ -84,16 +81,16 @@ export function sendMessageApi(sessionId: string, content: string, attachments: 
 type CallAddress = { sessionId: string; toolCallId: string };
 
 export function confirmToolCallApi(params: CallAddress) {
-  return agentData.call('POST /ai-agent/sessions/:sessionId/confirm/:toolCallId', { params, ...modelTurn() });
+  return companyInQuery.call('POST /ai-agent/sessions/:sessionId/confirm/:toolCallId', { params, ...modelTurn() });
 }
 
 export function rejectToolCallApi(params: CallAddress) {
-  return agentData.call('POST /ai-agent/sessions/:sessionId/reject/:toolCallId', { params, ...ordinary() });
+  return companyInQuery.call('POST /ai-agent/sessions/:sessionId/reject/:toolCallId', { params, ...ordinary() });
 }
 
 /** The tool may have been a move to another page, which this request must outlive. */
 export function completeClientToolCallApi(params: CallAddress, result: unknown) {
-  return agentData.call('POST /ai-agent/sessions/:sessionId/complete/:toolCallId', {
+  return companyInQuery.call('POST /ai-agent/sessions/:sessionId/complete/:toolCallId', {
     params,
     body: { result, status: 'executed' },
     keepalive: true,

@@ -2,13 +2,12 @@ import type { PickerQuery } from '#contract/microfinance/clients/borrower-reques
 import { withUsualKeys } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
-import { createModuleData } from '#core/requests/module-data.ts';
 import { type FailureWording, mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { companyData } from '#core/session/company-data.ts';
 
 /** Any write outdates the whole module: a repayment changes loans, arrears, cases, clients and the dashboard. */
-export const lendingData = createModuleData({ supplies: () => ({ tenantId: tenantId() }) });
+export const lendingData = companyData;
 
 export async function readClients(query: PickerQuery = {}) {
   const listed = await lendingData.rows('GET /mf/clients', 'clients?', { query });

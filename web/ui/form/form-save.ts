@@ -1,5 +1,5 @@
 import { lang } from '#core/language.ts';
-import type { Failure, Result } from '#core/requests/request.ts';
+import { NO_REPLY, type Result } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
 import { createSave } from '#core/saves/save.ts';
 
@@ -16,8 +16,6 @@ export interface FormAttempt<Values, Saved> {
   /** Says so when those are earlier values than the ones on screen. */
   warning?: string;
 }
-
-const STILL_NO_REPLY: Failure = { ok: false, status: 0, data: { error: 'network_error' } };
 
 const wentThrough = () =>
   lang(
@@ -54,7 +52,7 @@ export function createFormSave<Values, Saved>(
     const print = fingerprint([values, choice()]);
     if (!last || !save.isInDoubt() || print === last.print) return send(values, print);
     const fate = await save.settle();
-    if (fate === 'unknown') return { outcome: STILL_NO_REPLY, sent: values };
+    if (fate === 'unknown') return { outcome: NO_REPLY, sent: values };
     return fate === 'stored' ? completeEarlier(last.values, last.print) : send(values, print);
   };
 }

@@ -1,16 +1,16 @@
 import { signal } from '@preact/signals';
 import type { Contract, InputIssue, Intake, Settlement, Visit } from '#contract/farming/scheme.ts';
 import { joined } from '#core/requests/joined.ts';
-import { farmingData } from '../farming-data.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { serverWorkers } from '../store/farm-view.ts';
 import { realFarmers } from './farmer-rules.ts';
 
-const listedFarmers = farmingData.list('GET /contract-farming/farmers', 'farmers?');
-export const contracts = farmingData.list('GET /contract-farming/contracts', 'contracts?');
-export const inputIssues = farmingData.list('GET /contract-farming/input-issues', 'inputIssues?');
-export const visits = farmingData.list('GET /contract-farming/visits', 'visits?');
-export const intakes = farmingData.list('GET /contract-farming/intakes', 'intakes?');
-export const settlements = farmingData.list('GET /contract-farming/settlements', 'settlements?');
+const listedFarmers = companyData.list('GET /contract-farming/farmers', 'farmers?');
+export const contracts = companyData.list('GET /contract-farming/contracts', 'contracts?');
+export const inputIssues = companyData.list('GET /contract-farming/input-issues', 'inputIssues?');
+export const visits = companyData.list('GET /contract-farming/visits', 'visits?');
+export const intakes = companyData.list('GET /contract-farming/intakes', 'intakes?');
+export const settlements = companyData.list('GET /contract-farming/settlements', 'settlements?');
 
 const farmerRecords = [contracts, inputIssues, visits, intakes, settlements];
 

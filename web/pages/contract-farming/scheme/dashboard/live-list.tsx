@@ -1,6 +1,6 @@
 import { SETTLEMENT_VIEWS } from '#contract/farming/workspace.ts';
 import { lang } from '#core/language.ts';
-import { farmingData } from '../../farming-data.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { KindList } from '../records/kind-list.tsx';
 import { contractKind, farmerKind, inputKind, intakeKind, settlementKind, visitKind } from '../records/record-kinds.ts';
 import { view } from './workspace-view.ts';
@@ -11,7 +11,7 @@ const look = () => ({
 });
 
 function Settlements({ status }: { status: string | undefined }) {
-  const source = farmingData.useList('GET /contract-farming/settlements', 'settlements?', { query: { status } });
+  const source = companyData.useList('GET /contract-farming/settlements', 'settlements?', { query: { status } });
   return <KindList kind={settlementKind} source={source} {...look()} />;
 }
 

@@ -4,9 +4,9 @@ import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource, useFresh } from '#core/requests/resource.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { farmingData } from '../../farming-data.ts';
 
 export const viewerRoles = vocabulary({
   farming_manager: ['Scheme manager', 'Meneja wa mradi'],
@@ -58,7 +58,7 @@ export const view = computed(() => {
 const answer = follow(
   createResource(async () => {
     const query = view.peek();
-    return mapResult(await farmingData.call('GET /contract-farming/workspace', { query }), (reply) => ({
+    return mapResult(await companyData.call('GET /contract-farming/workspace', { query }), (reply) => ({
       query,
       reply,
     }));

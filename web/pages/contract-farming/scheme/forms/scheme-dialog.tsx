@@ -1,5 +1,6 @@
 import type { ActionType, Details } from '#contract/farming/scheme.ts';
 import { lang } from '#core/language.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -9,7 +10,6 @@ import { FieldSet } from '#ui/form/form-layout.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { farmingData } from '../../farming-data.ts';
 import { plainText } from '../farmer-rules.ts';
 import { fieldsIn, keyOf, SCHEME_FORMS, type SchemeField, type SchemeForm } from './scheme-forms.ts';
 
@@ -115,7 +115,7 @@ export async function openSchemeDialog(actionType: ActionType, given: Details): 
       </>
     ),
     submit: async (values) =>
-      farmingData.call('POST /contract-farming/actions', {
+      companyData.call('POST /contract-farming/actions', {
         body: { actionType, actorUserId: actingUserId(), details: await detailsOf(form, values) },
       }),
     success: lang('Farming action saved.', 'Imehifadhiwa.'),

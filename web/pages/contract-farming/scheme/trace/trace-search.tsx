@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { Route } from 'lucide-preact';
 import type { TraceResult } from '#contract/farming/workspace.ts';
 import { lang } from '#core/language.ts';
+import { companyData } from '#core/session/company-data.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Timeline } from '#ui/display/timeline.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
@@ -9,7 +10,6 @@ import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { Toolbar } from '#ui/screen/layout.tsx';
 import { SearchBox } from '#ui/screen/search-box.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { farmingData } from '../../farming-data.ts';
 import { serverWords, withDays } from '../server-words.ts';
 
 export const traceTypes = vocabulary({
@@ -32,7 +32,7 @@ export async function runTrace(entityType = traceType.value, entityId = referenc
   traceType.value = entityType;
   reference.value = entityId.trim();
   trace.value = { loading: true, result: trace.value.result };
-  const reply = await farmingData.call('GET /contract-farming/traceability', {
+  const reply = await companyData.call('GET /contract-farming/traceability', {
     query: { entityType, entityId: reference.value },
   });
   if (search !== latestSearch) return;
