@@ -171,7 +171,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
       )}
       {(state.status === 'loaded' || isCounting) && (
         <Table
-          startsShort
+          inTurn
           cards
           {...props}
           rows={list.shown}

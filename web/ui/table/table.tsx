@@ -1,6 +1,6 @@
 import { ArrowDown, ArrowUp } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
-import { useEffect, useMemo, useState } from 'preact/hooks';
+import { useMemo, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { classNames } from '../class-names.ts';
 import { WORDS } from '../common-words.ts';
@@ -11,6 +11,7 @@ import type { Column } from './columns.tsx';
 import type { SortDirection } from './list-rules.ts';
 import { RowBlock, ROWS_PER_BLOCK } from './row-block.tsx';
 import { createRowSlots } from './row-slots.ts';
+import { useRowsInTurn } from './rows-in-turn.ts';
 import { TickBox, type Selection } from './selection.tsx';
 import { cellClassesOf, TableRow, type RowOptions } from './table-row.tsx';
 import './table.css';
@@ -47,8 +48,8 @@ interface TableProps<Row> extends TableOptions<Row> {
   /** When `rows` is one page: the rows to total, and the place of the page's first row among them. */
   allRows?: readonly Row[];
   firstIndex?: number;
-  /** Draws the rows that the window can show, and the others a moment later. */
-  startsShort?: boolean;
+  /** Draws the rows that the window can show first, and the others after the paint. */
+  inTurn?: boolean;
   sort?: Sort;
   onSort?: (sort: Sort) => void;
   /** What a column must have to be sorted. */
@@ -111,15 +112,8 @@ function TotalsRow<Row>({ columns, table }: { columns: Column<Row>[]; table: Tab
 
 const canAlwaysSelect = () => true;
 
-/** A row is some 40 px high, and the bars above a list take at least 200. */
-const rowsInWindow = () => Math.max(5, Math.ceil((innerHeight - 200) / 40));
-
-function useRowLimit(startsShort = false): number {
-  const [limit, setLimit] = useState(startsShort ? rowsInWindow : Infinity);
-  // An effect runs after the paint.
-  useEffect(() => setLimit(Infinity), []);
-  return limit;
-}
+/** Rows after these are drawn in blocks, and only near the screen. */
+const ALWAYS_DRAWN = 2 * ROWS_PER_BLOCK;
 
 /** Rows under headers, with an optional totals row. For search, sorting and paging, use `RecordList`. */
 export function Table<Row>(props: TableProps<Row>) {
@@ -127,7 +121,6 @@ export function Table<Row>(props: TableProps<Row>) {
   const columns = useMemo(() => present(props.columns), [props.columns]);
   const cellClasses = useMemo(() => cellClassesOf(columns), [columns]);
   const rowSlots = useMemo(createRowSlots, []);
-  const rowLimit = useRowLimit(props.startsShort);
   const asCards = props.cards && isPhoneLayout.value;
   const keyOf = (row: Row, index: number) => rowKey?.(row) ?? String(firstIndex + index);
   const selectable = props.selectAllLabel ? (props.allRows ?? rows) : rows;
@@ -136,10 +129,12 @@ export function Table<Row>(props: TableProps<Row>) {
     () => (selection ? selectable.filter(canSelect).map(keyOf) : []),
     [selection, selectable, canSelect, rowKey, firstIndex],
   );
+  const body = useRef<HTMLTableSectionElement>(null);
+  const firstRows = useMemo(() => rows.slice(0, ALWAYS_DRAWN), [rows]);
+  const drawnRows = useRowsInTurn(firstRows, body, props.inTurn && rowKey);
   if (rows.length === 0 && empty) return typeof empty === 'string' ? <EmptyState>{empty}</EmptyState> : <>{empty}</>;
 
-  const alwaysDrawn = 2 * ROWS_PER_BLOCK;
-  const slots = rowSlots.assign(rows.slice(0, alwaysDrawn).map(keyOf));
+  const slots = rowSlots.assign(drawnRows.map(keyOf));
 
   const drawRow = (row: Row, index: number) => (
     <TableRow
@@ -160,11 +155,11 @@ export function Table<Row>(props: TableProps<Row>) {
       expanded={props.expanded}
     />
   );
-  const drawFrom = (start: number, count: number) =>
-    rows.slice(start, start + count).map((row, offset) => drawRow(row, start + offset));
+  const drawBlock = (start: number) =>
+    rows.slice(start, start + ROWS_PER_BLOCK).map((row, offset) => drawRow(row, start + offset));
 
-  const blockCount = Math.max(0, Math.ceil((rows.length - alwaysDrawn) / ROWS_PER_BLOCK));
-  const blockStarts = Array.from({ length: blockCount }, (_, block) => alwaysDrawn + block * ROWS_PER_BLOCK);
+  const blockCount = Math.max(0, Math.ceil((rows.length - ALWAYS_DRAWN) / ROWS_PER_BLOCK));
+  const blockStarts = Array.from({ length: blockCount }, (_, block) => ALWAYS_DRAWN + block * ROWS_PER_BLOCK);
 
   return (
     // A tab stop, so that a wide table can be scrolled by keyboard.
@@ -198,12 +193,12 @@ export function Table<Row>(props: TableProps<Row>) {
             )}
           </tr>
         </thead>
-        <tbody>{drawFrom(0, Math.min(alwaysDrawn, rowLimit))}</tbody>
+        <tbody ref={body}>{drawnRows.map(drawRow)}</tbody>
         {blockStarts.map((start) => (
           <RowBlock
             key={start}
             rowCount={Math.min(ROWS_PER_BLOCK, rows.length - start)}
-            drawRows={() => drawFrom(start, ROWS_PER_BLOCK)}
+            drawRows={() => drawBlock(start)}
           />
         ))}
         <TotalsRow columns={columns} table={props} />

@@ -77,7 +77,8 @@ export function useListRows<Row>(
   const matching = options.found ?? searched;
 
   const { page, start, end } = pageWindow(matching.length, view.page, view.pageSize);
-  return { matching, shown: matching.slice(start, end), start, page, total: matching.length };
+  const shown = useMemo(() => matching.slice(start, end), [matching, start, end]);
+  return { matching, shown, start, page, total: matching.length };
 }
 
 function useSameWhileEqual<Row>(rows: readonly Row[]): readonly Row[] {
