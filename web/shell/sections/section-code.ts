@@ -13,6 +13,9 @@ type SectionCode = { status: 'loading' | 'failed' | 'none' } | { status: 'loaded
 /** The page's own data has the network to itself for this long before the other sections are fetched. */
 const PREFETCH_DELAY_MS = 2500;
 
+/** A member who types or chooses has the processor until nothing has been entered for this long. */
+const STILL_MS = 1000;
+
 /** Code that has arrived is running well within this. */
 const BRIEF_WAIT_MS = 60;
 
@@ -71,8 +74,12 @@ export async function prefetchSection({ view }: SectionNode): Promise<void> {
 export async function prefetchSectionsWhenIdle(): Promise<void> {
   const { connection }: Navigator & { connection?: { saveData?: boolean } } = navigator;
   if (connection?.saveData) return;
+  let stillFrom = 0;
+  const noteEntry = () => (stillFrom = performance.now() + STILL_MS);
+  for (const type of ['pointerdown', 'input']) addEventListener(type, noteEntry, { capture: true, passive: true });
   await pause(PREFETCH_DELAY_MS);
   for (const node of flattenSections(sectionTree.peek())) {
+    while (performance.now() < stillFrom) await pause(stillFrom - performance.now());
     await whenIdle();
     await prefetchSection(node);
   }
