@@ -44,6 +44,7 @@ export function campaignBadge(campaign: Campaign, ads?: Ad[]): BadgeLook {
 export function nameColumn<Row>(campaignOf: (row: Row) => Campaign): Column<Row> {
   return {
     header: ADS_WORDS.campaign(),
+    isStateless: true,
     value: (row) => campaignOf(row).name,
     cell(row) {
       const campaign = campaignOf(row);

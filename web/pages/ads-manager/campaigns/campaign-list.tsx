@@ -77,6 +77,7 @@ export function View() {
           badgeColumn(WORDS.status(), ({ campaign, ads }) => campaignBadge(campaign, ads)),
           {
             header: lang('On', 'Washa'),
+            isStateless: true,
             cell: ({ campaign }) => <StatusSwitch kind="campaigns" id={campaign.campaignId} record={campaign} />,
           },
         ]}
