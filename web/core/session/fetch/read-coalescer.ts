@@ -7,6 +7,8 @@ const REMEMBERED_PATHS =
 interface SharedRead {
   servesUntil: number;
   reply: Promise<Response>;
+  /** Those who have yet to take the reply. */
+  waiting: number;
 }
 
 /** Lets identical reads share the request in flight, and answers a few much-asked paths from a short memory. */
@@ -14,7 +16,10 @@ export function coalesceReads(send: typeof fetch): typeof fetch {
   const reads = new Map<string, SharedRead>();
 
   function startRead(key: string, reply: Promise<Response>, remembered: boolean): SharedRead {
-    const read = { servesUntil: remembered ? Date.now() + MEMORY_MS : Infinity, reply };
+    // A remembered reply always has a next reader.
+    const read = remembered
+      ? { servesUntil: Date.now() + MEMORY_MS, reply, waiting: 1 }
+      : { servesUntil: Infinity, reply, waiting: 0 };
     const forget = () => reads.get(key) === read && reads.delete(key);
     reply.then(remembered ? undefined : forget, forget);
     reads.set(key, read);
@@ -39,6 +44,10 @@ export function coalesceReads(send: typeof fetch): typeof fetch {
       earlier && Date.now() < earlier.servesUntil
         ? earlier
         : startRead(key, send(input, init), REMEMBERED_PATHS.test(address));
-    return (await read.reply).clone();
+    read.waiting += 1;
+    const reply = await read.reply;
+    read.waiting -= 1;
+    // A copy costs as much as the transfer itself, so the last reader, mostly the only one, takes the reply as it is.
+    return read.waiting > 0 ? reply.clone() : reply;
   };
 }
