@@ -121,9 +121,10 @@ export function selectFields<Row, Field extends keyof Row & string>(
   fields: readonly Field[],
 ): Pick<Row, Field>[] {
   const { sql, values } = conditionsOf(selection);
-  const listed = fields.map((field) => `data -> '$.${plainName(field)}'`).join(', ');
+  // Read together, the fields cost one look through the record. The first stands twice, since a lone one comes unlisted.
+  const paths = [...fields, ...fields.slice(0, 1)].map((field) => `'$.${plainName(field)}'`).join(', ');
   const found = db.first<{ rows: string }>(
-    `SELECT json_group_array(json_array(${listed})) AS rows FROM records WHERE ${sql}`,
+    `SELECT json_group_array(json_extract(data, ${paths})) AS rows FROM records WHERE ${sql}`,
     ...values,
   );
   const rows: unknown[][] = JSON.parse(found?.rows ?? '[]');
