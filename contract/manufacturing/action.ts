@@ -55,12 +55,20 @@ export function plainNumber(value: unknown): number | undefined {
 
 /** The first of these keys that holds a text. */
 export function detailText(details: Details, ...keys: string[]): string {
-  return plainText(details[keys.find((key) => plainText(details[key])) ?? '']);
+  for (const key of keys) {
+    const text = plainText(details[key]);
+    if (text) return text;
+  }
+  return '';
 }
 
 /** The first of these keys that holds a number, else 0. */
 export function detailNumber(details: Details, ...keys: string[]): number {
-  return plainNumber(details[keys.find((key) => plainNumber(details[key]) !== undefined) ?? '']) ?? 0;
+  for (const key of keys) {
+    const number = plainNumber(details[key]);
+    if (number !== undefined) return number;
+  }
+  return 0;
 }
 
 export const entriesOf = (list: unknown): Details[] => (Array.isArray(list) ? list.filter(isDetails) : []);

@@ -11,6 +11,12 @@ export async function onDemand<Module>(loading: Promise<Module>): Promise<Module
   }
 }
 
+/** Whether the member asked the browser to spare their data, so that nothing is fetched on a guess. */
+export function savesData(): boolean {
+  const { connection }: Navigator & { connection?: { saveData?: boolean } } = navigator;
+  return connection?.saveData === true;
+}
+
 export function whenIdle(): Promise<void> {
   return new Promise((resolve) => {
     if (typeof requestIdleCallback === 'function') requestIdleCallback(() => resolve(), { timeout: 4000 });

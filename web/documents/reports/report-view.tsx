@@ -1,5 +1,6 @@
 import type { Signal } from '@preact/signals';
 import { Download, FileChartColumn, FileSpreadsheet, FileText, Printer } from 'lucide-preact';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
 import { useResource } from '#core/requests/resource.ts';
@@ -51,10 +52,14 @@ function exportMenu(shown: ShownReport | undefined, saveExcel: ReportDefinition[
 export function ReportView({ config, definition, period, revision, onOpen }: ReportViewProps) {
   const periods = config.periods ?? usualPeriods();
   const range = chosenPeriod(periods, period.value);
+  const latest = useRef(definition);
+  latest.current = definition;
   const built = useResource(
-    async () => asResult(await definition.build(range)),
-    [definition.key, range?.start, range?.end, language.value, revision],
+    async () => asResult(await latest.current.build(range)),
+    [definition.key, range?.start, range?.end, language.value],
   );
+  // What is shown stays, with its sorting and its page, until the new figures are ready.
+  useLayoutEffect(() => built.invalidate(), [revision]);
   const report = built.data && { ...built.data, title: built.data.title || definition.label };
   const kind = config.namesPeriod && range && !definition.isUndated && chosenOption(periods, period.value)?.label;
   const coverage = dotted(kind, coverageOf(definition, range));

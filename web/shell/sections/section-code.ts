@@ -3,7 +3,7 @@ import type { ComponentType } from 'preact';
 import { notePending } from '#core/requests/page-reads.ts';
 import { pause } from '#core/time/pause.ts';
 import { sectionTree } from '../current-page.ts';
-import { whenIdle } from '../on-demand.ts';
+import { savesData, whenIdle } from '../on-demand.ts';
 import type { ViewLoader } from '../page-declaration.ts';
 import { shownSection } from './section-navigation.ts';
 import { flattenSections, type SectionNode } from './section-tree.ts';
@@ -72,8 +72,7 @@ export async function prefetchSection({ view }: SectionNode): Promise<void> {
 }
 
 export async function prefetchSectionsWhenIdle(): Promise<void> {
-  const { connection }: Navigator & { connection?: { saveData?: boolean } } = navigator;
-  if (connection?.saveData) return;
+  if (savesData()) return;
   let stillFrom = 0;
   const noteEntry = () => (stillFrom = performance.now() + STILL_MS);
   for (const type of ['pointerdown', 'input']) addEventListener(type, noteEntry, { capture: true, passive: true });

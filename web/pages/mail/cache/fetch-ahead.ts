@@ -3,6 +3,7 @@ import { MINUTE_MS } from '#contract/durations.ts';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { INBOX, isSeen, type MailMessage } from '#contract/mail/letter.ts';
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
+import { savesData } from '#shell/on-demand.ts';
 import { isDisconnectedMailbox, mailboxList } from '../accounts/mailboxes.ts';
 import { needsPassword } from '../accounts/seats.ts';
 import { tab } from '../frame/view-state.ts';
@@ -27,8 +28,6 @@ let isWarming = false;
 let warmPausedUntil = 0;
 let warmTimer: ReturnType<typeof setTimeout> | undefined;
 let peerGeneration = 0;
-
-const savesData = () => Object(Reflect.get(navigator, 'connection')).saveData === true;
 
 /** The newest few small letters, all at once. */
 export function prefetchLetters(place: MailPlace, rows: MailMessage[]): void {

@@ -1,9 +1,10 @@
-import { useLayoutEffect } from 'preact/hooks';
+import { useEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import type { Joined } from '#core/requests/joined.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import type { ReportDefinition } from '#documents/reports/report.ts';
+import { savesData } from '#shell/on-demand.ts';
 import { plantMode } from '../frame/plant-mode.ts';
 
 const FRESH_FOR_MS = 30_000;
@@ -11,6 +12,8 @@ const FRESH_FOR_MS = 30_000;
 /** A report that reads its own records, and is worked out again whenever they change. */
 export interface SourcedReport extends ReportDefinition {
   source?: Joined<unknown>;
+  /** The server works out its figures, so that reading the source ahead would not spare it anything. */
+  isServed?: boolean;
 }
 
 interface PlantReportsProps {
@@ -24,12 +27,23 @@ interface PlantReportsProps {
   managementKeys?: string[];
 }
 
+/** Whoever opens one report mostly goes on to others, which then have their records in hand. */
+function readAhead(reports: SourcedReport[]): void {
+  if (savesData()) return;
+  for (const { source, isServed } of reports) if (!isServed) void source?.load();
+}
+
 /** A mode's reports, following the sidebar's entry for each. */
 export function PlantReports({ prefix, revision, ...center }: PlantReportsProps) {
   const label = plantMode.value?.label() ?? '';
   const reportKey = activeSection.value.replace(prefix, '');
   const source = (center.defs.find(({ key }) => key === reportKey) ?? center.defs[0])?.source;
-  useLayoutEffect(() => source?.renew(FRESH_FOR_MS), [source]);
+  const isRead = source?.state.value.status === 'loaded';
+  useEffect(() => {
+    // The report is drawn from what is in hand, and again when a colleague's records have come.
+    source?.renew(FRESH_FOR_MS);
+    if (isRead) readAhead(center.defs);
+  }, [source, isRead]);
   return (
     <ReportCenter
       {...center}

@@ -36,7 +36,7 @@ import { batchTraceability, certificationStatus, gradeMix, moistureTrail, proces
 
 const MANAGEMENT_KEYS: ReportKey[] = ['grade-mix', 'buyer-sales', 'moisture-trail', 'consignment-history'];
 
-type Source = Pick<SourcedReport, 'build' | 'source'>;
+type Source = Omit<SourcedReport, 'key' | 'label'>;
 
 /** Takes the types of record that a report is about. Only those are read, not the whole chain's. */
 type ReportOver = (types: string[]) => Source;
@@ -72,6 +72,7 @@ function overMovements(report: typeof movementRegister): ReportOver {
 }
 
 const valuation: Source = {
+  isServed: true,
   source: joined([stockInHand, settingsStore.resource], () => ({ ledger: stockInHand.data })),
   async build(period) {
     const [ledger] = await Promise.all([readLedger(period), settingsStore.resource.load()]);
