@@ -1,4 +1,5 @@
 import type * as Spreadsheets from '@e965/xlsx';
+import { daysBetween } from '../calendar-day.ts';
 import type { CsvCell } from './csv.ts';
 
 export const WORKBOOK_MEDIA_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
@@ -17,7 +18,13 @@ export interface Sheet {
   autoFilter?: boolean;
   /** How each column shows its numbers, such as '#,##0'. */
   numberFormats?: readonly string[];
+  /** Stores text such as 2026-03-05 as a date, which is shown day first and sorts as a day. */
+  realDates?: boolean;
 }
+
+const ISO_DAY = /^\d{4}-\d\d-\d\d$/;
+/** Day 0 of a workbook's calendar. */
+const DAY_ZERO = '1899-12-30';
 
 function fittedWidths(rows: Sheet['rows']): number[] {
   const widths: number[] = [];
@@ -31,7 +38,9 @@ function fittedWidths(rows: Sheet['rows']): number[] {
   return widths;
 }
 
-function formatted(cell: CsvCell, format: string | undefined): CsvCell | Spreadsheets.CellObject {
+function formatted(cell: CsvCell, format: string | undefined, realDates = false): CsvCell | Spreadsheets.CellObject {
+  if (realDates && typeof cell === 'string' && ISO_DAY.test(cell))
+    return { t: 'n', v: daysBetween(DAY_ZERO, cell), z: 'dd/mm/yyyy' };
   return format && typeof cell === 'number' ? { t: 'n', v: cell, z: format } : cell;
 }
 
@@ -44,9 +53,10 @@ export function workbookBytes(
 ): ArrayBuffer {
   const workbook = utils.book_new();
   workbook.Props = properties;
-  for (const { name, rows, columnWidths = fittedWidths(rows), merges, autoFilter, numberFormats } of sheets) {
+  for (const each of sheets) {
+    const { name, rows, columnWidths = fittedWidths(rows), merges, autoFilter, numberFormats, realDates } = each;
     const sheet = utils.aoa_to_sheet(
-      rows.map((row) => row.map((cell, column) => formatted(cell, numberFormats?.[column]))),
+      rows.map((row) => row.map((cell, column) => formatted(cell, numberFormats?.[column], realDates))),
     );
     sheet['!cols'] = columnWidths.map((wch) => ({ wch }));
     if (merges) sheet['!merges'] = merges.map((range) => utils.decode_range(range));

@@ -3,7 +3,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import { asOf } from '#contract/clock.ts';
 import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { Client, ClientStatus } from '#contract/microfinance/clients/client.ts';
-import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { backdate, defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { clientInput } from './clients/client-input.ts';
 import { editClient, registerClient } from './clients/client-register.ts';
@@ -201,7 +201,8 @@ async function apply({ api, context }: DemoCompany, client: Client, request: Req
   const path = `/api/mf/applications/${applicationId}`;
   for (const step of steps.split(' ').filter(Boolean)) await api.post(`${path}/${step}`, findings);
   const submittedAt = `${addDays(today(), REQUESTS.indexOf(request) - REQUESTS.length)}T08:20:00.000Z`;
-  applications.update(context, applicationId, { createdAt: submittedAt, submittedAt });
+  applications.update(context, applicationId, { submittedAt });
+  backdate(context, applicationId, submittedAt);
   return path;
 }
 

@@ -3,7 +3,7 @@ import type { Purpose } from '#contract/microfinance/applications/application.ts
 import type { Client } from '#contract/microfinance/clients/client.ts';
 import { type CollectionCase, priorityFor } from '#contract/microfinance/loans/collection.ts';
 import type { Loan, Payment, PayoutMethod, ScheduleLine } from '#contract/microfinance/loans/loan.ts';
-import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { backdate, defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { borrowersDemo } from './borrowers-demo.ts';
 import { writeOff } from './loans/arrears.ts';
@@ -91,15 +91,11 @@ export async function lend(
   const day = addDays(today(), -daysAgo);
   const decidedAt = `${day}T07:00:00.000Z`;
   const submittedAt = `${addDays(day, -1 - (daysAgo % 5))}T09:00:00.000Z`;
-  applications.update(context, applicationId, {
-    createdAt: submittedAt,
-    submittedAt,
-    approvedAt: decidedAt,
-    decidedAt,
-  });
+  applications.update(context, applicationId, { submittedAt, approvedAt: decidedAt, decidedAt });
+  backdate(context, applicationId, submittedAt);
   // Nobody borrows before they are a client.
   const { createdAt } = clients.get(context, client.clientId);
-  if (createdAt > submittedAt) clients.update(context, client.clientId, { createdAt: submittedAt });
+  if (createdAt > submittedAt) backdate(context, client.clientId, submittedAt);
   if (kind === 'Mshahara') {
     const order = { bankStandingOrderStatus: 'active', bankStandingOrderEffectiveDate: day };
     clients.update(context, client.clientId, order);

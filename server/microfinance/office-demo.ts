@@ -2,7 +2,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import type { Client } from '#contract/microfinance/clients/client.ts';
 import type { Complaint } from '#contract/microfinance/office/complaint.ts';
 import type { SavingsAccount, SavingsTerms } from '#contract/microfinance/office/savings.ts';
-import { defineDemo, type DemoCompany } from '#server/platform/demo.ts';
+import { backdate, defineDemo, type DemoCompany } from '#server/platform/demo.ts';
 import { reportFile } from '#server/platform/reports/table-report.ts';
 import { complaints } from './complaints/complaints-area.ts';
 import { keepFile } from './files/stored-files.ts';
@@ -90,10 +90,8 @@ async function complain(
     editReason: 'Followed up with the client',
   });
   const at = (days: number) => `${addDays(today(), dueIn + days)}T08:40:00.000Z`;
-  complaints.update(context, logged.complaintId, {
-    createdAt: at(-14),
-    ...(story.status === 'resolved' && { resolvedAt: at(-8) }),
-  });
+  if (story.status === 'resolved') complaints.update(context, logged.complaintId, { resolvedAt: at(-8) });
+  backdate(context, logged.complaintId, at(-14));
 }
 
 const PAPERS = [

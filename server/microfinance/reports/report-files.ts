@@ -13,6 +13,7 @@ import { downloadReply } from '#server/platform/reports/table-report.ts';
 /** Between the margins of an A4 page, in twentieths of a point. */
 const TABLE_WIDTH = 9026;
 const ISO_DAY = /\b\d{4}-\d\d-\d\d\b/g;
+const dayFirst = (text: string) => text.replaceAll(ISO_DAY, formatDayFirst);
 
 const MEDIA_TYPES = {
   xlsx: WORKBOOK_MEDIA_TYPE,
@@ -30,17 +31,15 @@ export interface ReportDocument extends Presentation {
 
 function sheetOf({ title = '', columns = [], rows = [] }: PresentedTable): Sheet {
   const headers = columns.map(({ label, format }) => (format === 'percent' ? `${label} (%)` : label));
-  return { name: title, rows: [headers, ...rows.map((row) => columns.map(({ key }) => row[key]))] };
+  return { name: title, rows: [headers, ...rows.map((row) => columns.map(({ key }) => row[key]))], realDates: true };
 }
 
 export function workbookReply(report: ReportDocument, kind: 'xlsx' | 'xls'): Response {
   const { fileName, title, heading, narrative = [], tables = [] } = report;
-  const cover = { name: 'Summary', rows: [title, ...heading, '', ...narrative].map((line) => [line]) };
+  const cover = { name: 'Summary', rows: [title, ...heading, '', ...narrative].map((line) => [dayFirst(line)]) };
   const bytes = Buffer.from(workbookBytes(spreadsheetLibrary(), [cover, ...tables.map(sheetOf)], undefined, kind));
   return downloadReply({ name: `${fileName}.${kind}`, type: MEDIA_TYPES[kind], bytes });
 }
-
-const dayFirst = (text: string) => text.replaceAll(ISO_DAY, formatDayFirst);
 
 function textOf(value: ReportValue, format: ValueFormat | undefined): string {
   if (typeof value !== 'number') return value ? dayFirst(value) : '—';

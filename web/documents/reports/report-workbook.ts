@@ -34,6 +34,7 @@ export function reportSheets(
       rows: values([[heading], ...summaryRows, []]),
       columnWidths: [28, 34],
       merges: ['A1:B1'],
+      realDates: true,
     },
   ];
   for (const [index, section] of sections.entries()) {
@@ -44,6 +45,7 @@ export function reportSheets(
       rows: values(rows),
       columnWidths: section.headers.map((_header, column) => columnWidth(rows, column)),
       autoFilter: true,
+      realDates: true,
     });
   }
   return sheets;

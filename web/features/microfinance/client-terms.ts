@@ -50,3 +50,10 @@ export const riskGrades = vocabulary({
   medium: ['Medium', 'Wastani', 'warning'],
   high: ['High', 'Kubwa', 'danger'],
 });
+
+/** What the officer who appraised an application proposes. */
+export const recommendations = vocabulary({
+  approve: ['Approve', 'Idhinisha', 'success'],
+  reduce: ['Approve a smaller amount', 'Idhinisha kiasi kidogo', 'warning'],
+  decline: ['Decline', 'Kataa', 'danger'],
+});

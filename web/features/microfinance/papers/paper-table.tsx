@@ -1,12 +1,23 @@
 import { createContext } from 'preact';
 import { useContext, useEffect, useRef, useState } from 'preact/hooks';
+import { formatDayFirst } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
+import { formatMonth } from '#core/time/dates.ts';
 import { cellText, isFigureColumn, type ReportCell } from '#documents/reports/report.ts';
 
 const MOST_ROWS = 1000;
 const ROWS_AT_A_TIME = 30;
-/** A date or a record's number, which must not break at its hyphens. */
+/** A record's number, which must not break at its hyphens. */
 const CODE = /^[A-Z\d]+(?:-\d+)+$/;
+const ISO_DAY = /^\d{4}-\d\d-\d\d$/;
+const ISO_MONTH = /^(?:19|20)\d\d-(?:0[1-9]|1[0-2])$/;
+
+/** Reports hold days and months as 2026-03-05 and 2026-03, which sort. A reader gets 05/03/2026 and Mar 2026. */
+export function paperText(cell: ReportCell): string {
+  const text = cellText(cell);
+  if (ISO_DAY.test(text)) return formatDayFirst(text);
+  return ISO_MONTH.test(text) ? formatMonth(text, 'short') : text;
+}
 
 /** A list of rows, or whatever works them out on demand: a preview wants only the first few of 50,000. */
 export type PaperRows = Pick<ReportCell[][], 'length' | 'slice'>;
@@ -57,7 +68,7 @@ export function PaperTable({ columns, rows, totals }: PaperTableProps) {
   const leftOut = rows.length - MOST_ROWS;
   const sample = { title: '', headers: columns, rows: shown };
   const classes = columns.map((_header, column) => (isFigureColumn(sample, column) ? 'num' : undefined));
-  const cells = (row: ReportCell[]) => classes.map((look, column) => drawCell(cellText(row[column]), look));
+  const cells = (row: ReportCell[]) => classes.map((look, column) => drawCell(paperText(row[column]), look));
   return (
     <div class="mf-rpt-tablewrap">
       <table class="mf-rpt-table" data-dense={span > 11 || undefined}>

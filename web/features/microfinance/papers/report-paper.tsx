@@ -1,6 +1,6 @@
-import { cellText, type ReportCell } from '#documents/reports/report.ts';
+import type { ReportCell } from '#documents/reports/report.ts';
 import type { Branding } from './branding.ts';
-import { PaperTable, type PaperTableProps } from './paper-table.tsx';
+import { PaperTable, type PaperTableProps, paperText } from './paper-table.tsx';
 import { brandedPaper, Letterhead, type Paper, SignatureBox } from './paper.tsx';
 
 const MOST_PORTRAIT_COLUMNS = 8;
@@ -33,7 +33,7 @@ function ReportPage({ report, branding }: { report: TitledReport; branding: Bran
       {filters.length > 0 && (
         <div class="mf-rpt-chips">
           {filters.map(([label, value]) => (
-            <span>{`${label}: ${cellText(value)}`}</span>
+            <span>{`${label}: ${paperText(value)}`}</span>
           ))}
         </div>
       )}
@@ -42,7 +42,7 @@ function ReportPage({ report, branding }: { report: TitledReport; branding: Bran
           {summary.map(([label, value]) => (
             <div class="mf-rpt-kpi">
               <div class="mf-rpt-kpi-label">{label}</div>
-              <div class="mf-rpt-kpi-value">{cellText(value) || '—'}</div>
+              <div class="mf-rpt-kpi-value">{paperText(value) || '—'}</div>
             </div>
           ))}
         </div>

@@ -5,14 +5,13 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
-import { riskGrades } from '#features/microfinance/client-terms.ts';
+import { recommendations, riskGrades } from '#features/microfinance/client-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { type Fact, Facts } from '#ui/display/facts.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { vocabulary } from '#ui/vocabulary.ts';
 import { withEditReason } from '../ask-reason.tsx';
 import { lendingData, products, serverReason } from '../lending-data.ts';
 import { clientName } from '../names.ts';
@@ -20,12 +19,6 @@ import { percent } from '../products/product-words.ts';
 
 /** The share of a month's income that a client is taken to be able to repay. */
 const CAPACITY_SHARE = 0.4;
-
-const recommendations = vocabulary({
-  approve: ['Approve', 'Idhinisha', 'success'],
-  reduce: ['Approve a smaller amount', 'Idhinisha kiasi kidogo', 'warning'],
-  decline: ['Decline', 'Kataa', 'danger'],
-});
 
 const labels = () => ({
   monthlyIncome: lang('Monthly income', 'Kipato cha mwezi'),

@@ -1,7 +1,9 @@
 import { signal } from '@preact/signals';
-import { calendarDay } from '#contract/calendar-day.ts';
+import { calendarDay, formatDayFirst } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
+import { genders } from '#features/microfinance/client-terms.ts';
 import type { Figure } from '#features/microfinance/papers/report-paper.tsx';
+import { asWords, paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import { officerOf, type ReportClient, type ReportData, type ReportLoan } from './report-records.ts';
 
 /** Every value is text, and an empty one is not set. */
@@ -80,7 +82,7 @@ export function applyFilters({ loans, clients, payments }: ReportData, filters: 
 }
 
 export function rangeText({ dateFrom, dateTo }: Filters): string {
-  return dateFrom || dateTo ? `${dateFrom || '…'} → ${dateTo || '…'}` : '';
+  return dateFrom || dateTo ? `${formatDayFirst(dateFrom) || '…'} → ${formatDayFirst(dateTo) || '…'}` : '';
 }
 
 export function summarizeFilters(filters: Filters, data: ReportData): Figure[] {
@@ -90,11 +92,11 @@ export function summarizeFilters(filters: Filters, data: ReportData): Figure[] {
     [lang('Branch', 'Tawi'), data.branchName(branchId) || branchId],
     [lang('Loan Officer', 'Afisa Mikopo'), data.userName(loanOfficerId) || loanOfficerId],
     [lang('Product', 'Bidhaa'), data.productName(productId) || productId],
-    [lang('Loan Status', 'Hali ya Mkopo'), filters.loanStatus],
-    [lang('Gender', 'Jinsia'), filters.gender],
+    [lang('Loan Status', 'Hali ya Mkopo'), filters.loanStatus && statusLook(filters.loanStatus).label],
+    [lang('Gender', 'Jinsia'), filters.gender && genders.label(filters.gender)],
     [lang('Region', 'Mkoa'), filters.region],
-    [lang('Business Sector', 'Sekta'), filters.businessSector],
-    [lang('Payment Method', 'Njia'), filters.paymentMethod],
+    [lang('Business Sector', 'Sekta'), asWords(filters.businessSector)],
+    [lang('Payment Method', 'Njia'), filters.paymentMethod && paymentMethods.label(filters.paymentMethod)],
     [lang('Min amount', 'Kiasi cha chini'), filters.minAmount],
     [lang('Max amount', 'Kiasi cha juu'), filters.maxAmount],
     [lang('Days in Arrears ≥', 'Siku za Madeni ≥'), filters.daysInArrears],

@@ -7,6 +7,7 @@ import { formatNumber } from '#core/money.ts';
 import { moneyCell, type ReportCell } from '#documents/reports/report.ts';
 import type { PaperTableProps } from '#features/microfinance/papers/paper-table.tsx';
 import type { Figure, ReportContent } from '#features/microfinance/papers/report-paper.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import type { applyFilters } from '../report-filters.ts';
 import { type ReportComplaint, type ReportData, type ReportLoan, type ReportPayment } from '../report-records.ts';
 
@@ -72,7 +73,15 @@ export function bandedGroupsOf<Row>(rows: readonly Row[], bands: Bands, valueOf:
   return bands.map(([key]) => ({ key, rows: found.get(key) ?? [] }));
 }
 
-export const groupKey = ({ key }: Group<unknown>) => key;
+const groupNames = vocabulary({
+  current: ['Current', 'Kwa wakati'],
+  unassigned: ['Unassigned', 'Hajapangiwa'],
+  unknown: ['Unknown', 'Haijulikani'],
+  unspecified: ['Unspecified', 'Haijatajwa'],
+});
+
+/** A band or a name stands for itself, and a group of what lacks one gets a word. */
+export const groupKey = ({ key }: Group<unknown>) => groupNames.label(key);
 export const groupSize = ({ rows }: Group<unknown>) => rows.length;
 
 /** 60%, or 33.3%. */
@@ -85,8 +94,10 @@ export const daysFrom = (from: string | null | undefined, to: string | null | un
   daysBetween(calendarDay(from), calendarDay(to)) || 0;
 export const meanText = (values: number[]) => (sumBy(values, (value) => value) / (values.length || 1)).toFixed(1);
 
+/** A written-off loan has left the ledger: the portfolio, its arrears and its risk are told without it. */
+export const onTheBooks = (loans: readonly ReportLoan[]) => loans.filter(({ status }) => status !== 'written_off');
 export const lateOver = (loans: readonly ReportLoan[], days: number) =>
-  loans.filter(({ daysInArrears }) => daysInArrears > days);
+  onTheBooks(loans).filter(({ daysInArrears }) => daysInArrears > days);
 /** What is still lent out. A rescheduled loan runs on, and the ledger holds it with the others. */
 export const running = (loans: readonly ReportLoan[]) => loans.filter(isLive);
 export const withStatus = (loans: readonly ReportLoan[], wanted: string) =>
@@ -94,6 +105,7 @@ export const withStatus = (loans: readonly ReportLoan[], wanted: string) =>
 
 export const principalOf = (loans: readonly ReportLoan[]) => sumBy(loans, (loan) => loan.principalAmount);
 export const owedOn = (loans: readonly ReportLoan[]) => sumBy(loans, (loan) => loan.outstandingPrincipal);
+export const portfolioOf = (loans: readonly ReportLoan[]) => owedOn(onTheBooks(loans));
 
 export type PaymentPart = 'totalAmount' | `${'principal' | 'interest' | 'fees' | 'penalty' | 'insurance'}Applied`;
 
@@ -103,6 +115,7 @@ export function paidIn(payments: readonly ReportPayment[], ...parts: PaymentPart
 
 export const principalCell = (loans: readonly ReportLoan[]) => moneyCell(principalOf(loans));
 export const owedCell = (loans: readonly ReportLoan[]) => moneyCell(owedOn(loans));
+export const portfolioCell = (loans: readonly ReportLoan[]) => moneyCell(portfolioOf(loans));
 export const collectedCell = (payments: readonly ReportPayment[]) => moneyCell(paidIn(payments, 'totalAmount'));
 export const revenueCell = (payments: readonly ReportPayment[]) =>
   moneyCell(paidIn(payments, 'interestApplied', 'feesApplied', 'penaltyApplied'));

@@ -13,6 +13,8 @@ import {
   owedOn,
   paidIn,
   type PaymentPart,
+  portfolioCell,
+  portfolioOf,
   principalCell,
   principalOf,
   type ReportDescriptor,
@@ -39,7 +41,7 @@ const paidOutByMonth = (loans: ReportLoan[]) =>
     ({ disbursedAt }) => monthOf(disbursedAt),
   );
 
-const GLP: Column<Group<ReportLoan>> = ['GLP', 'GLP', ({ rows }) => owedCell(rows)];
+const GLP: Column<Group<ReportLoan>> = ['GLP', 'GLP', ({ rows }) => portfolioCell(rows)];
 const PAR_30: Column<Group<ReportLoan>> = ['PAR>30', 'PAR>30', ({ rows }) => owedCell(lateOver(rows, 30))];
 
 const PERIODS: [key: string, period: Words, title: Words][] = [
@@ -102,7 +104,7 @@ function branchPerformance(scope: Scope) {
     ['Collected', 'Iliyokusanywa', ({ key }) => collectedCell(paid.get(key) ?? [])],
     GLP,
     PAR_30,
-    ['PAR>30 %', 'PAR>30 %', ({ rows }) => share(owedOn(lateOver(rows, 30)), owedOn(rows))],
+    ['PAR>30 %', 'PAR>30 %', ({ rows }) => share(owedOn(lateOver(rows, 30)), portfolioOf(rows))],
   ]);
 }
 
@@ -151,8 +153,8 @@ export const businessReports: ReportDescriptor[] = [
         activeLoans(loans),
         figure('Total disbursed', 'Iliyotolewa', principalCell(loans)),
         figure('Total collected', 'Iliyokusanywa', collectedCell(payments)),
-        figure('GLP (outstanding)', 'GLP', owedCell(loans)),
-        figure('PAR > 30', 'PAR > 30', share(owedOn(lateOver(loans, 30)), owedOn(loans))),
+        figure('GLP (outstanding)', 'GLP', portfolioCell(loans)),
+        figure('PAR > 30', 'PAR > 30', share(owedOn(lateOver(loans, 30)), portfolioOf(loans))),
         figure('NPL (> 90 days)', 'NPL', owedCell(lateOver(loans, 90))),
       ],
       ...statusTable(data, loans),
@@ -171,7 +173,7 @@ export const businessReports: ReportDescriptor[] = [
         figure('Collected', 'Iliyokusanywa', collectedCell(payments)),
         figure('Interest revenue', 'Mapato ya riba', moneyCell(paidIn(payments, 'interestApplied'))),
         figure('Fees + penalties', 'Ada na faini', moneyCell(paidIn(payments, 'feesApplied', 'penaltyApplied'))),
-        figure('Gross loan portfolio', 'GLP', owedCell(loans)),
+        figure('Gross loan portfolio', 'GLP', portfolioCell(loans)),
       ],
       signatures: ['Chief Executive', 'Compliance Officer'],
     }),
@@ -192,7 +194,7 @@ export const businessReports: ReportDescriptor[] = [
         BY.product.column,
         LOANS.count,
         LOANS.disbursed,
-        LOANS.outstanding,
+        ['Outstanding', 'Deni', ({ rows }) => portfolioCell(rows)],
         ['In arrears', 'Madeni', ({ rows }) => lateOver(rows, 0).length],
       ]),
   },

@@ -1,6 +1,7 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { genders, maritalStatuses } from '#features/microfinance/client-terms.ts';
 import { type ReportClient, standing } from '../report-records.ts';
@@ -48,7 +49,7 @@ function profile(scope: Scope) {
       figure('National ID', 'Kitambulisho', client.nationalId),
       figure('Date of birth', 'Tarehe ya kuzaliwa', client.dateOfBirth),
       figure('Gender', 'Jinsia', client.gender && genders.label(client.gender)),
-      figure('Phone', 'Simu', client.phoneNumber),
+      figure('Phone', 'Simu', formatPhone(client.phoneNumber)),
       figure('Email', 'Barua pepe', client.email),
       figure('Address', 'Anwani', addressOf(client)),
       figure('Occupation', 'Kazi', client.occupation),

@@ -1,5 +1,6 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { riskGrades } from '#features/microfinance/client-terms.ts';
 import { frequencies, paymentMethods, statusLook } from '#features/microfinance/terms.ts';
 import {
@@ -38,7 +39,11 @@ export const riskWord = (rating: string | null | undefined) => rating && riskGra
 export const LOAN = {
   number: ['Loan #', 'Mkopo', (loan) => loan.loanNumber],
   client: ['Client', 'Mteja', borrowerOf],
-  phone: ['Phone', 'Simu', (loan, data) => data.client(loan.clientId)?.phoneNumber || loan.clientPhoneNumber],
+  phone: [
+    'Phone',
+    'Simu',
+    (loan, data) => formatPhone(data.client(loan.clientId)?.phoneNumber || loan.clientPhoneNumber),
+  ],
   product: ['Product', 'Bidhaa', (loan) => loan.productName],
   principal: ['Principal', 'Mwanzo', (loan) => loan.principalAmount ?? 0],
   rate: ['Interest %', 'Riba %', (loan) => loan.interestRatePerAnnum ?? 0],
@@ -75,7 +80,7 @@ export const PAYMENT = {
 export const CLIENT = {
   number: ['Client #', 'Namba', (client) => client.clientNumber],
   name: ['Name', 'Jina', (client) => clientDisplayName(client)],
-  phone: ['Phone', 'Simu', (client) => client.phoneNumber],
+  phone: ['Phone', 'Simu', (client) => formatPhone(client.phoneNumber)],
   district: ['District', 'Wilaya', (client) => client.district],
   branch: ['Branch', 'Tawi', ({ branchId }, data) => data.branchName(branchId) || branchId],
   risk: ['Risk', 'Hatari', (client) => riskWord(client.riskRating)],
@@ -106,15 +111,15 @@ export interface Grouping {
 export const BY = {
   product: {
     keyOf: (loan) => loan?.productId || 'unknown',
-    column: ['Product', 'Bidhaa', ({ key }, data) => data.productName(key) || key],
+    column: ['Product', 'Bidhaa', (group, data) => data.productName(group.key) || groupKey(group)],
   },
   branch: {
     keyOf: (loan) => loan?.branchId || 'unassigned',
-    column: ['Branch', 'Tawi', ({ key }, data) => data.branchName(key) || key],
+    column: ['Branch', 'Tawi', (group, data) => data.branchName(group.key) || groupKey(group)],
   },
   officer: {
     keyOf: (loan) => officerOf(loan) || 'unassigned',
-    column: ['Officer', 'Afisa', ({ key }, data) => data.userName(key) || key],
+    column: ['Officer', 'Afisa', (group, data) => data.userName(group.key) || groupKey(group)],
   },
 } satisfies Record<string, Grouping>;
 

@@ -3,7 +3,7 @@ import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
-import { complaintCategories } from '#features/microfinance/office-terms.ts';
+import { complaintCategories, complaintStatuses } from '#features/microfinance/office-terms.ts';
 import { asWords } from '#features/microfinance/terms.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import type { ReportClient } from '../report-records.ts';
@@ -175,7 +175,7 @@ export const complianceReports: ReportDescriptor[] = [
         ['Client', 'Mteja', (complaint) => data.clientName(complaint.clientId)],
         ['Category', 'Aina', ({ category }) => category && complaintCategories.label(category)],
         ['Description', 'Maelezo', (complaint) => complaint.description?.slice(0, LONGEST_DESCRIPTION)],
-        ['Status', 'Hali', (complaint) => statusWord(complaint.status || 'open')],
+        ['Status', 'Hali', (complaint) => complaintStatuses.label(complaint.status || 'open')],
       ]),
     }),
   },

@@ -7,7 +7,10 @@ import {
   collectedCell,
   figure,
   owedCell,
+  onTheBooks,
   owedOn,
+  portfolioCell,
+  portfolioOf,
   paidIn,
   type PaymentPart,
   principalOf,
@@ -122,11 +125,11 @@ export const financialReports: ReportDescriptor[] = [
     title: ['Receivables', 'Madai'],
     description: ['Principal and interest still to come.', 'Mtaji na riba ambavyo havijalipwa.'],
     build({ loans }) {
-      const interest = sumBy(loans, (loan) => loan.outstandingInterest);
+      const interest = sumBy(onTheBooks(loans), (loan) => loan.outstandingInterest);
       return {
         summary: [
-          figure('Total receivable', 'Jumla', moneyCell(owedOn(loans) + interest)),
-          figure('Outstanding principal', 'Mwanzo', owedCell(loans)),
+          figure('Total receivable', 'Jumla', moneyCell(portfolioOf(loans) + interest)),
+          figure('Outstanding principal', 'Mwanzo', portfolioCell(loans)),
           figure('Outstanding interest', 'Riba', moneyCell(interest)),
         ],
       };

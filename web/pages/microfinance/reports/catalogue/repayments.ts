@@ -47,13 +47,19 @@ function collectionsEach(period: Column<Group<unknown>>, keyOf: (date: string) =
   };
 }
 
+/** Fees and penalties get a column only where there are any, as on the loan's own screen. */
 export function scheduleTable(data: ReportData, schedule: readonly ScheduleLine[]) {
   const lines = schedule.map((line, index) => ({ ...line, place: index + 1 }));
+  const charges: Column<ScheduleLine & { place: number }>[] = [
+    ['Fees', 'Ada', (line) => line.fees ?? 0],
+    ['Penalty', 'Faini', (line) => line.penalty ?? 0],
+  ];
   return table(data, lines, [
     ['#', '#', (line) => line.place],
     ['Due date', 'Tarehe', (line) => calendarDay(line.dueDate)],
     ['Principal', 'Mwanzo', (line) => line.principal ?? 0],
     ['Interest', 'Riba', (line) => line.interest ?? 0],
+    ...charges.filter(([, , chargeOf]) => lines.some((line) => chargeOf(line, data))),
     ['Total', 'Jumla', (line) => line.total ?? 0],
     ['Status', 'Hali', (line) => statusWord(line.status || 'pending')],
   ]);

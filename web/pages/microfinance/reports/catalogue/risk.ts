@@ -11,6 +11,8 @@ import {
   lateOver,
   owedCell,
   owedOn,
+  portfolioCell,
+  portfolioOf,
   type ReportDescriptor,
   type Scope,
   share,
@@ -37,8 +39,8 @@ function portfolioAtRisk(days: number): ReportDescriptor {
         summary: [
           figure('Loans', 'Mikopo', late.length),
           figure('At risk', 'Hatarini', owedCell(late)),
-          figure('GLP', 'GLP', owedCell(loans)),
-          figure(`PAR > ${days}`, `PAR > ${days}`, share(owedOn(late), owedOn(loans))),
+          figure('GLP', 'GLP', portfolioCell(loans)),
+          figure(`PAR > ${days}`, `PAR > ${days}`, share(owedOn(late), portfolioOf(loans))),
         ],
         ...loanTable(data, late),
         signatures: ['Recovery Officer', 'Branch Manager'],
@@ -68,7 +70,7 @@ function missedInstalments({ data, loans }: Scope) {
 function recoveryOfficers({ data, loans }: Scope) {
   const recoveredOn = (cases: ReportLoan[]) => sumBy(cases, (loan) => loan.recoveredAmount);
   const officers = groupsOf(
-    lateOver(loans, 30),
+    loans.filter(({ daysInArrears }) => daysInArrears > 30),
     (loan) => loan.recoveryOfficerId || loan.assignedRecoveryOfficerId || 'unassigned',
   );
   return table(data, officers, [

@@ -1,5 +1,6 @@
 import { calendarDay } from '#contract/calendar-day.ts';
 import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { frequencies } from '#features/microfinance/terms.ts';
 import {
@@ -21,7 +22,7 @@ function clientAccount({ client }: FormFacts) {
     grid([
       ['Account name', 'Jina la akaunti', clientDisplayName(client)],
       ['National ID', 'Kitambulisho', client.nationalId],
-      ['Phone', 'Simu', client.phoneNumber],
+      ['Phone', 'Simu', formatPhone(client.phoneNumber)],
       ['Bank', 'Benki', BLANK],
       ['Branch', 'Tawi', BLANK],
       ['Account #', 'Akaunti #', BLANK],

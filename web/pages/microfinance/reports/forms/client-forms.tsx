@@ -1,5 +1,6 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import {
   employmentStatuses,
@@ -8,7 +9,8 @@ import {
   propertyKinds,
   relationships,
 } from '#features/microfinance/client-terms.ts';
-import { asWords, statusLook } from '#features/microfinance/terms.ts';
+import { savingsKinds } from '#features/microfinance/office-terms.ts';
+import { statusLook } from '#features/microfinance/terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { table } from '../catalogue/builders.ts';
 import { addressOf } from '../catalogue/clients.ts';
@@ -36,7 +38,7 @@ export function personalDetails(client: FormClient) {
       ['Date of birth', 'Tarehe ya kuzaliwa', calendarDay(client.dateOfBirth)],
       ['Age', 'Umri', ageFromDob(client.dateOfBirth)],
       ['Marital status', 'Hali ya ndoa', worded(maritalStatuses, client.maritalStatus)],
-      ['Phone', 'Simu', client.phoneNumber],
+      ['Phone', 'Simu', formatPhone(client.phoneNumber)],
       ['Email', 'Barua pepe', client.email],
       ['Address', 'Anwani', addressOf(client)],
     ]),
@@ -65,7 +67,7 @@ export function nextOfKin(client: FormClient) {
     grid([
       ['Name', 'Jina', client.nextOfKinName],
       ['Relationship', 'Uhusiano', worded(relationships, client.nextOfKinRelationship)],
-      ['Phone', 'Simu', client.nextOfKinPhone],
+      ['Phone', 'Simu', formatPhone(client.nextOfKinPhone)],
       ['Address', 'Anwani', client.nextOfKinAddress],
       ['National ID', 'Kitambulisho', client.nextOfKinId],
     ]),
@@ -96,7 +98,7 @@ function kycForm({ client }: FormFacts) {
       'Due Diligence',
       'Uhakiki',
       grid([
-        ['KYC status', 'Hali ya KYC', asWords(client.kycStatus)],
+        ['KYC status', 'Hali ya KYC', client.kycStatus && statusLook(client.kycStatus).label],
         ['Source of funds', 'Chanzo cha fedha', client.sourceOfFunds],
         ['Politically exposed', 'Mwenye wadhifa wa kisiasa', answer(client.isPep) || ''],
         ['Credit bureau consent', 'Ridhaa ya CRB', answer(client.crbConsentGiven) || ''],
@@ -118,11 +120,11 @@ function profileSummary(facts: FormFacts) {
   const references = table(data, client.characterReferences ?? [], [
     ['Name', 'Jina', (person) => person.fullName],
     ['Relationship', 'Uhusiano', (person) => relationships.label(person.relationship)],
-    ['Phone', 'Simu', (person) => person.phoneNumber],
+    ['Phone', 'Simu', (person) => formatPhone(person.phoneNumber)],
   ]);
   const savings = table(data, client.savingsAccounts ?? [], [
     ['Account #', 'Akaunti #', (account) => account.accountNumber],
-    ['Type', 'Aina', (account) => asWords(account.accountType)],
+    ['Type', 'Aina', (account) => savingsKinds.label(account.accountType)],
     ['Balance', 'Salio', (account) => money(account.balance)],
   ]);
   const loanColumns = [LOAN.number, LOAN.product, LOAN.disbursed, LOAN.principal, LOAN.outstanding, LOAN.status];
@@ -149,7 +151,7 @@ function idCard({ client, data, branding, photo }: FormFacts) {
         <b>{clientDisplayName(client)}</b>
         {grid([
           ['Client #', 'Mteja Na.', client.clientNumber],
-          ['Phone', 'Simu', client.phoneNumber],
+          ['Phone', 'Simu', formatPhone(client.phoneNumber)],
           ['Branch', 'Tawi', data.branchName(client.branchId)],
           ['Status', 'Hali', statusLook(client.status).label],
         ])}

@@ -4,7 +4,7 @@ import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import type { Branding } from '#features/microfinance/papers/branding.ts';
-import { PaperTable, type PaperTableProps } from '#features/microfinance/papers/paper-table.tsx';
+import { PaperTable, type PaperTableProps, paperText } from '#features/microfinance/papers/paper-table.tsx';
 import { frequencies, purposes } from '#features/microfinance/terms.ts';
 import type { Words } from '../catalogue/builders.ts';
 import { officerOf } from '../report-records.ts';
@@ -46,7 +46,7 @@ export function grid(entries: readonly Entry[]) {
       {entries.map(([english, swahili, value]) => (
         <div data-blank={value === BLANK || undefined}>
           <dt>{lang(english, swahili)}</dt>
-          <dd>{value === BLANK ? '' : value}</dd>
+          <dd>{value === BLANK ? '' : paperText(value)}</dd>
         </div>
       ))}
     </dl>

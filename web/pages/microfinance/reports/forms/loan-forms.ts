@@ -1,9 +1,10 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { sumBy } from '#contract/money.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
-import { propertyKinds, relationships } from '#features/microfinance/client-terms.ts';
-import { asWords, durationUnits, purposes, statusLook } from '#features/microfinance/terms.ts';
+import { propertyKinds, recommendations, relationships, riskGrades } from '#features/microfinance/client-terms.ts';
+import { durationUnits, purposes, statusLook } from '#features/microfinance/terms.ts';
 import { table } from '../catalogue/builders.ts';
 import { scheduleTable } from '../catalogue/repayments.ts';
 import { livelihood, nextOfKin, personalDetails, possessions } from './client-forms.tsx';
@@ -60,8 +61,12 @@ function appraisal({ client, loan, application }: FormFacts) {
         ['Debt-to-income ratio', 'DTI', client.dtiRatio],
         ['Cash-flow score', 'Alama ya pesa', client.cashFlowScore],
         ['Recommended amount', 'Kinachopendekezwa', money(judged.recommendedAmount)],
-        ['Officer recommendation', 'Pendekezo la afisa', asWords(judged.officerRecommendation)],
-        ['Risk grade', 'Hatari', asWords(judged.riskGrade)],
+        [
+          'Officer recommendation',
+          'Pendekezo la afisa',
+          judged.officerRecommendation && recommendations.label(judged.officerRecommendation),
+        ],
+        ['Risk grade', 'Hatari', judged.riskGrade && riskGrades.label(judged.riskGrade)],
       ]),
     ),
   ];
@@ -119,7 +124,7 @@ function guarantorsSection({ data, loan }: FormFacts) {
   const guarantors = table(data, loan?.guarantors ?? [], [
     ['Name', 'Jina', (one) => `${one.firstName} ${one.lastName}`],
     ['National ID', 'Kitambulisho', (one) => one.nationalId],
-    ['Phone', 'Simu', (one) => one.phoneNumber],
+    ['Phone', 'Simu', (one) => formatPhone(one.phoneNumber)],
     ['Relationship', 'Uhusiano', (one) => relationships.label(one.relationship)],
     ['Occupation', 'Kazi', (one) => one.occupation],
     ['Signature', 'Sahihi', () => ''],

@@ -1,6 +1,7 @@
 import type { ReportValue, ValueFormat } from '#contract/microfinance/reports/generated-report.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 
 /** The server writes its reports in English. */
 const SWAHILI = new Map(
@@ -146,7 +147,8 @@ const NOTES: [english: RegExp, swahili: string][] = [
 /** A note of an unknown form stays in English. */
 export function noteText(note: string): string {
   const form = NOTES.find(([english]) => english.test(note));
-  return lang(note, form ? note.replace(...form) : note);
+  const text = lang(note, form ? note.replace(...form) : note);
+  return text.replaceAll(/\b\d{4}-\d\d-\d\d\b/g, (day) => formatCalendarDate(day));
 }
 
 export function formatReportMetricValue(value: ReportValue, format: ValueFormat = 'text'): string {
@@ -162,7 +164,7 @@ export function formatReportMetricValue(value: ReportValue, format: ValueFormat 
     case 'count':
       return formatNumber(figure, 3);
     case 'date':
-      return String(value).slice(0, 10);
+      return formatCalendarDate(String(value)) || String(value);
     default:
       return typeof value === 'number' ? formatNumber(value, 2) : reportText(value);
   }

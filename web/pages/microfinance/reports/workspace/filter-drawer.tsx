@@ -3,7 +3,7 @@ import { useMemo } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { genders } from '#features/microfinance/client-terms.ts';
-import { asWords, paymentMethods, statusOptions } from '#features/microfinance/terms.ts';
+import { asWords, paymentMethods, statusLook, statusOptions } from '#features/microfinance/terms.ts';
 import { memberOption } from '#features/team/team-members.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -50,7 +50,7 @@ function FilterFields({ fields, data }: { fields: Fields; data: ReportData }) {
   const amongClients = (field: 'region' | 'district' | 'ward' | 'businessType' | 'kycStatus') =>
     [...new Set(data.clients.flatMap((client) => client[field] || []))]
       .sort()
-      .map((value) => ({ value, label: asWords(value) }));
+      .map((value) => ({ value, label: field === 'kycStatus' ? statusLook(value).label : asWords(value) }));
   const branches = data.branches.map(({ branchId, name }) => ({ value: branchId, label: name }));
   const products = data.products.map(({ productId, name }) => ({ value: productId, label: name }));
 
