@@ -61,7 +61,7 @@ export const writingBox = (english: string, swahili: string) => <div class="mf-f
 export function formTable({ columns, rows }: PaperTableProps, blankRows = 2) {
   const shown = rows.length > 0 ? rows : Array.from({ length: blankRows }, () => []);
   return (
-    <div class="mf-form-tbl">
+    <div class="mf-form-tbl" data-blank={rows.length === 0 || undefined}>
       <PaperTable columns={columns} rows={shown} />
     </div>
   );

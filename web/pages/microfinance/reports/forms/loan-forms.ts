@@ -213,7 +213,7 @@ function valuation(facts: FormFacts) {
         ...partiesOf(facts),
       ]),
     ),
-    section('Collateral Valuation Table', 'Jedwali la Dhamana', collateralTable(facts, 6)),
+    section('Collateral Valuation Table', 'Jedwali la Dhamana', collateralTable(facts, 5)),
     section(
       'Owner Declaration',
       'Tamko la Mmiliki',
