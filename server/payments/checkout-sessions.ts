@@ -4,7 +4,7 @@ import { repayByLink } from '#server/microfinance/loans/repayments.ts';
 import { newGatewayReference } from '#server/outside/payment-gateway.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import { newId } from '#server/platform/store/ids.ts';
+import { newLinkId } from '#server/platform/store/ids.ts';
 import { settleOrHold } from './collect-money.ts';
 
 export const checkoutSessions = defineCollection<CheckoutSession, 'sessionId'>({
@@ -12,7 +12,6 @@ export const checkoutSessions = defineCollection<CheckoutSession, 'sessionId'>({
   module: 'payments',
   noun: 'checkout session',
   idField: 'sessionId',
-  idPrefix: 'checkout',
   indexes: ['sessionId'],
   byBranch: true,
 });
@@ -30,7 +29,7 @@ export const sandboxAddress = (sessionId: string) => `/api/payments/gateways/san
 type NewCheckout = Omit<CheckoutSession, 'sessionId' | 'branchId' | 'gatewayReference'> & { branchId?: string };
 
 export function openCheckout(context: TenantContext, checkout: NewCheckout): CheckoutSession {
-  const sessionId = newId('checkout');
+  const sessionId = newLinkId('checkout');
   return checkoutSessions.insert(context, {
     ...checkout,
     sessionId,

@@ -7,6 +7,7 @@ import { forTenant, type Services } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve, servePublic } from '#server/platform/serve.ts';
 import { defineCollection, refuseAsMissing } from '#server/platform/store/collection.ts';
+import { newLinkId } from '#server/platform/store/ids.ts';
 import { addSmsCredits, rateCard, smsAccount } from './sms-account.ts';
 
 interface Checkout {
@@ -61,7 +62,8 @@ export const smsCreditsArea = defineArea({
       const { total } =
         quoteSms(rateCard.tiers, quantity) ??
         refuse(400, 'quantity_out_of_range', 'The rate card has no price for this quantity.');
-      const { checkoutId } = checkouts.insert(context, { quantity, total, redirectUrl, paid: false });
+      const checkoutId = newLinkId('checkout');
+      checkouts.insert(context, { checkoutId, quantity, total, redirectUrl, paid: false });
       return { checkoutUrl: `/api/sms-credits/sandbox/${checkoutId}`, total, sandbox: true };
     }),
 

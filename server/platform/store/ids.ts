@@ -10,3 +10,6 @@ const SHARED_SPAN = 2 ** 18;
 export function newId(prefix: string): string {
   return `${prefix}-${Math.floor(Date.now() / SHARED_SPAN).toString(16)}${randomBytes(6).toString('hex')}`;
 }
+
+/** For an id that is a public link's only secret, as a payment link's. */
+export const newLinkId = (prefix: string) => `${prefix}-${randomBytes(16).toString('hex')}`;
