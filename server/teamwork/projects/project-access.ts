@@ -23,11 +23,23 @@ function asOn(projectId: string | undefined, roles: ProjectRole[]): ProjectRole[
   );
 }
 
+/** What a right's work begins with. A budget that cannot be read would be saved over with blanks. */
+const READS_FIRST: Partial<Record<ProjectPermission, ProjectPermission>> = {
+  set_budget: 'view_cost',
+  certify: 'view_claims',
+  record_measurement: 'view_diary',
+};
+
 /** What the member may do on one project, or without an id on any of theirs. */
 export function projectRights(context: MemberContext): (projectId?: string) => ProjectPermission[] {
   const customRoles = customRolesOf(context);
-  return (projectId) =>
-    projectRoles.permissionsOf({ roles: context.member.roles, customRoles: asOn(projectId, customRoles) });
+  return (projectId) => {
+    const held = projectRoles.permissionsOf({
+      roles: context.member.roles,
+      customRoles: asOn(projectId, customRoles),
+    });
+    return [...held, ...held.flatMap((permission) => READS_FIRST[permission] ?? [])];
+  };
 }
 
 export function requireRight(context: MemberContext, permission: ProjectPermission, projectId?: string): void {

@@ -146,3 +146,22 @@ it('holds a role to its projects, its permissions and its limit', async () => {
   await api.post(await road.vary(200_000));
   expect(await road.figures()).toMatchObject({ revisedContract: 9_200_000 });
 });
+
+it.each([
+  ['set_budget', 'budget'],
+  ['certify', 'claims'],
+  ['record_measurement', 'site-diary'],
+])('lets a role with only %s read the %s that it works on', async (permission, part) => {
+  const owner = await testCompany();
+  const { path } = await startProject(owner);
+  const customRoles = [
+    { key: 'worker', label: 'Worker', permissions: [permission] },
+    { key: 'viewer', label: 'Viewer', permissions: ['tag_cost'] },
+  ];
+  await owner.api.put(`${API}/projects/settings`, { settings: { customRoles } });
+  const answers = customRoles.map(async ({ key }) => {
+    const { api } = owner.addMember({ roles: ['employee', key] });
+    return (await api.send('GET', `${path}/${part}`)).status;
+  });
+  expect(await Promise.all(answers)).toEqual([200, 403]);
+});
