@@ -82,3 +82,23 @@ test('a select and its native control follow each other', async ({ page }) => {
   await expect(native).toHaveValue('USD');
   await expect(trigger).toBeFocused();
 });
+
+test('a select is driven by its keys, one of which pins its default', async ({ page }) => {
+  await page.goto(PICKERS);
+  const trigger = page.getByLabel('Mailbox');
+  const highlighted = page.locator('.option.vx-active');
+  for (const [key, row] of [
+    ['ArrowDown', 'sales@'],
+    ['End', 'accounts@'],
+    ['ArrowDown', 'sales@'],
+    ['a', 'accounts@'],
+  ] as const) {
+    await trigger.press(key);
+    await expect(highlighted).toContainText(row);
+  }
+  await trigger.press('Shift+Enter');
+  await expect(highlighted.locator('.is-pinned')).toBeVisible();
+  await trigger.press('Enter');
+  await expect(trigger).toHaveText('accounts@example.test');
+  await expect(highlighted).toHaveCount(0);
+});
