@@ -31,8 +31,7 @@ test('a campaign reaches only those who wrote in and did not stop, and not twice
     /Will receive it\s*2.*\(no opt-in\)\s*1.*Asked to stop\s*1.*250 per day/,
   );
   await press(page, 'Save and send');
-  await expect(toastOf(page)).toContainText('Sending to 2 people');
-  await expect(page.getByRole('row', { name: /Ofa/ })).toHaveCount(1);
+  await expect(page.getByRole('row', { name: /Ofa .* 2 2 .*Completed/ })).toHaveCount(1);
   expect(server.outbox().at(-1)?.text).toContain('Hello Mtu, our offer this week is paint');
   await expect(await checkNewCampaign(page)).toContainText(/Messaged in the last 24h\s*2/);
 });

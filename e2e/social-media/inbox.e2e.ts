@@ -97,8 +97,7 @@ test('a phone opens on the inbox, where a comment is answered, labelled and hidd
   await fromMenu(page.locator('.message-own'), 'Edit');
   const question = page.locator('.overlay-question');
   await question.getByRole('textbox').fill('TSh 12,000 kwa mita.');
-  await agree(page);
-  await expect(toastOf(page)).toContainText('Network error');
+  await Promise.all([page.waitForEvent('requestfailed', (request) => request.url().endsWith('/edit')), agree(page)]);
   await expect(question.getByRole('textbox')).toHaveValue('TSh 12,000 kwa mita.');
   await agree(page);
   await expect(page.getByRole('log')).toContainText('TSh 12,000 kwa mita.');

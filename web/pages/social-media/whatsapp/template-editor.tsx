@@ -35,7 +35,7 @@ export const reviewStatuses = vocabulary({
 /** Meta's answer to a submission, which may name no status. */
 export const submittedAs = (status = '') => reviewStatuses.label(status.toUpperCase() || 'PENDING');
 
-const languages = vocabulary({
+export const templateLanguages = vocabulary({
   en: ['English', 'Kiingereza'],
   sw: ['Swahili', 'Kiswahili'],
   fr: ['French', 'Kifaransa'],
@@ -88,7 +88,11 @@ function TemplateFields({ fields }: { fields: Fields<TemplateValues> }) {
     <>
       <TextField autoFocus id="tcName" field={fields.name} label={WORDS.name()} placeholder="order_ready" />
       <SelectField<string> field={fields.category} label={WORDS.category()} options={templateCategories.options()} />
-      <SelectField<string> field={fields.language} label={lang('Language', 'Lugha')} options={languages.options()} />
+      <SelectField<string>
+        field={fields.language}
+        label={lang('Language', 'Lugha')}
+        options={templateLanguages.options()}
+      />
       <SelectField<string> field={fields.headerType} label={lang('Header', 'Kichwa')} options={headerKinds.options()} />
       {header === 'TEXT' && (
         <TextField wide field={fields.headerText} label={lang('Header text', 'Maandishi ya kichwa')} />

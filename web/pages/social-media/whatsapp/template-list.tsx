@@ -19,7 +19,13 @@ import { smOpenConnectProfileModal } from '../frame/openers.ts';
 import { confirmedBy, connections, socialData } from '../social-data.ts';
 import { failedTo, lineOrFirst, lines, useLineTemplates } from './lines.ts';
 import { openTestSend, openWhatsAppCompose } from './send-message.tsx';
-import { openTemplateEditor, reviewStatuses, submittedAs, templateCategories } from './template-editor.tsx';
+import {
+  openTemplateEditor,
+  reviewStatuses,
+  submittedAs,
+  templateCategories,
+  templateLanguages,
+} from './template-editor.tsx';
 
 const drafts = socialData.list('GET /social-media/whatsapp/template-drafts', 'drafts?');
 const wantedLine = signal('');
@@ -116,7 +122,7 @@ function Templates({ line, loaded }: { line: string; loaded: ReturnType<typeof u
           detail: (template) => describeTemplate(template).bodyText.slice(0, 90),
         }),
         textColumn(WORDS.category(), ({ category }) => templateCategories.label(category?.toUpperCase())),
-        textColumn(lang('Language', 'Lugha'), ({ language }) => language),
+        textColumn(lang('Language', 'Lugha'), ({ language }) => templateLanguages.label(language)),
         badgeColumn(WORDS.status(), ({ status }) => reviewStatuses.look(status?.toUpperCase() || 'UNKNOWN')),
       ]}
       rowActions={(template) => [
@@ -146,7 +152,7 @@ function Drafts({ line }: { line: string }) {
           detail: ({ payload }) => payload.bodyText?.slice(0, 90),
         }),
         textColumn(WORDS.category(), ({ payload }) => templateCategories.label(payload.category)),
-        textColumn(lang('Language', 'Lugha'), ({ payload }) => payload.language),
+        textColumn(lang('Language', 'Lugha'), ({ payload }) => templateLanguages.label(payload.language)),
       ]}
       rowActions={(draft) => [
         { label: WORDS.edit(), run: () => openTemplateEditor(line, draft) },

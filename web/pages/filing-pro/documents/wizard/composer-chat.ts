@@ -73,9 +73,12 @@ export async function tellComposer(wizard: Wizard, text: string) {
     .filter(({ key }) => filled.includes(key))
     .map(({ label, labelSw }) => lang(label, labelSw))
     .join(', ');
-  const nothing = lang(
-    'I found nothing new in that. Please fill in the card.',
-    'Sijapata jambo jipya hapo. Tafadhali jaza kadi.',
-  );
+  const nothing =
+    reply === undefined
+      ? lang('The AI did not answer. Please fill in the card.', 'AI haijajibu. Tafadhali jaza kadi.')
+      : lang(
+          'I found nothing new in that. Please fill in the card.',
+          'Sijapata jambo jipya hapo. Tafadhali jaza kadi.',
+        );
   say(wizard, 'ai', labels ? lang(`I filled in: **${labels}**.`, `Nimejaza: **${labels}**.`) : nothing);
 }
