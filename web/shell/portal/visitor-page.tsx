@@ -17,7 +17,7 @@ export function VisitorPage({ service, title, subtitle, actions, children }: Vis
   return (
     <>
       <header class="portal-header">
-        <Row class="portal-width" justify="between">
+        <Row class="portal-width" justify="between" wrap={Boolean(actions)}>
           <div>
             {service && <small class="muted">{service}</small>}
             <h1>{title}</h1>

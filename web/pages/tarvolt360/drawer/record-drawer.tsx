@@ -105,8 +105,11 @@ function describe(
   const info = [...filled, ...rest.filter((fact) => ![...key, ...filled].some((shown) => shown.label === fact.label))];
   const status = record.status ? [{ label: WORDS.status(), value: label(record.status) }] : [];
 
+  // Many a log entry or permit has no name of its own: it is then called by what it says first.
+  const first = name === label(type) && info[0]?.value;
+
   return {
-    name,
+    name: typeof first === 'string' ? first : name,
     description: label(type),
     badge: record.status ? statusLook(record.status) : undefined,
     actions: [

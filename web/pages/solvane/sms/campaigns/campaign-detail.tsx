@@ -15,6 +15,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { badgeColumn, phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { bulkData, download, signed } from '../bulk-data.ts';
 import { EMPTY_DRAFT } from '../compose/draft.ts';
 import { openCompose } from '../page-actions.ts';
@@ -120,7 +121,7 @@ function CampaignDetail({ firstId, close }: { firstId: string; close: () => void
         campaign && (
           <ActionButtons
             size="medium"
-            inline={2}
+            inline={isPhoneLayout.value ? 1 : 2}
             actions={campaignActions(campaign, recipients, (next) => (id.value = next), close)}
           />
         )
