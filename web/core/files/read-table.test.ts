@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { readTable } from './read-table.ts';
-import { writeWorkbook } from './workbook.ts';
+import { readWorkbook, writeWorkbook } from './workbook.ts';
 
 test.each([
   ['UTF-8', new TextEncoder().encode('Jina\nNg’ombe wa Café')],
@@ -14,4 +14,9 @@ test('a workbook of ours comes back as it was written', async () => {
   const rows = [['Name'], ['Tom &amp; Jerry'], ['Nuts & <bolts>']];
   const table = await readTable(new File([await writeWorkbook([{ name: 'Items', rows }])], 'items.xlsx'));
   expect(table).toMatchObject({ ok: true, data: rows });
+});
+
+test('a day of a report is stored as a date', async () => {
+  const file = await writeWorkbook([{ name: 'Loans', rows: [['Maturity'], ['2026-03-05']], realDates: true }]);
+  expect(await readWorkbook(await file.arrayBuffer())).toEqual([['Maturity'], [new Date('2026-03-05')]]);
 });

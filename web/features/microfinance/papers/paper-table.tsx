@@ -7,8 +7,8 @@ import { cellText, isFigureColumn, type ReportCell } from '#documents/reports/re
 
 const MOST_ROWS = 1000;
 const ROWS_AT_A_TIME = 30;
-/** A record's number, which must not break at its hyphens. */
-const CODE = /^[A-Z\d]+(?:-\d+)+$/;
+/** A record's or a phone's number, which must stay on one line. */
+const CODE = /^(?:[A-Z\d]+(?:-\d+)+|\+\d[\d ]+)$/;
 const ISO_DAY = /^\d{4}-\d\d-\d\d$/;
 const ISO_MONTH = /^(?:19|20)\d\d-(?:0[1-9]|1[0-2])$/;
 

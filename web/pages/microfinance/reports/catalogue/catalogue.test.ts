@@ -114,6 +114,17 @@ it.each([
   expect(build(id, [loan({ status: 'rescheduled' })]).figures[label]).toBe(value),
 );
 
+it.each([
+  ['biz.portfolio_overview', 'GLP (outstanding)', 400_000],
+  ['biz.portfolio_overview', 'NPL (> 90 days)', 0],
+  ['risk.par_90', 'PAR > 90', '0%'],
+  ['risk.arrears', 'Loans', 0],
+  ['fin.receivables', 'Outstanding principal', 400_000],
+])('%s leaves a written-off loan out of %s, as the ledger does', (id, label, value) => {
+  const loans = [loan({}), loan({ status: 'written_off', daysInArrears: 150 })];
+  expect(build(id, loans).figures[label]).toBe(value);
+});
+
 it('takes the principal repaid off a written-off loan’s loss', () => {
   expect(build('fin.balance_sheet', [loan({ status: 'written_off' })]).figures['Written-off (loss)']).toBe(400_000);
 });

@@ -24,7 +24,7 @@ import {
   type Words,
 } from '../catalogue/builders.ts';
 import { CLIENT, COUNT, LOAN, LOANS, PAYMENT, paymentGroups, statusTable, statusWord } from '../catalogue/columns.ts';
-import type { ReportData, ReportLoan } from '../report-records.ts';
+import { type ReportData, type ReportLoan, standing } from '../report-records.ts';
 
 export interface Workbook {
   baseName: string;
@@ -141,7 +141,7 @@ function collections(data: ReportData): ReportContent {
   ]);
   return {
     summary: [
-      figure('Total payments', 'Malipo yote', payments.length),
+      figure('Total payments', 'Malipo yote', standing(payments).length),
       figure('Total collected', 'Jumla iliyokusanywa', collectedCell(payments)),
     ],
     sheets: [received],

@@ -213,7 +213,7 @@ function valuation(facts: FormFacts) {
         ...partiesOf(facts),
       ]),
     ),
-    section('Collateral Valuation Table', 'Jedwali la Dhamana', collateralTable(facts, 5)),
+    section('Collateral Valuation Table', 'Jedwali la Dhamana', collateralTable(facts, 3)),
     section(
       'Owner Declaration',
       'Tamko la Mmiliki',
