@@ -9,7 +9,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts } from '../ads-data.ts';
 import { metricCatalogue, scopeCurrency } from '../figures/figure-scope.ts';
 import { clickRate, type Figures, percentText, soleSpend } from '../figures/figures.ts';
-import { resultSummary, resultsWord } from '../figures/results.ts';
+import { resultCount, resultsText, resultsWord } from '../figures/results.ts';
 import { formatCompact, formatSpends } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { PlatformMark, statuses } from '../frame/marks.tsx';
@@ -79,7 +79,6 @@ export function figureColumns<Row>(figuresOf: (row: Row) => Figures | undefined)
       value: (row) => read(row, order),
     };
   }
-  const summary = (figures: Figures) => resultSummary(metricCatalogue.data, figures);
   return [
     column(
       ADS_WORDS.spend(),
@@ -104,11 +103,7 @@ export function figureColumns<Row>(figuresOf: (row: Row) => Figures | undefined)
     },
     { ...column('CTR', (figures) => percentText(clickRate(figures)), clickRate), phone: 'hidden' },
     {
-      ...column(
-        resultsWord(),
-        (figures) => summary(figures).text,
-        (figures) => summary(figures).count,
-      ),
+      ...column(resultsWord(), (figures) => resultsText(metricCatalogue.data, figures), resultCount),
       nowrap: false,
     },
   ];

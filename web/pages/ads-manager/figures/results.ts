@@ -23,17 +23,28 @@ const countText = (catalogue: Catalogue, [type, count]: [string, number]) =>
 
 export const withResults = (results: Counts) => Object.entries(results).filter(([, count]) => count > 0);
 
+function shownResults({ results }: Figures) {
+  const all = Object.entries(results);
+  return all.length === 1 ? all : withResults(results);
+}
+
+export const resultCount = (figures: Figures) => sumBy(shownResults(figures), ([, count]) => count);
+
+export const resultsText = (catalogue: Catalogue, figures: Figures) =>
+  shownResults(figures)
+    .map((entry) => countText(catalogue, entry))
+    .join(' · ') || '0';
+
 /** Results of different goals are listed apart, and only a single goal has a cost. */
 export function resultSummary(catalogue: Catalogue, figures: Figures) {
-  const all = Object.entries(figures.results);
-  const shown = all.length === 1 ? all : withResults(figures.results);
+  const shown = shownResults(figures);
   const single = shown.length === 1 ? shown[0]?.[0] : undefined;
-  const count = sumBy(shown, ([, own]) => own);
+  const count = resultCount(figures);
   const spend = soleSpend(figures);
   const perUnits = single && catalogue?.perThousand?.includes(single) ? 1000 : 1;
   const cost = single && count && spend ? (spend.amount / count) * perUnits : 0;
   const { costLabel, costLabelSw } = typeOf(catalogue, single) ?? {};
-  const text = shown.map((entry) => countText(catalogue, entry)).join(' · ') || '0';
+  const text = resultsText(catalogue, figures);
   return {
     single,
     count,
