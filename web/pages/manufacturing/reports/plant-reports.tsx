@@ -4,6 +4,7 @@ import { activeSection, showSection } from '#core/page-navigation.ts';
 import type { Joined } from '#core/requests/joined.ts';
 import { ReportCenter } from '#documents/report-center.tsx';
 import type { ReportDefinition } from '#documents/reports/report.ts';
+import { actionsOf } from '#features/manufacturing-records/action-data.ts';
 import { savesData } from '#shell/on-demand.ts';
 import { plantMode } from '../frame/plant-mode.ts';
 
@@ -12,8 +13,8 @@ const FRESH_FOR_MS = 30_000;
 /** A report that reads its own records, and is worked out again whenever they change. */
 export interface SourcedReport extends ReportDefinition {
   source?: Joined<unknown>;
-  /** The server works out its figures, so that reading the source ahead would not spare it anything. */
-  isServed?: boolean;
+  /** The types of record that it is about. */
+  types?: readonly string[];
 }
 
 interface PlantReportsProps {
@@ -30,7 +31,8 @@ interface PlantReportsProps {
 /** Whoever opens one report mostly goes on to others, which then have their records in hand. */
 function readAhead(reports: SourcedReport[]): void {
   if (savesData()) return;
-  for (const { source, isServed } of reports) if (!isServed) void source?.load();
+  const types = new Set(reports.flatMap((report) => report.types ?? []));
+  for (const type of types) void actionsOf(type).load();
 }
 
 /** A mode's reports, following the sidebar's entry for each. */

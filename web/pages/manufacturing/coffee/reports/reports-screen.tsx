@@ -36,7 +36,7 @@ import { batchTraceability, certificationStatus, gradeMix, moistureTrail, proces
 
 const MANAGEMENT_KEYS: ReportKey[] = ['grade-mix', 'buyer-sales', 'moisture-trail', 'consignment-history'];
 
-type Source = Omit<SourcedReport, 'key' | 'label'>;
+type Source = Pick<SourcedReport, 'build' | 'source'>;
 
 /** Takes the types of record that a report is about. Only those are read, not the whole chain's. */
 type ReportOver = (types: string[]) => Source;
@@ -72,7 +72,6 @@ function overMovements(report: typeof movementRegister): ReportOver {
 }
 
 const valuation: Source = {
-  isServed: true,
   source: joined([stockInHand, settingsStore.resource], () => ({ ledger: stockInHand.data })),
   async build(period) {
     const [ledger] = await Promise.all([readLedger(period), settingsStore.resource.load()]);
@@ -106,7 +105,7 @@ const REPORTS: Record<ReportKey, ReportOver> = {
   'movement-losses': overMovements(transitLosses),
 };
 
-const reports = REPORT_RULES.map(({ key, sources }) => ({ key, ...REPORTS[key](sources) }));
+const reports = REPORT_RULES.map(({ key, sources }) => ({ key, types: sources, ...REPORTS[key](sources) }));
 
 function definitionOf({ key, ...report }: (typeof reports)[number]): SourcedReport {
   const label = lang(...REPORT_NAMES[key]);

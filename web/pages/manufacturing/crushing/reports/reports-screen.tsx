@@ -52,6 +52,7 @@ const reports = CRUSHING_REPORT_DEFS.map(({ key, sources }) => {
   const source = joined([log, settingsStore.resource], () => log.data);
   return {
     key,
+    types: sources,
     source,
     async build(period: Period | null) {
       const read = await source.load();
