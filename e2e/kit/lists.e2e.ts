@@ -9,6 +9,9 @@ test('ticks survive paging and filters, and a new filter starts at the first pag
       .getByRole('checkbox')
       .check();
   await tick('INV-20');
+  await page.getByRole('button', { name: 'Next page' }).click();
+  // Below the window's edge, where rows are drawn after the others.
+  await expect(page.getByRole('row', { name: 'INV-40 ' })).toBeAttached();
   await page.getByRole('button', { name: '3', exact: true }).click();
   await expect(page.getByText('Showing 41–57 of 57')).toBeVisible();
   await tick('INV-41');

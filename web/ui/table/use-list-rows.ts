@@ -69,9 +69,11 @@ export function useListRows<Row>(
     () => (sort && sortValue ? sortRows(kept, sortValue, sort.direction) : kept),
     [kept, sort, sortValue],
   );
-  const textOf = useMemo(() => cachedSearchText(columns, searchText), [kept, columns, searchText]);
+  // A filter changes which rows are searched, not their texts.
+  const known = useSameWhileEqual(rows);
+  const textOf = useMemo(() => cachedSearchText(columns, searchText), [known, columns, searchText]);
   const preparesTexts = options.search !== false && kept.length > LONG_LIST_ROWS;
-  useEffect(() => (preparesTexts ? forEachInSlices(kept, textOf) : undefined), [textOf, preparesTexts]);
+  useEffect(() => (preparesTexts ? forEachInSlices(kept, textOf) : undefined), [textOf, kept, preparesTexts]);
   const search = useMemo(() => narrowingSearch(sorted, textOf), [sorted, textOf]);
   const searched = useMemo(() => search(query), [search, query]);
   const matching = options.found ?? searched;
