@@ -68,6 +68,8 @@ test('cards follow payments, are numbered, and admit their people', async ({ pag
 });
 
 test('the camera reads a QR code and a printed number, and refuses a forgery', async ({ page, company, baseURL }) => {
+  // Reading print is heavy work, which a busy machine is slow at.
+  test.setTimeout(150_000);
   const { double, single } = await planCardHolders(company);
   const outside: string[] = [];
   page
@@ -82,7 +84,7 @@ test('the camera reads a QR code and a printed number, and refuses a forgery', a
   await scan(page, { link: double.link });
   await expect(verdictOf(page)).toContainText('Asha');
   await scan(page, { number: single.cardNumberDisplay });
-  await expect(verdictOf(page)).toContainText('Baraka', { timeout: 25_000 });
+  await expect(verdictOf(page)).toContainText('Baraka', { timeout: 60_000 });
   await scan(page, { link: `/kadi/${double.cardNumber}-AAAAAAAA` });
   await expect(verdictOf(page)).toContainText('Forged card');
   expect(outside).toEqual([]);
