@@ -94,7 +94,8 @@ test('rock is crushed, blended, weighed and sold, and the reports agree', async 
   });
   await company.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 810_000 });
   await page.goto('/manufacturing/?tab=crushing-gate&action=crushing-gate-pass');
-  await saveWith(page, { 'Weighbridge ticket': 'WB-1', 'Invoice ref': referenceNumber });
+  await choose(page, 'Weighbridge ticket', 'WB-1');
+  await saveWith(page, { 'Invoice ref': referenceNumber });
   await expect(rowOf(page, 'WB-1')).toContainText(/Aggregate.*20.25.*Paid/);
 
   const report = (key: string) => page.goto(`/manufacturing/?tab=crushreport:${key}`);
