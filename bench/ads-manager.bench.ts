@@ -3,7 +3,7 @@ import { press, screenAction, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { recordDay } from '#server/ads-manager/insights.ts';
 import { sampleAccount, sampleCampaign } from '#server/ads-manager/sample-campaign.ts';
-import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { report, slowProcessor, timeSteps, timeTyping } from './measure.ts';
 
 const [CAMPAIGNS, DAYS] = [500, 100];
 
@@ -33,11 +33,10 @@ test('500 campaigns and 50,000 insight rows, on a slow processor', async ({ page
 
   await page.getByRole('link', { name: 'Campaigns', exact: true }).click();
   await page.locator('#axListHost tbody tr').first().waitFor();
-  const times = [];
-  for (const label of ['Meta', 'Google', 'All platforms', 'Meta', 'Google']) {
-    times.push(await timeToPaint(page, () => page.getByLabel('Platform', { exact: true }).selectOption({ label })));
-  }
-  reportTimes('Campaign filter', times, 100);
+  const platform = page.getByLabel('Platform', { exact: true });
+  await timeSteps(page, 'Campaign filter', ['Meta', 'Google', 'All platforms'], (label) =>
+    platform.selectOption({ label }),
+  );
 
   await screenAction(page, 'New ad');
   const sheet = topDialog(page);
@@ -46,7 +45,5 @@ test('500 campaigns and 50,000 insight rows, on a slow processor', async ({ page
   await press(sheet, 'Next');
   await press(sheet, 'Next');
   await sheet.getByLabel('Main text').focus();
-  const keystrokes = [];
-  for (const key of 'Mabati') keystrokes.push(await timeToPaint(page, () => page.keyboard.press(key)));
-  reportTimes('Keystroke in the ad step', keystrokes, 100);
+  await timeTyping(page, 'Keystroke in the ad step', 'Mabati');
 });

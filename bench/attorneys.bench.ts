@@ -1,8 +1,6 @@
-import type { Page } from '@playwright/test';
 import { expect, test } from '#e2e/harness/test.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeSteps, timeTyping } from './measure.ts';
 
-const LIMIT_MS = 100;
 const STATUSES = ['open', 'intake', 'on_hold', 'closed'];
 
 const many = <Row>(length: number, make: (index: number) => Row) => Array.from({ length }, (_, index) => make(index));
@@ -24,12 +22,6 @@ const LISTS = {
   parties: many(10_000, (index) => ({ partyId: `party-${index}`, name: `Mdaiwa wa Mteja ${index}`, kind: 'org' })),
 };
 
-async function measure(page: Page, what: string, inputs: string[], act: (input: string) => Promise<unknown>) {
-  const times = [];
-  for (const input of inputs) times.push(await timeToPaint(page, () => act(input)));
-  report(what, median(times), 'ms', LIMIT_MS);
-}
-
 for (const section of ['dashboard', 'matters', 'clients', 'parties']) {
   test(`${section} with 5,000 cases, 5,000 clients and 10,000 parties, on a slow processor`, async ({
     page,
@@ -47,13 +39,11 @@ for (const section of ['dashboard', 'matters', 'clients', 'parties']) {
     await expect(main.getByText('Mteja').first()).toBeVisible();
     await slowProcessor(page);
 
-    await measure(page, `Keystroke in the search (${section})`, ['t', 'e', 'j', 'a', '1'], (key) =>
-      page.keyboard.press(key),
-    );
+    await timeTyping(page, `Keystroke in the search (${section})`, 'teja1');
     if (section !== 'matters') return;
     await main.getByRole('searchbox').fill('');
     const filter = main.getByRole('combobox', { name: 'Status' });
-    await measure(page, 'Status filter', [...STATUSES, 'open'], (status) => filter.selectOption(status));
+    await timeSteps(page, 'Status filter', STATUSES, (status) => filter.selectOption(status));
   });
 }
 
@@ -70,17 +60,16 @@ test('2,000 posts and a site of 30 pages, on a slow processor', async ({ page, c
     route.fulfill({ json: { site: { slug: 'x', website: { pages } } } }),
   );
   await page.route('**/api/attorneys/firm-site/**', (route) => route.fulfill({ contentType: 'text/html', body: '' }));
-  const type = (what: string) => measure(page, what, ['m', 'a', 'k', 'a', 'l'], (key) => page.keyboard.press(key));
 
   await page.goto('/attorneys/?tab=blog');
   await expect(page.getByText('Makala 0')).toBeVisible();
   await page.getByRole('main').getByRole('searchbox').focus();
   await slowProcessor(page);
-  await type('Keystroke in the search (blog)');
+  await timeTyping(page, 'Keystroke in the search (blog)', 'makal');
 
   await page.goto('/attorneys/?tab=website');
   await page.locator('summary', { hasText: 'Identity' }).click();
   await page.locator('summary', { hasText: 'Pages' }).click();
   await page.getByLabel('Firm name').focus();
-  await type('Keystroke in the website studio');
+  await timeTyping(page, 'Keystroke in the website studio', 'makal');
 });

@@ -1,6 +1,6 @@
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeSteps } from './measure.ts';
 
 const DEPARTMENTS = ['Finance', 'Sales', 'Operations', 'Legal', 'Farming'];
 const CITIES = ['Arusha', 'Dodoma', 'Mbeya', 'Mwanza'];
@@ -26,11 +26,8 @@ test('filtering a board of 5,000 jobs', async ({ page }) => {
   await expect(page.locator('#resultsCount')).toContainText('5,000');
   await slowProcessor(page);
 
-  const times: number[] = [];
-  for (const name of ['Finance', 'Arusha', 'Sales', 'Remote', 'Remote', 'Arusha', 'Sales', 'Finance']) {
-    times.push(
-      await timeToPaint(page, () => page.locator('#facets label', { hasText: name }).locator('input').click()),
-    );
-  }
-  reportTimes('a change of filter', times, 100);
+  const changes = ['Finance', 'Arusha', 'Sales', 'Remote', 'Remote', 'Arusha', 'Sales', 'Finance'];
+  await timeSteps(page, 'a change of filter', changes, (name) =>
+    page.locator('#facets label', { hasText: name }).locator('input').click(),
+  );
 });

@@ -1,7 +1,7 @@
 import { expect, test } from '#e2e/harness/test.ts';
 import { createConversation } from '#server/chat/conversations.ts';
 import { postMessage } from '#server/chat/messages.ts';
-import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { report, slowProcessor, timeToPaint, timeTyping } from './measure.ts';
 
 test('a channel of 10,000 messages', async ({ page, company }) => {
   const [owner, colleague] = [company.context, company.addMember({ moduleAccess: ['teamwork'] }).context];
@@ -26,7 +26,5 @@ test('a channel of 10,000 messages', async ({ page, company }) => {
   report('opening the channel', await timeToPaint(page, () => row.click()), 'ms', 500);
   await expect(page.getByText('Order 10000:')).toBeInViewport();
   await page.locator('#vxChatComposerInput').focus();
-  const times: number[] = [];
-  for (const key of 'Habari za asubuhi wote') times.push(await timeToPaint(page, () => page.keyboard.type(key)));
-  reportTimes('a keystroke', times, 100);
+  await timeTyping(page, 'a keystroke', 'Habari za asubuhi wote');
 });

@@ -1,6 +1,6 @@
 import { expect, test } from '#e2e/harness/test.ts';
 import { actions } from '#server/manufacturing/action-records.ts';
-import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { report, slowProcessor, timeTyping } from './measure.ts';
 
 const BATCHES = 2000;
 const STEPS = [
@@ -42,7 +42,5 @@ test('a coffee works with 20,000 records in 2,000 batches', async ({ page, compa
   await page.goto('/manufacturing/?mode=coffee&tab=coffee-intake&action=coffee-cherry-intake');
   const weight = page.getByRole('dialog').getByLabel('Cherry kg');
   await weight.focus();
-  const keystrokes: number[] = [];
-  for (const digit of '12345') keystrokes.push(await timeToPaint(page, () => weight.press(digit)));
-  reportTimes('keystroke in the intake form', keystrokes, 100);
+  await timeTyping(page, 'keystroke in the intake form', '12345');
 });

@@ -1,7 +1,5 @@
 import { expect, test } from '#e2e/harness/test.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
-
-const LIMIT_MS = 100;
+import { slowProcessor, timeSteps, timeTyping } from './measure.ts';
 
 test('20,000 contacts, on a slow processor', async ({ page, company: _company }) => {
   const contacts = Array.from({ length: 20_000 }, (_, index) => ({
@@ -14,21 +12,9 @@ test('20,000 contacts, on a slow processor', async ({ page, company: _company })
   await expect(page.getByText('All Contacts (20000)')).toBeVisible();
   await slowProcessor(page);
 
-  async function measure(what: string, inputs: string[], act: (input: string) => Promise<unknown>) {
-    const times = [];
-    for (const input of inputs) times.push(await timeToPaint(page, () => act(input)));
-    report(what, median(times), 'ms', LIMIT_MS);
-  }
-
   const filter = page.locator('#crm-type-filter');
-  await measure('Type filter', ['Contacts', 'All', 'Leads', 'Contacts', 'All'], (name) =>
-    filter.getByText(name).click(),
-  );
-  await measure(
-    'Select all',
-    Array.from({ length: 5 }, () => 'Select all'),
-    (name) => page.getByRole('checkbox', { name }).click(),
-  );
+  await timeSteps(page, 'Type filter', ['Contacts', 'Leads', 'All'], (name) => filter.getByText(name).click());
+  await timeSteps(page, 'Select all', ['Select all'], (name) => page.getByRole('checkbox', { name }).click());
   await page.locator('#tab-contacts').getByRole('searchbox').focus();
-  await measure('Keystroke in the search', ['m', 't', 'e', 'j', 'a'], (key) => page.keyboard.press(key));
+  await timeTyping(page, 'Keystroke in the search', 'mteja');
 });

@@ -2,7 +2,7 @@ import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { press, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { actions } from '#server/manufacturing/action-records.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeSteps, timeTyping } from './measure.ts';
 
 const TICKETS = 30_000;
 
@@ -17,15 +17,11 @@ test('a weighbridge with 30,000 tickets', async ({ page, company: { context, bra
   await expect(page.getByText(`WB-${TICKETS}`)).toBeVisible();
   await slowProcessor(page);
   const next = page.getByRole('button', { name: /^Next/ });
-  const turns: number[] = [];
-  while (turns.length < 5) turns.push(await timeToPaint(page, () => next.click()));
+  await timeSteps(page, 'page turn of the tickets', [next], (button) => button.click());
 
   await press(page, 'New ticket');
   const vehicle = topDialog(page).getByLabel('Vehicle');
   await vehicle.click();
   await page.waitForLoadState('networkidle');
-  const keystrokes: number[] = [];
-  for (const key of 'T 274') keystrokes.push(await timeToPaint(page, () => vehicle.press(key)));
-  reportTimes('page turn of the tickets', turns, 100);
-  reportTimes('keystroke in the vehicle picker', keystrokes, 100);
+  await timeTyping(page, 'keystroke in the vehicle picker', 'T 274');
 });

@@ -1,9 +1,7 @@
 import { expect, test } from '#e2e/harness/test.ts';
 import { clients } from '#server/attorneys/firm-records.ts';
 import { openSession } from '#server/customer-portal/visitors.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
-
-const LIMIT_MS = 100;
+import { slowProcessor, timeSteps } from './measure.ts';
 
 const invoices = Array.from({ length: 2000 }, (_, index) => ({
   invoiceId: `invoice-${index}`,
@@ -37,9 +35,7 @@ for (const mode of ['accounting', 'attorneys']) {
     await expect(page.getByRole('tab').first()).toBeVisible();
     await slowProcessor(page);
 
-    const times = [];
-    for (const tab of (await page.getByRole('tab').all()).toReversed())
-      times.push(await timeToPaint(page, () => tab.click()));
-    report(`Portal tab change (${mode})`, median(times), 'ms', LIMIT_MS);
+    const tabs = (await page.getByRole('tab').all()).toReversed();
+    await timeSteps(page, `Portal tab change (${mode})`, tabs, (tab) => tab.click());
   });
 }

@@ -23,7 +23,7 @@ test('a gate with 5,000 cards', async ({ page, company }) => {
   await slowProcessor(page);
   for (const [name, typed] of Object.entries({ 'a gate look-up': 'neema mushi', 'an offline verdict': '0754104321' })) {
     const times: number[] = [];
-    for (let round = 0; round < 6; round += 1) {
+    for (let round = 0; round < 20; round += 1) {
       await page.getByLabel('Card number, name or phone').fill(typed);
       times.push(await timeToPaint(page, () => page.keyboard.press('Enter')));
     }
@@ -43,7 +43,7 @@ test('a phonebook of 20,000 contacts', async ({ page, company: { context } }) =>
   await expect(page.getByText('Neema Mushi 0')).toBeVisible();
   await slowProcessor(page);
   const steps: number[] = [];
-  for (let round = 0; round < 12; round += 1) {
+  for (let round = 0; round < 20; round += 1) {
     const step = page.evaluate(async () => {
       const start = performance.now();
       scrollBy({ top: 400, behavior: 'instant' });

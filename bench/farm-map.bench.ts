@@ -4,7 +4,7 @@ import { expect, test } from '#e2e/harness/test.ts';
 import { workLog } from '#server/farming/labour/labour-collections.ts';
 import { storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
 import { landZones } from '#server/farming/map/map-area.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { reportTimes, slowProcessor, timeSteps } from './measure.ts';
 
 const USES = ['cultivation', 'pasture', 'orchard', 'forest'];
 
@@ -67,8 +67,7 @@ test('5,000 work-log entries', async ({ page, company: { context } }) => {
   const status = page.getByRole('combobox', { name: 'Status' });
   await status.focus();
   await slowProcessor(page);
-  const times = [];
-  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowUp', 'ArrowUp', 'ArrowDown'])
-    times.push(await timeToPaint(page, () => page.keyboard.press(key)));
-  reportTimes('work-log filter', times, 100);
+  await timeSteps(page, 'work-log filter', ['ArrowDown', 'ArrowDown', 'ArrowUp', 'ArrowUp'], (key) =>
+    page.keyboard.press(key),
+  );
 });

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Activity } from '#contract/farming/manage/farm-records.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { reportTimes, slowProcessor, timeTyping } from './measure.ts';
 
 const FARMS = 10;
 const PLOTS = 300;
@@ -74,17 +74,11 @@ test('300 plots, 3,000 activities and 2,000 audit events', async ({ page, compan
     })),
   });
 
-  async function measureSearch(what: string, placeholder: string, text: string) {
-    await page.getByPlaceholder(placeholder).focus();
-    const times = [];
-    for (const key of text) times.push(await timeToPaint(page, () => page.keyboard.press(key)));
-    reportTimes(what, times, 100);
-  }
-
   await page.goto('/contract-farming/');
   await expect(page.getByText('300 plots')).toBeVisible();
   await slowProcessor(page);
-  await measureSearch('keystroke in the search of plots', 'Search plots...', 'kitalu 12');
+  await page.getByPlaceholder('Search plots...').focus();
+  await timeTyping(page, 'keystroke in the search of plots', 'kitalu 12');
 
   await page.goto('/contract-farming/?tab=activities');
   const start = page.getByRole('button', { name: 'Start', exact: true });
@@ -94,5 +88,6 @@ test('300 plots, 3,000 activities and 2,000 audit events', async ({ page, compan
   const changes = [];
   for (let count = 0; count < 10; count += 1) changes.push(await timeToStart(page));
   reportTimes('status change', changes, 300);
-  await measureSearch('keystroke in the search of activities', 'Search activities...', 'palizi 12');
+  await page.getByPlaceholder('Search activities...').focus();
+  await timeTyping(page, 'keystroke in the search of activities', 'palizi 12');
 });

@@ -1,5 +1,5 @@
 import { expect, test } from '#e2e/harness/test.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeTyping } from './measure.ts';
 
 const documents = Array.from({ length: 2000 }, (_, index) => ({
   documentId: `document-${index}`,
@@ -17,10 +17,7 @@ test('searching 2,000 documents, on a slow processor', async ({ page, company: _
   await page.goto('/filing-pro/?tab=documents');
   const main = page.getByRole('main');
   await expect(main.getByText('Benki').first()).toBeVisible();
-  await main.getByRole('searchbox').fill('mkat');
+  await main.getByRole('searchbox').focus();
   await slowProcessor(page);
-
-  const times = [];
-  for (const key of 'aba12') times.push(await timeToPaint(page, () => page.keyboard.press(key)));
-  report('Keystroke in the search of documents', median(times), 'ms', 100);
+  await timeTyping(page, 'Keystroke in the search of documents', 'mkataba12');
 });

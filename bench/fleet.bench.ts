@@ -1,7 +1,7 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
-import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { report, slowProcessor, timeTyping } from './measure.ts';
 
 const TRIPS = 20_000;
 const CONTRACTS = 1000;
@@ -26,11 +26,8 @@ test('a fleet with 20,000 trips', async ({ page, company: { api, context } }) =>
   await page.goto('/tarvolt360/?mode=fleet&tab=trips');
   await expect(page.getByText(`TRP-${TRIPS - 1}`)).toBeVisible();
   await slowProcessor(page);
-  const search = page.getByPlaceholder('Search trip, customer, route…');
-  await search.click();
-  const keystrokes: number[] = [];
-  for (const letter of 'mbeya') keystrokes.push(await timeToPaint(page, () => search.press(letter)));
-  reportTimes('keystroke in the trip search', keystrokes, 100);
+  await page.getByPlaceholder('Search trip, customer, route…').focus();
+  await timeTyping(page, 'keystroke in the trip search', 'mbeya');
 });
 
 test('a dealer with 1,000 contracts of 365 instalments', async ({ page, company: { api, context } }) => {

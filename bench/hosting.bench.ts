@@ -2,10 +2,9 @@ import { expect, test } from '#e2e/harness/test.ts';
 import { connectToSandbox } from '#server/hosting-connector/sandbox-set-up.ts';
 import { raiseInvoice } from '#server/outside/hosting/invoices.ts';
 import { addHostingClient } from '#server/outside/hosting/provider.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeTyping } from './measure.ts';
 
 const CLIENTS = 5000;
-const INSTANT_MS = 100;
 
 test('5,000 hosting clients with an unpaid invoice each, on a slow processor', async ({ page, company }) => {
   test.setTimeout(300_000);
@@ -24,10 +23,7 @@ test('5,000 hosting clients with an unpaid invoice each, on a slow processor', a
     await expect(page.getByText('Asha Mrisho').first()).toBeVisible({ timeout: 60_000 });
     await page.waitForLoadState('networkidle');
     await slowProcessor(page);
-    const times: number[] = [];
-    for (const text of ['m', 'mr', 'mrisho4', 'mrisho42', 'duka', '']) {
-      times.push(await timeToPaint(page, () => page.getByRole('main').getByRole('searchbox').fill(text)));
-    }
-    reportTimes(`a keystroke in the search of hosting ${tab}`, times, INSTANT_MS);
+    await page.getByRole('main').getByRole('searchbox').focus();
+    await timeTyping(page, `a keystroke in the search of hosting ${tab}`, 'mrisho42');
   }
 });

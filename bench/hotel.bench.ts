@@ -2,7 +2,7 @@ import { addDays } from '#contract/calendar-day.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { guests, reservations } from '#server/hotel/records.ts';
 import { smallHotel } from '#server/hotel/testing/small-hotel.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeSteps, timeTyping } from './measure.ts';
 
 const GUESTS = 5000;
 const STATUSES = ['booked', 'checked-out', 'cancelled', 'no-show'] as const;
@@ -36,17 +36,13 @@ test('a hotel with 10,000 reservations and 5,000 guests', async ({ page, company
   await expect(page.getByText('RSV-9999')).toBeVisible();
   await slowProcessor(page);
   const filter = page.getByLabel('Status', { exact: true });
-  const choices: number[] = [];
-  for (const label of ['Booked', 'Cancelled', 'No-show', 'All Status']) {
-    choices.push(await timeToPaint(page, () => filter.selectOption({ label })));
-  }
-  reportTimes('status filter', choices, 100);
+  await timeSteps(page, 'status filter', ['Booked', 'Cancelled', 'No-show', 'All Status'], (label) =>
+    filter.selectOption({ label }),
+  );
 
   await page.locator('.screen-actions').getByRole('button', { name: 'New reservation' }).click();
   const picker = page.getByPlaceholder('Search guests...');
   await picker.click();
   await expect(page.getByRole('option', { name: 'Mgeni 4999' })).toBeVisible();
-  const keystrokes: number[] = [];
-  for (const key of '1234') keystrokes.push(await timeToPaint(page, () => picker.press(key)));
-  reportTimes('keystroke in the guest picker', keystrokes, 100);
+  await timeTyping(page, 'keystroke in the guest picker', '1234');
 });

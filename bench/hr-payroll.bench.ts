@@ -1,6 +1,6 @@
 import { expect, test } from '#e2e/harness/test.ts';
 import { employees } from '#server/hr-payroll/people/employees.ts';
-import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { report, slowProcessor, timeTyping } from './measure.ts';
 
 const STAFF_SIZE = 2000;
 
@@ -21,7 +21,6 @@ test('a company of 2,000 employees', async ({ page, company }) => {
   const allowance = page.getByLabel('Allowances: Mfanyakazi 1', { exact: true });
   await expect(allowance).toBeVisible();
   await slowProcessor(page);
-  const keystrokes: number[] = [];
-  for (const digit of '250000') keystrokes.push(await timeToPaint(page, () => allowance.press(digit)));
-  reportTimes('keystroke to new totals in Run Payroll', keystrokes, 200);
+  await allowance.focus();
+  await timeTyping(page, 'keystroke to new totals in Run Payroll', '250000', 200);
 });

@@ -1,9 +1,8 @@
 import { expect, test } from '#e2e/harness/test.ts';
-import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { report, slowProcessor, timeSteps } from './measure.ts';
 
 const ITEMS = 20_000;
 const MOVEMENTS = 50_000;
-const INSTANT_MS = 100;
 
 test('a catalogue of 20,000 items and 50,000 movements, on a slow processor', async ({ page, company: { api } }) => {
   test.setTimeout(300_000);
@@ -27,21 +26,14 @@ test('a catalogue of 20,000 items and 50,000 movements, on a slow processor', as
   await page.goto('/inventory/?tab=products');
   await shown(ITEMS);
   await slowProcessor(page);
-  const [filtering, selecting]: [number[], number[]] = [[], []];
-  for (const text of ['b', 'bolt m1', 'range 2', '77', '']) {
-    filtering.push(await timeToPaint(page, () => page.locator('#invSearchFilter').fill(text)));
-  }
-  for (let round = 0; round < 6; round += 1) {
-    selecting.push(await timeToPaint(page, () => page.getByLabel('Select all filtered items').click()));
-  }
-  reportTimes('filtering', filtering, INSTANT_MS);
-  reportTimes('selecting all', selecting, INSTANT_MS);
+  await timeSteps(page, 'filtering', ['b', 'bolt m1', 'range 2', '77', ''], (text) =>
+    page.locator('#invSearchFilter').fill(text),
+  );
+  await timeSteps(page, 'selecting all', ['Select all filtered items'], (label) => page.getByLabel(label).click());
 
   await page.goto('/inventory/?tab=movements');
   await shown(MOVEMENTS);
-  const paging: number[] = [];
-  for (let round = 0; round < 5; round += 1) {
-    paging.push(await timeToPaint(page, () => page.getByRole('button', { name: /Next/ }).click()));
-  }
-  reportTimes('turning a page of movements', paging, 2 * INSTANT_MS);
+  await timeSteps(page, 'turning a page of movements', [/Next/], (name) => page.getByRole('button', { name }).click(), {
+    limit: 200,
+  });
 });

@@ -1,10 +1,9 @@
-import type { Locator, Page } from '@playwright/test';
 import { INVOICE_LIST, sheetLine } from '#e2e/accounting/books.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { items } from '#server/stock/items.ts';
-import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { report, slowProcessor, timeTyping } from './measure.ts';
 
 const GOODS = ['Cement', 'Steel bar', 'Roofing sheet', 'Pipe clamp', 'Gloss paint'];
 
@@ -38,14 +37,6 @@ function fillBooks({ context }: SignedIn): void {
   });
 }
 
-async function timeTyping(page: Page, what: string, box: Locator, text: string): Promise<void> {
-  await box.click();
-  await box.press('End');
-  const times: number[] = [];
-  for (const key of text) times.push(await timeToPaint(page, () => page.keyboard.press(key)));
-  reportTimes(`a keystroke, ${what}`, times, 100);
-}
-
 test('10,000 documents, 20,000 items and a sheet of 200 lines', async ({ page, company }) => {
   fillBooks(company);
   await page.goto(INVOICE_LIST);
@@ -54,7 +45,8 @@ test('10,000 documents, 20,000 items and a sheet of 200 lines', async ({ page, c
   await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
   await slowProcessor(page);
   const search = page.locator('#invSearchFilter');
-  await timeTyping(page, 'list search', search, 'customer 987');
+  await search.focus();
+  await timeTyping(page, 'a keystroke, list search', 'customer 987');
 
   await search.fill('long order');
   await longOrder.getByText('Long Order Ltd').click();
@@ -62,9 +54,10 @@ test('10,000 documents, 20,000 items and a sheet of 200 lines', async ({ page, c
   await page.locator('#invoiceDetailModal .dialog-footer').getByText('Edit').click();
   await catalogueRead;
   const line = sheetLine(page.locator('#newInvoiceModal'), 100);
-  await timeTyping(page, 'quantity in the sheet', line.quantity, '1234567');
+  await line.quantity.fill('');
+  await timeTyping(page, 'a keystroke, quantity in the sheet', '1234567');
   await line.item.fill('');
-  await timeTyping(page, 'item search', line.item, 'pipe grade 19');
+  await timeTyping(page, 'a keystroke, item search', 'pipe grade 19');
   await expect(page.locator('.option-menu .option').first()).toContainText('Pipe clamp grade');
 
   const session = await page.context().newCDPSession(page);

@@ -1,9 +1,8 @@
 import { expect, test } from '#e2e/harness/test.ts';
 import { paidOutLoan } from '#server/microfinance/testing/paid-out-loan.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeTyping } from './measure.ts';
 
 const LOANS = 5000;
-const INSTANT_MS = 100;
 
 test('5,000 clients with a loan each, on a slow processor', async ({ page, company: { context } }) => {
   test.setTimeout(300_000);
@@ -18,9 +17,6 @@ test('5,000 clients with a loan each, on a slow processor', async ({ page, compa
   await expect(page.getByText(`${LOANS} loans`)).toBeVisible({ timeout: 60_000 });
   await page.waitForLoadState('networkidle');
   await slowProcessor(page);
-  const times: number[] = [];
-  for (const text of ['m', 'mr', 'mrisho4', 'mrisho42', 'ln-0', '255754', '']) {
-    times.push(await timeToPaint(page, () => page.locator('#loan-search').fill(text)));
-  }
-  reportTimes('a keystroke in the search of loans', times, INSTANT_MS);
+  await page.locator('#loan-search').focus();
+  await timeTyping(page, 'a keystroke in the search of loans', 'mrisho42');
 });

@@ -3,7 +3,7 @@ import { expect, test } from '#e2e/harness/test.ts';
 import { letterRows, openMail, press } from '#e2e/mail/mail-page.ts';
 import { hostedCompany } from '#server/mail/testing/hosted-company.ts';
 import { deliverLetter } from '#server/outside/hosting/letters.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeTyping } from './measure.ts';
 
 const messages = Array.from({ length: 2000 }, (_, index) => ({
   uid: 2000 - index,
@@ -26,12 +26,7 @@ test('searching 2,000 loaded letters', async ({ page, company }) => {
   await expect(letterRows(page).first()).toBeVisible();
   await page.getByLabel('Search in mail').focus();
   await slowProcessor(page);
-
-  const typed = 'order 42'.split('');
-  const times: number[] = [];
-  for (const key of [...typed, ...typed.map(() => 'Backspace')])
-    times.push(await timeToPaint(page, () => page.keyboard.press(key)));
-  reportTimes('a search keystroke', times, 100);
+  await timeTyping(page, 'a search keystroke', 'order 42');
 });
 
 test('typing a reply that quotes 200 kB and holds 20 MB of files', async ({ page, company }) => {
@@ -46,9 +41,5 @@ test('typing a reply that quotes 200 kB and holds 20 MB of files', async ({ page
   await expect(page.getByText(scan.name)).toHaveCount(2);
   await page.locator('#cBody').focus();
   await slowProcessor(page);
-
-  const times: number[] = [];
-  for (const key of 'We confirm the order'.split(''))
-    times.push(await timeToPaint(page, () => page.keyboard.press(key)));
-  reportTimes('a keystroke in a reply', times, 100);
+  await timeTyping(page, 'a keystroke in a reply', 'We confirm the order');
 });

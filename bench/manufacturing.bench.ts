@@ -1,7 +1,7 @@
 import type { Details } from '#contract/manufacturing/action.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { actions } from '#server/manufacturing/action-records.ts';
-import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { report, slowProcessor, timeTyping } from './measure.ts';
 
 const SALES = 20_000;
 const RECEIPTS = 2000;
@@ -41,7 +41,6 @@ test('a plant with 20,000 sales and 2,000 receipts', async ({ page, company: { c
   await page.locator('.counter-item').first().click();
   const quantity = page.getByLabel('Quantity: Bidhaa 0');
   await expect(page.locator('#ratiosWrap')).toContainText('Bidhaa 0');
-  const keystrokes: number[] = [];
-  for (const digit of '23456') keystrokes.push(await timeToPaint(page, () => quantity.press(digit)));
-  reportTimes('keystroke in a cart quantity', keystrokes, 100);
+  await quantity.focus();
+  await timeTyping(page, 'keystroke in a cart quantity', '23456');
 });

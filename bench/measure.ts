@@ -36,3 +36,35 @@ export function reportTimes(what: string, times: number[], limit: number): void 
   report(`${what}, median`, median(times), 'ms', limit);
   report(`${what}, 95th percentile`, ordered[Math.ceil(times.length * 0.95) - 1] ?? Number.NaN, 'ms', limit);
 }
+
+/** With fewer, the 95th percentile would be no more than the slowest. */
+const FEWEST_TIMES = 20;
+
+interface Rounds {
+  limit?: number;
+  /** What takes the page back to the first step. */
+  startAgain?: () => Promise<unknown>;
+}
+
+/** Reports how long the steps take to paint, each in turn, and round after round until there are enough times. */
+export async function timeSteps<Step>(
+  page: Page,
+  what: string,
+  steps: Iterable<Step>,
+  act: (step: Step) => Promise<unknown>,
+  { limit = 100, startAgain }: Rounds = {},
+): Promise<void> {
+  const round = [...steps];
+  const times: number[] = [];
+  while (times.length < FEWEST_TIMES) {
+    if (startAgain && times.length > 0) await timeToPaint(page, startAgain);
+    for (const step of round) times.push(await timeToPaint(page, () => act(step)));
+  }
+  reportTimes(what, times, limit);
+}
+
+/** Reports the keystrokes of a text that is typed into the field in focus. */
+export function timeTyping(page: Page, what: string, text: string, limit?: number): Promise<void> {
+  const startAgain = () => page.locator(':focus').fill('');
+  return timeSteps(page, what, text, (key) => page.keyboard.press(key), { limit, startAgain });
+}

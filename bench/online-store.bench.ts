@@ -1,6 +1,6 @@
 import { screenAction, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { median, report, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeTyping } from './measure.ts';
 
 const items = Array.from({ length: 5000 }, (_, index) => ({
   itemId: `item-${index}`,
@@ -20,8 +20,5 @@ test('searching 5,000 items in the import, on a slow processor', async ({ page, 
   await expect(topDialog(page).getByText('KTG-0')).toBeVisible();
   await topDialog(page).getByRole('searchbox').focus();
   await slowProcessor(page);
-
-  const times = [];
-  for (const key of 'print12') times.push(await timeToPaint(page, () => page.keyboard.press(key)));
-  report('Keystroke in the search of the import', median(times), 'ms', 100);
+  await timeTyping(page, 'Keystroke in the search of the import', 'print12');
 });

@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { writeCsv } from '#contract/files/csv.ts';
 import { fileOf } from '#e2e/harness/fields.ts';
 import { test } from '#e2e/harness/test.ts';
-import { report, reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { report, slowProcessor, timeToPaint, timeTyping } from './measure.ts';
 
 const LARGEST_IMPORT = 20_000;
 
@@ -41,9 +41,7 @@ test('a picker over 20,000 options, on a slow processor', async ({ page }) => {
   await page.goto('/kit/?tab=pickers');
   await page.getByLabel('Item').click();
   await slowProcessor(page);
-  const times: number[] = [];
-  for (const key of 'paint 19z'.split('')) times.push(await timeToPaint(page, () => page.keyboard.type(key)));
-  reportTimes('a keystroke', times, 100);
+  await timeTyping(page, 'a keystroke', 'paint 19z');
 });
 
 for (const format of ['csv', 'xlsx'] as const) {

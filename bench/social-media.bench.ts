@@ -1,7 +1,6 @@
 import { expect, test } from '#e2e/harness/test.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { reportTimes, slowProcessor, timeSteps, timeTyping } from './measure.ts';
 
-const LIMIT_MS = 100;
 const NETWORKS = ['facebook', 'instagram', 'x'];
 
 function inboxAt(round: number) {
@@ -28,17 +27,11 @@ test('5,000 conversations, on a slow processor', async ({ page, company: _compan
   await expect(page.getByText('Mteja 4999')).toBeVisible();
   await slowProcessor(page);
 
-  async function measure(what: string, inputs: string[], act: (input: string) => Promise<unknown>) {
-    const times = [];
-    for (const input of inputs) times.push(await timeToPaint(page, () => act(input)));
-    reportTimes(what, times, LIMIT_MS);
-  }
-
-  await measure('Filter', ['Unread', 'Messages', 'Comments', 'Unread', 'Unread'], (name) =>
+  await timeSteps(page, 'Filter', ['Unread', 'Messages', 'Comments', 'Unread'], (name) =>
     page.locator('.inbox-filters').getByText(name).click(),
   );
   await page.locator('#sm-inbox-search').focus();
-  await measure('Keystroke in the search', ['m', 't', 'e', 'j', 'a'], (key) => page.keyboard.press(key));
+  await timeTyping(page, 'Keystroke in the search', 'mteja');
 
   // From the moment the poll's reply is parsed until its change is painted.
   const nextPoll = () =>
@@ -60,6 +53,6 @@ test('5,000 conversations, on a slow processor', async ({ page, company: _compan
   reportTimes(
     'Changed poll',
     [await page.evaluate(nextPoll), await page.evaluate(nextPoll), await page.evaluate(nextPoll)],
-    LIMIT_MS,
+    100,
   );
 });

@@ -1,7 +1,7 @@
 import { expect, test } from '#e2e/harness/test.ts';
 import { guests, payments } from '#server/solvane/records.ts';
 import { planWedding } from '#server/solvane/testing/wedding.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeSteps, timeTyping } from './measure.ts';
 
 const NAMES = ['Asha', 'Juma', 'Neema', 'Baraka', 'Rehema'];
 
@@ -23,14 +23,7 @@ test('3,000 guests with 5,000 payments', async ({ page, company }) => {
   await page.goto('/solvane/?tab=guests');
   await expect(page.getByText('Mushi 2999')).toBeVisible();
   await slowProcessor(page);
-
-  const ticks: number[] = [];
-  for (let round = 0; round < 6; round += 1)
-    ticks.push(await timeToPaint(page, () => page.locator('thead input').click()));
-  reportTimes('select all', ticks, 100);
-
+  await timeSteps(page, 'select all', ['thead input'], (box) => page.locator(box).click());
   await page.locator('#guestSearch').focus();
-  const keystrokes: number[] = [];
-  for (const key of 'Neema Mushi 12') keystrokes.push(await timeToPaint(page, () => page.keyboard.press(key)));
-  reportTimes('a search keystroke', keystrokes, 100);
+  await timeTyping(page, 'a search keystroke', 'Neema Mushi 12');
 });

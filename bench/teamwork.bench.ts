@@ -1,6 +1,6 @@
 import { expect, test } from '#e2e/harness/test.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { slowProcessor, timeTyping } from './measure.ts';
 
 const TASK_COUNT = 5000;
 const STATUSES = ['pending', 'in_progress', 'completed'] as const;
@@ -14,9 +14,7 @@ for (const tab of ['board', 'list']) {
     await page.goto(`/teamwork/?tab=${tab}`);
     await expect(page.getByText(`Deliver order ${TASK_COUNT}`)).toBeVisible();
     await slowProcessor(page);
-    const search = page.getByPlaceholder('Search tasks…');
-    const keystrokes: number[] = [];
-    for (const key of 'order 123') keystrokes.push(await timeToPaint(page, () => search.press(key)));
-    reportTimes(`search keystroke on the task ${tab}`, keystrokes, 100);
+    await page.getByPlaceholder('Search tasks…').focus();
+    await timeTyping(page, `search keystroke on the task ${tab}`, 'order 123');
   });
 }

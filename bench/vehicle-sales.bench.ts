@@ -1,7 +1,7 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { agreements } from '#server/fleet/sales/sale-position.ts';
-import { reportTimes, slowProcessor, timeToPaint } from './measure.ts';
+import { reportTimes, slowProcessor, timeToPaint, timeTyping } from './measure.ts';
 
 const NAMES = ['Asha', 'Juma', 'Neema', 'Baraka', 'Rehema'];
 
@@ -29,9 +29,7 @@ test('1,000 contracts of 365 instalments', async ({ page, company: { context } }
   await slowProcessor(page);
 
   await page.getByPlaceholder('Search contract, buyer').focus();
-  const keystrokes: number[] = [];
-  for (const key of 'Neema Mushi 12') keystrokes.push(await timeToPaint(page, () => page.keyboard.press(key)));
-  reportTimes('a search keystroke', keystrokes, 100);
+  await timeTyping(page, 'a search keystroke', 'Neema Mushi 12');
 
   const section = (name: string) => page.getByRole('navigation').getByText(name, { exact: true }).first();
   const openings: number[] = [];

@@ -1,18 +1,22 @@
-const SLICE_LENGTH = 500;
+/** Shorter than a frame, so that a key pressed meanwhile is answered in the next one. */
+const SLICE_MS = 8;
+const ITEMS_BETWEEN_LOOKS = 100;
 
 /**
- * Works through a long list in the background, a slice to a task, so that no keystroke waits for all of it.
+ * Works through a long list in the background, a short task at a time, so that no keystroke waits for all of it.
  * Answers the function that stops it.
  */
 export function forEachInSlices<Item>(items: readonly Item[], work: (item: Item) => unknown): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  function continueFrom(start: number) {
-    if (start >= items.length) return;
-    timer = setTimeout(() => {
-      for (const item of items.slice(start, start + SLICE_LENGTH)) work(item);
-      continueFrom(start + SLICE_LENGTH);
-    });
+  let next = 0;
+  function doSlice() {
+    const end = performance.now() + SLICE_MS;
+    while (next < items.length && performance.now() < end) {
+      for (const item of items.slice(next, next + ITEMS_BETWEEN_LOOKS)) work(item);
+      next += ITEMS_BETWEEN_LOOKS;
+    }
+    if (next < items.length) timer = setTimeout(doSlice);
   }
-  continueFrom(0);
+  timer = setTimeout(doSlice);
   return () => clearTimeout(timer);
 }
