@@ -1,17 +1,24 @@
 import type { RefObject } from 'preact';
 import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
 
-/** The bars above a list take at least 200 px, and a row some 40. */
-const GUESSED_PLACE = { top: 200, rowHeight: 40 };
+interface Place {
+  /** Of the first row, from the window's upper edge. */
+  top: number;
+  rowHeight: number;
+}
+
+/** Until a row stands there. The bars above a list take at least 200 px, and a row some 40. */
+const GUESSED_PLACE: Place = { top: 200, rowHeight: 40 };
 const FEWEST_ROWS = 5;
 
-/** How many rows there is room for between the list's top and the window's lower edge. */
-function rowsInWindow(body: HTMLTableSectionElement | null): number {
-  const count = body?.rows.length;
-  const place = body?.getBoundingClientRect();
-  const { top, rowHeight } = place && count ? { top: place.top, rowHeight: place.height / count } : GUESSED_PLACE;
-  return Math.max(FEWEST_ROWS, Math.ceil((innerHeight - top) / rowHeight));
+function placeOf(body: HTMLTableSectionElement | null): Place | undefined {
+  if (!body?.rows.length) return undefined;
+  const { top, height } = body.getBoundingClientRect();
+  return { top, rowHeight: height / body.rows.length };
 }
+
+/** How many rows there is room for between the list's top and the window's lower edge. */
+const rowsInWindow = ({ top, rowHeight }: Place) => Math.max(FEWEST_ROWS, Math.ceil((innerHeight - top) / rowHeight));
 
 /**
  * The rows to draw at present. When they change, those that the window can show come first, so that a search or a filter
@@ -25,9 +32,12 @@ export function useRowsInTurn<Row>(
 ): readonly Row[] {
   const [settled, settle] = useState<readonly Row[]>();
   const last = useRef<readonly Row[]>([]);
+  // A search that finds nothing leaves no row to measure.
+  const place = useRef(GUESSED_PLACE);
   const drawn = useMemo(() => {
     if (!keyOf || settled === rows) return rows;
-    const first = rows.slice(0, rowsInWindow(body.current));
+    place.current = placeOf(body.current) ?? place.current;
+    const first = rows.slice(0, rowsInWindow(place.current));
     if (first.length === rows.length) return rows;
     const keys = new Set(first.map(keyOf));
     const below = last.current.slice(first.length, rows.length).filter((row) => !keys.has(keyOf(row)));
