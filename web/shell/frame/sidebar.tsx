@@ -3,7 +3,6 @@ import { ChevronLeft, ChevronsUpDown, Search, X } from 'lucide-preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
-import appIcon from '#public/icon.svg?inline';
 import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { rememberFocus } from '#ui/overlay/focus.ts';
@@ -19,6 +18,16 @@ import { SectionRail } from '../sections/section-rail.tsx';
 import { pageTitle } from './page-identity.ts';
 import { closeDrawer, setSidebarCollapsed } from './sidebar-state.ts';
 import './sidebar.css';
+
+/** The shapes of `icon.svg`. As an image it would take the browser a document of its own, before the first drawing. */
+function AppIcon() {
+  return (
+    <svg viewBox="0 0 64 64" width={26} height={26} aria-hidden="true">
+      <rect width="64" height="64" rx="14" fill="#2160d8" />
+      <path d="M16 19h9l7 19 7-19h9L36.5 47h-9z" fill="#fff" />
+    </svg>
+  );
+}
 
 const queryOf = (text: Signal<string>) => text.value.trim().toLowerCase();
 
@@ -119,7 +128,7 @@ export function Sidebar({ isDrawer }: { isDrawer: boolean }) {
     >
       <div class="sidebar-head">
         <a class="sidebar-logo" href={pageAddress(homeAddress.value)}>
-          <img src={appIcon} alt="" width={26} height={26} />
+          <AppIcon />
           Vexla <span>Business</span>
         </a>
         {isDrawer ? (
