@@ -26,14 +26,14 @@ startModulePage({
       id: 'overview',
       label: WORDS.dashboard,
       view: () => import('./overview.tsx'),
-      // A browser sends six at a time: the heavy lists go first, and the figures that take the server longest last.
+      // A browser sends six at a time. The small replies come back first, and let the cards' own requests go.
       earlyReads: [
-        '/accounting/invoices?tenantId=:tenant&limit=500&includeLines=0&documentType=invoice&branchId=:branch',
-        '/accounting/payments?tenantId=:tenant&direction=in&branchId=:branch',
         '/accounting/customers?tenantId=:tenant&branchId=:branch',
         '/accounting/reports/balance-sheet?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z&branchId=:branch',
         '/accounting/reports/profit-loss?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:year-12-31T23:59:59.999Z&branchId=:branch',
         '/accounting/reports/cash-flow?tenantId=:tenant&branchId=:branch',
+        '/accounting/payments?tenantId=:tenant&direction=in&branchId=:branch',
+        '/accounting/invoices?tenantId=:tenant&limit=500&includeLines=0&documentType=invoice&branchId=:branch',
         '/reporting/executive-dashboard?tenantId=:tenant&periodStart=:year-01-01T00:00:00.000Z&periodEnd=:todayT23:59:59.999Z&branchId=:branch',
       ],
     },
