@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
+import { WhenNear } from '#ui/when-near.tsx';
 import { CashFlowCard } from './cash-flow-card.tsx';
 import { DownloadsPanel, type DownloadProps } from './downloads-panel.tsx';
 import { ExecutivePanel, FinancialPanel } from './finance-panels.tsx';
@@ -36,7 +37,9 @@ function Analytics(props: DownloadProps) {
           { value: 'export', label: WORDS.export() },
         ]}
       />
-      <Panel {...props} />
+      <WhenNear>
+        <Panel {...props} />
+      </WhenNear>
     </>
   );
 }
