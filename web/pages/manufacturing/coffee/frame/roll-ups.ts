@@ -23,37 +23,56 @@ export function groupedBy(records: Records, keyOf: (details: Details) => string)
   return [...Map.groupBy(records, ({ details }) => keyOf(details))].filter(([key]) => key);
 }
 
-function emptyBatch(batch: string) {
-  const actions: ManufacturingAction[] = [];
+function untoldBatch(batch: string, actions: ManufacturingAction[]) {
   const sums = { cherryKg: 0, parchmentKg: 0, greenKg: 0, estimatedKg: 0, movedKg: 0, movedLossKg: 0 };
   return { batch, ...sums, grade: '', cropType: '', varianceReason: '', stage: 0, regrade: false, actions };
 }
 
-export type Batch = ReturnType<typeof emptyBatch>;
+export type Batch = ReturnType<typeof untoldBatch>;
 
-function addToBatch(batch: Batch, action: ManufacturingAction): void {
-  const { actionType: type, details } = action;
-  const number = (key: string) => detailNumber(details, key);
-  const text = (key: string) => detailText(details, key);
-  if (type === 'coffee-cherry-intake') batch.cherryKg += number('Cherry kg');
-  if (type === 'coffee-parchment-intake') batch.parchmentKg += number('Parchment kg');
-  if (DELIVERY_TYPES.includes(type)) batch.cropType = text('Crop type') || batch.cropType;
-  if (type === 'coffee-retention') batch.regrade = nameKey(text('Result')) === 'fail';
-  if (type === 'coffee-wet-mill') batch.estimatedKg = plainNumber(details['Estimated output kg']) ?? batch.estimatedKg;
-  if (type === 'coffee-milling') batch.greenKg += number('Green bean kg out');
-  if (type === 'coffee-milling') batch.varianceReason = text('Variance reason') || batch.varianceReason;
-  if (type === 'coffee-grading') batch.grade = text('Grade') || batch.grade;
-  if (type === 'coffee-movement-dispatch') batch.movedKg += number('Net kg');
-  if (type === 'coffee-movement-receipt') batch.movedLossKg += Math.max(0, -number('Variance kg'));
-  batch.stage = Math.max(batch.stage, STAGE_RANK.get(type) ?? 0);
-  batch.actions.push(action);
+function addDelivery(batch: Batch, details: Details): void {
+  batch.cropType = detailText(details, 'Crop type') || batch.cropType;
 }
+
+/** What a record tells of its batch, by its type. The others only stand in its history. */
+const TOLD: Partial<Record<string, (batch: Batch, details: Details) => void>> = {
+  'coffee-cherry-intake'(batch, details) {
+    batch.cherryKg += detailNumber(details, 'Cherry kg');
+    addDelivery(batch, details);
+  },
+  'coffee-parchment-intake'(batch, details) {
+    batch.parchmentKg += detailNumber(details, 'Parchment kg');
+    addDelivery(batch, details);
+  },
+  'coffee-retention'(batch, details) {
+    batch.regrade = nameKey(detailText(details, 'Result')) === 'fail';
+  },
+  'coffee-wet-mill'(batch, details) {
+    batch.estimatedKg = plainNumber(details['Estimated output kg']) ?? batch.estimatedKg;
+  },
+  'coffee-milling'(batch, details) {
+    batch.greenKg += detailNumber(details, 'Green bean kg out');
+    batch.varianceReason = detailText(details, 'Variance reason') || batch.varianceReason;
+  },
+  'coffee-grading'(batch, details) {
+    batch.grade = detailText(details, 'Grade') || batch.grade;
+  },
+  'coffee-movement-dispatch'(batch, details) {
+    batch.movedKg += detailNumber(details, 'Net kg');
+  },
+  'coffee-movement-receipt'(batch, details) {
+    batch.movedLossKg += Math.max(0, -detailNumber(details, 'Variance kg'));
+  },
+};
 
 /** From records in their order of time. */
 export function batchesOf(records: Records): Batch[] {
-  return groupedBy(records, batchOf).map(([reference, own]) => {
-    const batch = emptyBatch(reference);
-    for (const action of own) addToBatch(batch, action);
+  return groupedBy(records, batchOf).map(([reference, actions]) => {
+    const batch = untoldBatch(reference, actions);
+    for (const { actionType, details } of actions) {
+      TOLD[actionType]?.(batch, details);
+      batch.stage = Math.max(batch.stage, STAGE_RANK.get(actionType) ?? 0);
+    }
     return batch;
   });
 }
