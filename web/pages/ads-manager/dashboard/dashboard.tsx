@@ -1,5 +1,5 @@
 import { Plus, RefreshCw, Sparkles } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
+import { useEffect, useLayoutEffect } from 'preact/hooks';
 import { isLive } from '#contract/ads-manager/campaign.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
@@ -122,12 +122,12 @@ function Waiting() {
 }
 
 export function View() {
-  useEffect(() => {
-    // Drawn with the figures, so asked for beside them.
+  useLayoutEffect(() => {
+    // Drawn with the figures, so asked for just before them: the server takes longest over those.
     void campaigns().load();
     void metricCatalogue.load();
-    void syncOnce();
   }, [activeClientId.value]);
+  useEffect(() => void syncOnce(), [activeClientId.value]);
   const create = (label: string, action: string) => ({ label, run: () => runPageAction(action) });
   return (
     <Screen
