@@ -3,7 +3,6 @@ import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
-import { WhenNear } from '#ui/when-near.tsx';
 import { CashFlowCard } from './cash-flow-card.tsx';
 import { DownloadsPanel, type DownloadProps } from './downloads-panel.tsx';
 import { ExecutivePanel, FinancialPanel } from './finance-panels.tsx';
@@ -37,9 +36,7 @@ function Analytics(props: DownloadProps) {
           { value: 'export', label: WORDS.export() },
         ]}
       />
-      <WhenNear>
-        <Panel {...props} />
-      </WhenNear>
+      <Panel {...props} />
     </>
   );
 }
