@@ -8,17 +8,17 @@ import { builtSections } from '#tooling/build/built-sections.ts';
 import { median, report, slowProcessor } from './measure.ts';
 import { startSlowLink } from './slow-link.ts';
 
-const ROUNDS = 3;
+const ROUNDS = 5;
 const BARE_PAGE = '<!doctype html><link rel="icon" href="data:,"><main>Bare</main>';
 
 /** In times the bare page. */
 const MAIN_LIST_LIMITS = { cold: 6.5, warm: 4 };
 const SECTION_LIMITS = { cold: 10, warm: 5 };
 
-/** Runs in the page: notes the first frame in which the main area has content and nothing is loading. */
-function markWhenShown() {
+/** Runs in the page: tells the time of the first frame in which the main area has content and nothing is loading. */
+function tellWhenShown() {
   const isShown = () => document.querySelector('main')?.textContent && !document.querySelector('[aria-busy="true"]');
-  const look = () => (isShown() ? performance.mark('shown') : requestAnimationFrame(look));
+  const look = () => (isShown() ? console.debug('shown after', performance.now()) : requestAnimationFrame(look));
   requestAnimationFrame(look);
 }
 
@@ -31,11 +31,10 @@ async function isKeptByWorker(): Promise<boolean> {
 
 async function timeLoad(page: Page, address: string): Promise<number> {
   await page.goto('about:blank');
+  // Asking the page instead would have it parse the driver's scripts while it loads.
+  const shown = page.waitForEvent('console', (message) => message.text().startsWith('shown after'));
   await page.goto(address, { waitUntil: 'commit' });
-  const shown = await page.waitForFunction(() => performance.getEntriesByName('shown')[0]?.startTime, null, {
-    polling: 250,
-  });
-  return Number(await shown.jsonValue());
+  return Number.parseFloat((await shown).text().replace('shown after', ''));
 }
 
 async function timeLoads(browser: Browser, serverUrl: string, address: string, owner?: SignedIn) {
@@ -45,7 +44,7 @@ async function timeLoads(browser: Browser, serverUrl: string, address: string, o
     const link = await startSlowLink(serverUrl);
     const context = await browser.newContext({ baseURL: link.url, serviceWorkers: 'allow' });
     if (owner) await storeSession(context, link.url, owner);
-    await context.addInitScript(markWhenShown);
+    await context.addInitScript(tellWhenShown);
     const page = await context.newPage();
     await slowProcessor(page);
     cold.push(await timeLoad(page, address));

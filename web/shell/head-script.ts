@@ -6,11 +6,11 @@ import { markLanguage, storedLanguage } from '#core/storage/language-storage.ts'
 import { readStored } from '#core/storage/storage.ts';
 import { startNamedSection } from './sections/head-start.ts';
 
+// First of all, because the page's data waits for this answer.
+if (!isPublicPage()) prefetchSession();
 markLanguage(storedLanguage());
 markAppearance(storedTheme(), storedDensity());
-
 if (!isPublicPage()) {
-  prefetchSession();
   claimBrandCache();
   applyBrandColors(readStored(BRAND_COLOUR_KEY));
 }
