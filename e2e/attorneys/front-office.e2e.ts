@@ -84,6 +84,16 @@ test('the invoice editor gives its notice on legal fees only to a Tanzanian firm
   await company.api.patch(`${AT}/settings`, { barCountry: 'TZ' });
   await page.goto('/accounting/?tab=invoices&action=openNewInvoiceModal');
   await expect(page.getByText('Legal fee lines default to VAT 18%')).toBeVisible();
+  const editor = page.getByRole('dialog', { name: 'New Invoice' });
+  const taxes = editor.getByRole('combobox', { name: 'Tax' }).filter({ hasText: 'VAT 18%' });
+  await expect(taxes).toHaveCount(1);
+  await page.keyboard.press('Escape');
+  await expect(editor).toBeHidden();
+
+  await page.goto('/accounting/?tab=invoices&action=openNewInvoiceModal');
+  await expect(taxes).toHaveCount(1);
+  await press(editor, 'Add line');
+  await expect(taxes).toHaveCount(2);
 });
 
 test('an opposing party is blocked, and the decision is kept', async ({ page, company }) => {

@@ -91,10 +91,6 @@ test('an application is estimated, secured, appraised, approved and paid out', a
   await choose(box(page, 'Loan product'), 'Mkopo wa Biashara · 2%/mo');
   await fill(page, { Amount: '600000', Duration: '3' });
   await expect(topDialog(page)).toContainText('Repays ≈ 3 × TSh 212,000 · receives TSh 588,000');
-
-  await page.goto('/microfinance/?tab=applications&action=newApplication');
-  await expect(box(page, 'Client')).toHaveValue('Asha Mrisho');
-  expect(await page.evaluate(() => Object.keys(localStorage))).toContain(`mf.newApplicationDraft:${company.tenantId}`);
   await press(page, 'Add guarantor');
   await fill(page, {
     'First name': 'Joseph',
@@ -103,6 +99,13 @@ test('an application is estimated, secured, appraised, approved and paid out', a
     Phone: '0756481203',
     Occupation: 'Mechanic',
   });
+  await press(topDialog(page), 'Save');
+  const draft = `mf.newApplicationDraft:${company.tenantId}`;
+  await expect.poll(() => page.evaluate((key) => localStorage.getItem(key), draft)).toContain('Mechanic');
+
+  await page.goto('/microfinance/?tab=applications&action=newApplication');
+  await expect(box(page, 'Client')).toHaveValue('Asha Mrisho');
+  await press(page.getByRole('listitem').filter({ hasText: 'Joseph Mrema' }), 'Edit');
   await box(page, 'Photos and documents').setInputFiles(pdf('letter.pdf'));
   await press(topDialog(page), 'Save');
   await box(page, 'Signed application form').setInputFiles(pdf('signed.pdf'));

@@ -30,7 +30,7 @@ import './lead-drawer.css';
 
 function when(at: string): string {
   if (Number.isNaN(Date.parse(at))) return at.slice(0, 16);
-  return at.length > 10 ? formatDateTime(at) : formatCalendarDate(at).replace(/ \d{4}$/, '');
+  return (at.length > 10 ? formatDateTime(at) : formatCalendarDate(at)).replace(/ \d{4}(?=,|$)/, '');
 }
 
 function HistoryRows({ items }: { items: HistoryItem[] }) {

@@ -1,6 +1,6 @@
 import type { LeadStatus } from '#contract/crm/lead.ts';
 import type { ListedLead } from '#contract/crm/people-requests.ts';
-import { normalizePhone } from '#contract/phone-number.ts';
+import { normalizePhone, noticePhone } from '#contract/phone-number.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { crmData, logActivity, readLead } from '../crm-data.ts';
@@ -14,8 +14,11 @@ const NEXT = new Map<string, LeadStatus>([
 
 export const nextStatus = (status: string) => NEXT.get(status);
 
+/** A landline too is the same number with and without its country code. */
+const subscriber = (phone: string | undefined) => noticePhone(phone) || normalizePhone(phone);
+
 export function samePhone(first: string | undefined, second: string | undefined): boolean {
-  return normalizePhone(first) !== '' && normalizePhone(first) === normalizePhone(second);
+  return subscriber(first) !== '' && subscriber(first) === subscriber(second);
 }
 
 export function changeStage(leadId: string, status: LeadStatus) {

@@ -45,11 +45,12 @@ export function createSheetControls(field: Field<SheetRow[]>, pricing: () => Pri
       field.value = moveRow(field.value, key, index);
     },
     indexOf: (key: number) => field.value.findIndex((row) => row.key === key),
-    /** The items take the place of a blank row. */
+    /** The items take the place of a blank row, and its tax unless they have their own. */
     insertItems(afterKey: number, items: readonly Item[]) {
-      const added = items.map((item) => withItem(blankRow(), item, pricing()));
-      const isPlaceholder = (row: SheetRow) => row.key === afterKey && isItemRow(row) && isBlankRow(row);
-      field.value = insertAfter(field.value, afterKey, added).filter((row) => !isPlaceholder(row));
+      const placeholder = field.value.filter(isItemRow).find((row) => row.key === afterKey && isBlankRow(row));
+      const tax = placeholder && { taxRate: placeholder.taxRate, taxId: placeholder.taxId };
+      const added = items.map((item) => withItem(blankRow(tax), item, pricing()));
+      field.value = insertAfter(field.value, afterKey, added).filter((row) => row !== placeholder);
     },
     followTaxRate(before: TaxType, taxRate: number) {
       const carriesTax = (row: ItemRow) =>

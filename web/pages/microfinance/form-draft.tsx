@@ -12,11 +12,17 @@ export function draftStore<Values>(name: string): DraftStore<Values> {
   return tenantJson(`${name}:`);
 }
 
-/** Files, and whatever holds them, do not survive storage. An empty box leaves room for what an opener fills in. */
+const withoutFiles = (_name: string, value: unknown) =>
+  Array.isArray(value) ? value.filter((entry) => !(entry instanceof File)) : value;
+
+/** Files and pictures do not survive storage. An empty box leaves room for what an opener fills in. */
 function typedValues<Values extends object>(values: Values): Partial<Values> {
   const typed: Partial<Values> = { ...values };
-  for (const name in values) if (typeof values[name] === 'object' || values[name] === '') delete typed[name];
-  return typed;
+  for (const name in values) {
+    const value = values[name];
+    if (value === '' || (typeof value === 'object' && !Array.isArray(value))) delete typed[name];
+  }
+  return JSON.parse(JSON.stringify(typed, withoutFiles));
 }
 
 export const draftIsKept = () =>

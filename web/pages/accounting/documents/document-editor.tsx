@@ -77,7 +77,7 @@ function useLateDefaults(form: DocumentForm, kind: EditorDescription) {
     if (kind.stored || !kind.defaults || tenantSettings.state.peek().status === 'loaded') return;
     void tenantSettings.load().then((settings) => {
       if (!settings.ok) return;
-      if (!form.dirty.value) return form.reset(withDefaults(kind, settings.data));
+      if (!form.dirty.value) return form.reset({ ...form.values, ...kind.defaults?.(settings.data, form.values) });
       const [opened, current] = [new Map(Object.entries(kind.initial)), new Map(Object.entries(form.values))];
       const defaults = Object.entries(kind.defaults?.(settings.data, form.values) ?? {});
       form.set(Object.fromEntries(defaults.filter(([name]) => opened.get(name) === current.get(name))));

@@ -2,11 +2,14 @@ import { useEffect } from 'preact/hooks';
 import { legalFeeTax } from '#contract/attorneys/legal-fee-tax.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { isItemRow } from '#features/line-sheet/sheet-row.ts';
+import { isBlankRow, isItemRow, type ItemRow, type SheetRow } from '#features/line-sheet/sheet-row.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import type { DocumentForm } from '../documents/document-values.ts';
 
 const firmSettings = companyData.resource('GET /attorneys/settings', { bare: true });
+
+/** A line that was just added. A chosen "No Tax" has an id of its own, and stays. */
+const isNewLine = (row: SheetRow) => isItemRow(row) && isBlankRow(row) && row.taxRate === 0 && !row.taxId;
 
 const wholePercent = (rate: number) => `${Math.round(rate * 100)}%`;
 
@@ -15,16 +18,24 @@ export function LegalFeeNotice({ form }: { form: DocumentForm }) {
   const applies = firmSettings.data?.barCountry === 'TZ';
   const { vatRate, professionalWhtRate } = legalFeeTax(firmSettings.data?.tax);
 
-  function taxUntaxedLines() {
-    const { rows } = form.fields;
-    rows.value = rows.value.map((row) =>
-      isItemRow(row) && row.taxRate === 0 ? { ...row, taxRate: vatRate, taxId: '' } : row,
+  const { rows } = form.fields;
+  const hasNewLine = rows.value.some(isNewLine);
+
+  function addVat(isDue: (row: ItemRow) => boolean) {
+    const taxed = rows.value.map((row) =>
+      isItemRow(row) && row.taxRate === 0 && isDue(row) ? { ...row, taxRate: vatRate, taxId: '' } : row,
     );
+    if (form.dirty.value) rows.value = taxed;
+    // Closing an untouched invoice asks nothing.
+    else form.reset({ ...form.values, rows: taxed });
   }
 
   useEffect(() => {
-    if (applies) taxUntaxedLines();
+    if (applies) addVat(() => true);
   }, [applies]);
+  useEffect(() => {
+    if (applies && hasNewLine) addVat(isNewLine);
+  }, [applies, hasNewLine]);
 
   if (!applies) return null;
   return (

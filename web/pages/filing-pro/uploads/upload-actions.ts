@@ -14,7 +14,7 @@ import { openUploadedFile } from '#core/files/open-uploaded-file.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { fail } from '#core/requests/request.ts';
-import { actingUserId, memberName } from '#core/session/session-store.ts';
+import { actingUserId, actor, memberName } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
@@ -72,7 +72,7 @@ async function sendFile(file: File) {
       contentType: file.type || ANY_FILE,
       fileData,
       uploadedByUserId: actingUserId(),
-      uploadedByName: memberName(),
+      uploadedByName: actor.value?.displayName || memberName(),
     },
   });
 }

@@ -28,6 +28,7 @@ async function runDeliverabilityCheck(): Promise<void> {
   checksOut.value += 1;
   const emails = pending.slice(0, MOST_CHECKED).map(({ email }) => email);
   const reply = await messagingChecks.call('POST /email/validate-addresses', { body: { emails }, bare: true });
+  checksOut.value -= 1;
   const results = reply.ok ? reply.data.results : undefined;
 
   const next = new Map(verdicts.value);
@@ -37,7 +38,6 @@ async function runDeliverabilityCheck(): Promise<void> {
   for (const recipient of results ? [] : pending)
     next.set(recipient.email.toLowerCase(), verdictOn(recipient) ?? { state: 'unchecked' });
   verdicts.value = next;
-  checksOut.value -= 1;
 }
 
 /** Answers how many were new. */

@@ -13,6 +13,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { openDashboard } from '../../dashboards/open-dashboard.ts';
 import { may, mayPay } from '../../oversight/rights.ts';
 import { addRecords, changeRecord, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { editAction } from '../actions.ts';
@@ -55,6 +56,7 @@ function VibaruaList() {
   const actionsOf = ({ id }: Kibarua) => [
     { label: lang('Pay', 'Lipa'), run: () => void openPayKibaruaDialog(id) },
     editAction(() => void openEditKibaruaDialog(id)),
+    { label: WORDS.dashboard(), run: () => openDashboard('kibarua', id) },
   ];
   return (
     <Card title="Vibarua" class="is-wide" flush>
