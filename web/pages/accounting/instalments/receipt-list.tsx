@@ -31,13 +31,14 @@ function totalsText(rows: readonly ServedReceipt[]): string {
     .join(' · ');
 }
 
+/** An empty day leaves that end of the period open. */
 function PeriodFields() {
   const typed = useSignal(period.value);
   const { from, to } = fieldsOf(typed);
   const { from: start, to: end } = typed.value;
 
   useEffect(() => {
-    if (!start || !end || typed.value === period.value) return;
+    if (typed.value === period.value) return;
     period.value = typed.value;
     void receipts.reload();
   }, [start, end]);
