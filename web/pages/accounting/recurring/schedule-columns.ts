@@ -17,17 +17,17 @@ function listedInvoice(invoiceId: string): AccountingDocument | undefined {
 
 /**
  * The number, the customer and the first item of what a schedule repeats. A record id is no number.
- * A schedule that does not say them itself takes them from the list of invoices, where the page has it.
+ * What a schedule does not say itself comes from the list of invoices, where the page has it.
  */
 export function recurringSourceText({ sourceInvoiceId, sourceLabel, ...schedule }: RecurringSchedule): string {
-  const { sourceReferenceNumber, sourceCustomerName, sourceDescription } = schedule;
-  const isNamed = sourceReferenceNumber || sourceCustomerName || sourceDescription;
-  const invoice = isNamed ? undefined : listedInvoice(sourceInvoiceId);
-  const number = sourceReferenceNumber ?? invoice?.referenceNumber ?? '';
+  const reference = schedule.sourceReferenceNumber?.trim() ?? '';
+  const number = RECORD_ID.test(reference) ? '' : reference;
+  const { sourceCustomerName: customer, sourceDescription: item } = schedule;
+  const invoice = number && customer && item ? undefined : listedInvoice(sourceInvoiceId);
   const parts = [
-    RECORD_ID.test(number) ? '' : number,
-    sourceCustomerName ?? invoice?.customerName,
-    sourceDescription ?? invoice?.lines[0]?.itemName,
+    number || (RECORD_ID.test(invoice?.referenceNumber ?? '') ? '' : invoice?.referenceNumber),
+    customer || invoice?.customerName,
+    item || invoice?.lines[0]?.itemName,
   ];
   return dotted(...new Set(parts.map((part) => part?.trim()))) || sourceLabel || WORDS.invoice();
 }
