@@ -12,8 +12,9 @@ const MOST_SUGGESTIONS = 8;
 
 function knownCodes(kind: 'sku' | 'barcode', typed: string): string[] {
   const query = typed.trim().toLowerCase();
-  const codes = (catalogue.data ?? []).values().map((item) => item[kind] ?? '');
+  const codes = new Set(catalogue.data?.map((item) => item[kind] ?? ''));
   return codes
+    .values()
     .filter((code) => code !== '' && code.toLowerCase().includes(query))
     .take(MOST_SUGGESTIONS)
     .toArray();
