@@ -7,6 +7,7 @@ import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
 import { appLandingPage } from '#core/session/landing/access.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
+import { actor } from '#core/session/session-store.ts';
 import { logout } from '#core/session/sign-out.ts';
 import { employerOf, isReadOnly, type PanelProps } from '#features/hr/self-service/portal-data.ts';
 import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
@@ -65,10 +66,16 @@ function roleLine(me: SelfProfile): string {
   return dotted(employerOf(me).companyName, role);
 }
 
+/** A record may lack its name. In a view-as tab the signed-in member is HR, and not the person shown. */
+function shownName(me: SelfProfile | undefined): string {
+  const email = me && !viewAsToken && actor.value?.email;
+  return me?.employee.fullName || email || 'Vexla Business';
+}
+
 export function EmployeeFrame({ me, children }: { me: SelfProfile | undefined; children: ComponentChildren }) {
   return (
     <PortalFrame
-      name={me?.employee.fullName || 'Vexla Business'}
+      name={shownName(me)}
       photoUrl={me?.employee.photoUrl}
       caption={me ? roleLine(me) : lang('Employee portal', 'Portal ya mfanyakazi')}
       banner={me && isReadOnly(me) && <ViewAsBanner me={me} />}
