@@ -1,5 +1,5 @@
-import { endOfMonth, today } from '#contract/calendar-day.ts';
-import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { today } from '#contract/calendar-day.ts';
+import { paidIn } from '#contract/hr-payroll/earned-salary.ts';
 import { computePay, LEGAL_DEFAULTS, payrollTotals } from '#contract/hr-payroll/pay-rules.ts';
 import type { IssuedPayslip, PayrollRun, PayrollRunInput, Payslip } from '#contract/hr-payroll/payroll-run.ts';
 import { roundMoney } from '#contract/money.ts';
@@ -11,6 +11,7 @@ import { defineCollection, type Changes } from '#server/platform/store/collectio
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { activeEmployees, ofEmployee } from '../people/employees.ts';
+import { leaveRequests } from '../time/leave.ts';
 import { bookPayroll } from './payroll-books.ts';
 
 export const statutoryDefaults = defineCompanyValue('hr-statutory-defaults', LEGAL_DEFAULTS, { module: 'hr_payroll' });
@@ -37,9 +38,8 @@ export function runOfMonth(context: TenantContext, month: string): PayrollRun | 
   return payrollRuns.list(context, { periodStart: `${month}-01` }).find(({ status }) => status !== 'cancelled');
 }
 
-export function employeesToPay(context: TenantContext, month: string): Employee[] {
-  const lastDay = endOfMonth(`${month}-01`);
-  return activeEmployees(context).filter(({ hiredAt }) => !hiredAt || hiredAt <= lastDay);
+export function employeesToPay(context: TenantContext, month: string) {
+  return paidIn(month, activeEmployees(context), leaveRequests.list(context, { leaveType: 'unpaid' }));
 }
 
 function audited(context: TenantContext, run: PayrollRun, action: string): PayrollRun {

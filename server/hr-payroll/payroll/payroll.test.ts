@@ -2,9 +2,12 @@ import { expect, test } from 'vitest';
 import { addDays, endOfMonth, today } from '#contract/calendar-day.ts';
 import { parseCsv } from '#contract/files/csv.ts';
 import type { PayrollRun } from '#contract/hr-payroll/payroll-run.ts';
+import { sumBy } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { employees } from '../people/employees.ts';
 import { hire, HR, processPayroll } from '../testing/staff.ts';
+import { approveLeave, requestLeave } from '../time/leave.ts';
 import { finalSettlement } from './final-settlement.ts';
 import { prepareMonthEndRun } from './month-end.ts';
 import { payrollRuns } from './payroll-runs.ts';
@@ -65,6 +68,27 @@ test('a statutory file holds the figures of the run and no formula', async () =>
   const csv = await (await company.api.send('GET', `${RUNS}/${payrollRunId}/exports/paye`)).text();
   expect(csv).toContain(",'=HYPERLINK(1),");
   expect(parseCsv(csv)[1]?.slice(3)).toEqual(['111-222-333', '600000', '60000', '540000', '24000']);
+});
+
+test('a levy schedule adds up to the levy of the run, and the bank list leaves out who is paid nothing', async () => {
+  const company = await testCompany();
+  const { api, context } = company;
+  for (const baseSalary of [333_333, 333_333, 333_333]) await hire(company, { baseSalary, mobileMoneyNumber: '0754' });
+  const { employeeId } = await hire(company);
+  const away = { leaveType: 'unpaid', startDate: '2026-03-01', endDate: '2026-03-31' } as const;
+  approveLeave(context, requestLeave(context, employees.get(context, employeeId), away), {});
+
+  const run = await api.post<PayrollRun>(RUNS, { month: '2026-03' });
+  const exported = async (type: string) =>
+    parseCsv(await (await api.send('GET', `${RUNS}/${run.payrollRunId}/exports/${type}`)).text()).slice(1);
+  expect(run).toMatchObject({ totalBaseSalary: 999_999, totalSdl: 35_000, totalWcf: 5000 });
+  for (const [type, total] of [
+    ['sdl', run.totalSdl],
+    ['wcf', run.totalWcf],
+  ] as const) {
+    expect(sumBy(await exported(type), (row) => Number(row.at(-1)))).toBe(total);
+  }
+  expect(await exported('bank')).toHaveLength(3);
 });
 
 test('month end prepares one draft, and not again after it was cancelled', async () => {

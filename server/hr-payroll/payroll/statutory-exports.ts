@@ -2,15 +2,18 @@ import { CSV_MEDIA_TYPE, writeCsv, type CsvCell } from '#contract/files/csv.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import { shareOf } from '#contract/hr-payroll/pay-rules.ts';
 import type { ExportType, PayrollRun, Payslip } from '#contract/hr-payroll/payroll-run.ts';
+import { roundMoney } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { employees } from '../people/employees.ts';
 import { periodOf } from './payroll-runs.ts';
 
+type LevyRate = 'sdlRate' | 'wcfRate';
+
 interface Schedule {
   headers: string[];
   /** Nothing for an employee whom the schedule does not concern. */
-  cells: (slip: Payslip, employee: Partial<Employee>, run: PayrollRun) => CsvCell[] | undefined;
+  cells: (slip: Payslip, employee: Partial<Employee>, levyOf: (rate: LevyRate) => number) => CsvCell[] | undefined;
 }
 
 const SCHEDULES: Record<ExportType, Schedule> = {
@@ -36,15 +39,15 @@ const SCHEDULES: Record<ExportType, Schedule> = {
   },
   sdl: {
     headers: ['TIN', 'Gross Pay', 'SDL'],
-    cells: ({ grossPay }, { taxId }, { rates }) => [taxId, grossPay, shareOf(grossPay, rates.sdlRate)],
+    cells: ({ grossPay }, { taxId }, levyOf) => [taxId, grossPay, levyOf('sdlRate')],
   },
   wcf: {
     headers: ['WCF Number', 'Basic Pay', 'Gross Pay', 'WCF'],
-    cells: ({ baseSalary, grossPay }, { wcfMemberNumber }, { rates }) => [
+    cells: ({ baseSalary, grossPay }, { wcfMemberNumber }, levyOf) => [
       wcfMemberNumber,
       baseSalary,
       grossPay,
-      shareOf(grossPay, rates.wcfRate),
+      levyOf('wcfRate'),
     ],
   },
   nhif: {
@@ -59,17 +62,31 @@ const SCHEDULES: Record<ExportType, Schedule> = {
   },
   bank: {
     headers: ['Bank or Wallet', 'Account', 'Account Name', 'Net Pay'],
-    cells: ({ employeeName, netPay }, employee) =>
-      employee.bankName
+    cells({ employeeName, netPay }, employee) {
+      if (netPay <= 0) return undefined;
+      return employee.bankName
         ? [employee.bankName, employee.bankAccountNumber, employee.bankAccountName || employeeName, netPay]
-        : [employee.mobileMoneyProvider, employee.mobileMoneyNumber, employeeName, netPay],
+        : [employee.mobileMoneyProvider, employee.mobileMoneyNumber, employeeName, netPay];
+    },
   },
 };
 
+/** A levy is rounded once, on the whole payroll, so each employee's part is what they add to the rounded sum. */
+function leviesOf({ payslips, rates }: PayrollRun) {
+  let gross = 0;
+  return payslips.map(({ grossPay }) => {
+    const before = gross;
+    gross = roundMoney(before + grossPay);
+    const upTo = gross;
+    return (rate: LevyRate) => shareOf(upTo, rates[rate]) - shareOf(before, rates[rate]);
+  });
+}
+
 export function statutoryExport(context: TenantContext, run: PayrollRun, type: string): Response {
   const schedule = new Map(Object.entries(SCHEDULES)).get(type) ?? refuseAsMissing('export');
-  const rows = run.payslips.flatMap((slip) => {
-    const cells = schedule.cells(slip, employees.find(context, slip.employeeId) ?? {}, run);
+  const levies = leviesOf(run);
+  const rows = run.payslips.flatMap((slip, index) => {
+    const cells = schedule.cells(slip, employees.find(context, slip.employeeId) ?? {}, levies[index]!);
     return cells ? [[periodOf(run), slip.employeeNumber, slip.employeeName, ...cells]] : [];
   });
   const csv = writeCsv([['Period', 'Employee Number', 'Name', ...schedule.headers], ...rows]);

@@ -1,4 +1,5 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { LEGAL_DEFAULTS, type PayFigures, shareOf } from '#contract/hr-payroll/pay-rules.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import { toAmount } from '#contract/money.ts';
 import { formatMoney } from '#core/money.ts';
@@ -24,6 +25,12 @@ export function netPayText(issued: IssuedPayslip | undefined): string | undefine
 function paymentMethod({ bankName, mobileMoneyProvider }: Partial<Employee>): string {
   if (bankName) return 'Bank Transfer';
   return mobileMoneyProvider ? 'Mobile Money' : '';
+}
+
+/** Names the legal rate only where that is what was withheld: a company may have one of its own. */
+function pensionLabel({ nssfAmount, grossPay }: Partial<PayFigures>): string {
+  const isLegalShare = toAmount(nssfAmount) === shareOf(toAmount(grossPay), LEGAL_DEFAULTS.nssfEmployeeRate);
+  return isLegalShare ? 'NSSF (Pension 10%)' : 'NSSF (Pension)';
 }
 
 export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>, employer: Employer): PayslipModel {
@@ -56,7 +63,7 @@ export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>,
     ],
     deductions: [
       { label: 'PAYE (Income Tax)', amount: payslip.payeAmount },
-      { label: 'NSSF (Pension 10%)', amount: payslip.nssfAmount },
+      { label: pensionLabel(payslip), amount: payslip.nssfAmount },
       { label: 'NHIF / Health', amount: payslip.nhifAmount },
       { label: 'HESLB Loan', amount: payslip.heslbAmount },
       { label: 'Other Deductions', amount: payslip.deductionAmount },

@@ -1,5 +1,5 @@
-import { addMonths, endOfMonth, today } from '#contract/calendar-day.ts';
-import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { addMonths, today } from '#contract/calendar-day.ts';
+import { type PaidEmployee, paidIn } from '#contract/hr-payroll/earned-salary.ts';
 import {
   computePay,
   payrollTotals,
@@ -22,6 +22,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { amountColumn, textColumn, type Column } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { leaveRequests } from '../leave/leave-data.ts';
 import { payrollRuns, ratesInForce, statutoryDefaults } from './payroll-data.ts';
 import { viewPayrollRun } from './run-detail.tsx';
 
@@ -52,26 +53,19 @@ function monthOptions() {
   });
 }
 
-function paidIn(month: string, staff: Employee[]): Employee[] {
-  const lastDay = endOfMonth(`${month}-01`);
-  return staff.filter((employee) => isActive(employee) && (employee.hiredAt ?? '') <= lastDay);
+interface RunPayrollFieldsProps {
+  form: FormState<Values, Prepared>;
+  paidStaff: (month: string) => PaidEmployee[];
+  rates: StatutoryDefaults;
 }
 
-function RunPayrollFields({
-  form,
-  staff,
-  rates,
-}: {
-  form: FormState<Values, Prepared>;
-  staff: Employee[];
-  rates: StatutoryDefaults;
-}) {
+function RunPayrollFields({ form, paidStaff, rates }: RunPayrollFieldsProps) {
   const { month, adjustments } = form.values;
-  const paid = paidIn(month, staff);
-  const payOf = (employee: Employee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, rates);
+  const paid = paidStaff(month);
+  const payOf = (employee: PaidEmployee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, rates);
   const totals = payrollTotals(paid.map(payOf), rates);
 
-  const adjustmentColumn = (header: string, name: keyof PayAdjustments): Column<Employee> => ({
+  const adjustmentColumn = (header: string, name: keyof PayAdjustments): Column<PaidEmployee> => ({
     header,
     width: '150px',
     cell: ({ employeeId, fullName }) => (
@@ -94,14 +88,19 @@ function RunPayrollFields({
         <KpiCard label={lang('Deductions', 'Makato')} value={formatMoney(totals.totalDeductions)} />
         <KpiCard label={lang('Net Pay', 'Mshahara Halisi')} value={formatMoney(totals.totalNetPay)} />
       </KpiStrip>
-      <RecordList<Employee>
+      <RecordList<PaidEmployee>
         source={paid}
         rowKey={(employee) => employee.employeeId}
         search={false}
         empty={lang('No active employees', 'Hakuna wafanyakazi walio kazini')}
         columns={[
           textColumn(WORDS.employee(), (employee) => employee.fullName, { strong: true }),
-          amountColumn(lang('Base Salary', 'Mshahara wa Msingi'), (employee) => employee.baseSalary),
+          amountColumn(lang('Base Salary', 'Mshahara wa Msingi'), (employee) => employee.baseSalary, {
+            detail: ({ daysPaid, daysOfMonth }) =>
+              daysPaid < daysOfMonth
+                ? lang(`${daysPaid} of ${daysOfMonth} days`, `Siku ${daysPaid} kati ya ${daysOfMonth}`)
+                : undefined,
+          }),
           adjustmentColumn(lang('Allowances', 'Posho'), 'allowanceAmount'),
           adjustmentColumn(lang('Overtime', 'Saa za Ziada'), 'overtimeAmount'),
           adjustmentColumn(lang('Other Deductions', 'Makato Mengine'), 'deductionAmount'),
@@ -117,9 +116,16 @@ function RunPayrollFields({
 
 /** Resolves once the dialog is open. */
 export async function openRunPayrollModal(): Promise<void> {
-  const [staff, rates] = await Promise.all([employees.reload(), statutoryDefaults.reload(), payrollRuns.load()]);
+  const [staff, rates, leave] = await Promise.all([
+    employees.reload(),
+    statutoryDefaults.reload(),
+    leaveRequests.reload(),
+    payrollRuns.load(),
+  ]);
   if (!staff.ok) return toast(failureText(staff), 'error');
   if (!rates.ok) return toast(failureText(rates), 'error');
+  if (!leave.ok) return toast(failureText(leave), 'error');
+  const paidStaff = (month: string) => paidIn(month, staff.data.filter(isActive), leave.data);
 
   const thisMonth = today().slice(0, 7);
   void openFormDialog<Values, Prepared>({
@@ -134,7 +140,7 @@ export async function openRunPayrollModal(): Promise<void> {
     busyLabel: lang('Preparing…', 'Inaandaa…'),
     initial: { month: hasRun(thisMonth) ? addMonths(today(), 1).slice(0, 7) : thisMonth, adjustments: {} },
     validate: ({ month }) =>
-      paidIn(month, staff.data).length === 0 &&
+      paidStaff(month).length === 0 &&
       lang(
         'Nobody works here in this month yet. Add an employee first.',
         'Mwezi huu hauna mfanyakazi. Ongeza mfanyakazi kwanza.',
@@ -149,6 +155,6 @@ export async function openRunPayrollModal(): Promise<void> {
       }),
     success: lang('Payroll prepared as a draft', 'Mishahara imeandaliwa kama rasimu'),
     onSaved: (run) => void viewPayrollRun(run.payrollRunId),
-    body: (form) => <RunPayrollFields form={form} staff={staff.data} rates={ratesInForce(rates.data)} />,
+    body: (form) => <RunPayrollFields form={form} paidStaff={paidStaff} rates={ratesInForce(rates.data)} />,
   });
 }

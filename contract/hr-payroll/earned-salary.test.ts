@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { paidIn } from './earned-salary.ts';
+import type { LeaveRequest } from './leave.ts';
+
+const leave = (startDate: string, days: number, change: Partial<LeaveRequest> = {}) => ({
+  employeeId: 'asha',
+  leaveType: 'unpaid' as const,
+  status: 'approved' as const,
+  startDate,
+  days,
+  ...change,
+});
+
+test.each([
+  ['a whole month', undefined, [], 31, 620_000],
+  ['hired on the first', '2026-03-01', [], 31, 620_000],
+  ['hired on the 12th', '2026-03-12', [], 20, 400_000],
+  ['a leave across two months', '2020-01-01', [leave('2026-02-27', 4)], 29, 580_000],
+  [
+    'a leave that is paid, not granted or a colleague’s',
+    undefined,
+    [
+      leave('2026-03-02', 5, { leaveType: 'annual' }),
+      leave('2026-03-09', 5, { status: 'pending' }),
+      leave('2026-03-16', 5, { employeeId: 'juma' }),
+    ],
+    31,
+    620_000,
+  ],
+  ['away all month', undefined, [leave('2026-02-20', 60)], 0, 0],
+] as const)('%s', (_case, hiredAt, requests, daysPaid, baseSalary) => {
+  const employee = { employeeId: 'asha', employeeNumber: '1', fullName: 'Asha', status: 'active', baseSalary: 620_000 };
+  expect(paidIn('2026-03', [{ ...employee, hiredAt }], requests)).toMatchObject([{ daysPaid, baseSalary }]);
+  expect(paidIn('2026-03', [{ ...employee, hiredAt: '2026-04-01' }], requests)).toEqual([]);
+});

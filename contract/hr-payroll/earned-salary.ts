@@ -1,0 +1,38 @@
+import { addDays, daysBetween, endOfMonth } from '#contract/calendar-day.ts';
+import { sumBy } from '#contract/money.ts';
+import type { Employee } from './employee.ts';
+import type { LeaveRequest } from './leave.ts';
+
+/** An employee whose `baseSalary` is what one month earned them. */
+export interface PaidEmployee extends Employee {
+  daysPaid: number;
+  daysOfMonth: number;
+}
+
+type Leave = Pick<LeaveRequest, 'employeeId' | 'leaveType' | 'status' | 'startDate' | 'days'>;
+
+/**
+ * Who works in a month. The days before the first one at work and those of unpaid leave are not paid: 620,000 for 20 of
+ * 31 days is 400,000. Days are calendar days, as leave is counted.
+ */
+export function paidIn(month: string, staff: readonly Employee[], leave: readonly Leave[]): PaidEmployee[] {
+  const monthStart = `${month}-01`;
+  const monthEnd = endOfMonth(monthStart);
+  const daysOfMonth = daysBetween(monthStart, monthEnd) + 1;
+  const unpaidLeave = leave.filter(({ leaveType, status }) => leaveType === 'unpaid' && status === 'approved');
+
+  return staff
+    .filter(({ hiredAt = '' }) => hiredAt <= monthEnd)
+    .map((employee) => {
+      const { employeeId, baseSalary, hiredAt = '' } = employee;
+      const firstDay = hiredAt > monthStart ? hiredAt : monthStart;
+      const daysWithin = (start: string, end: string) =>
+        Math.max(0, daysBetween(start > firstDay ? start : firstDay, end < monthEnd ? end : monthEnd) + 1);
+      const onLeave = unpaidLeave.filter((request) => request.employeeId === employeeId);
+      const daysPaid =
+        daysWithin(firstDay, monthEnd) -
+        sumBy(onLeave, ({ startDate, days }) => daysWithin(startDate, addDays(startDate, days - 1)));
+      const earned = daysPaid === daysOfMonth ? baseSalary : Math.round((baseSalary * daysPaid) / daysOfMonth);
+      return { ...employee, baseSalary: earned, daysPaid, daysOfMonth };
+    });
+}
