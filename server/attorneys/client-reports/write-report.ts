@@ -85,14 +85,19 @@ function sectionsOf(context: TenantContext, records: Records, { language, includ
   return {
     executiveSummary: [tally, ...cases.map(standing)].join('\n'),
     developments: [
-      ...sessions.map(sitting),
-      ...courtReports.map(({ createdAt, matterId, summary }) =>
-        line(formatDayFirst(createdAt), caseName(matterId), summary),
-      ),
-      ...entries.map((entry) =>
-        line(formatDayFirst(entry.occurredAt), entry.purpose, entry.findings, entry.actionsTaken),
-      ),
-    ].join('\n'),
+      ...sessions.map((hearing) => ({ at: hearing.scheduledAt, text: sitting(hearing) })),
+      ...courtReports.map(({ createdAt, matterId, summary }) => ({
+        at: createdAt,
+        text: line(formatDayFirst(createdAt), caseName(matterId), summary),
+      })),
+      ...entries.map(({ occurredAt, purpose, findings, actionsTaken }) => ({
+        at: occurredAt,
+        text: line(formatDayFirst(occurredAt), purpose, findings, actionsTaken),
+      })),
+    ]
+      .toSorted((first, second) => calendarDay(first.at).localeCompare(calendarDay(second.at)))
+      .map(({ text }) => text)
+      .join('\n'),
     deliverablesNarrative: [...papers, ...(includeInternal ? records.tasksDone : [])]
       .map(({ title }) => line(title))
       .join('\n'),

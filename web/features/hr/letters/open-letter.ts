@@ -1,5 +1,6 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
+import { toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed, type Result } from '#core/requests/request.ts';
 import { openDocumentWindow, presentHtmlInWindow } from '#documents/output/document-window.ts';
@@ -21,6 +22,13 @@ interface LetterFacts {
   loadPayslips: () => Promise<Result<IssuedPayslip[]>>;
 }
 
+/** What a whole month earns, also after a month that was paid in part. */
+export function monthlyGross({ baseSalary }: Employee, newest: IssuedPayslip | undefined): number | undefined {
+  const { grossPay, baseSalary: earned } = newest?.payslip ?? {};
+  if (grossPay === undefined || earned === undefined) return grossPay;
+  return grossPay + Math.max(0, toAmount(baseSalary) - earned);
+}
+
 /** Call it inside the click, so that the window is not taken for a pop-up. */
 export async function openLetter(
   kind: LetterKind,
@@ -37,6 +45,6 @@ export async function openLetter(
     target.close();
     return toast(failureText(payslips), 'error');
   }
-  const html = await renderLetterHtml({ kind, employee, employer, grossPay: payslips.data[0]?.payslip.grossPay });
+  const html = await renderLetterHtml({ kind, employee, employer, grossPay: monthlyGross(employee, payslips.data[0]) });
   presentHtmlInWindow(target, html, () => target.focus());
 }

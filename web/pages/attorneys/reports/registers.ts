@@ -1,6 +1,7 @@
 import type { ListedHearing } from '#contract/attorneys/case-records.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
+import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
@@ -24,7 +25,7 @@ import { jobStatuses } from '../shop/shop-data.ts';
 import { type Column, during, figure, table } from './report-parts.ts';
 
 const CONTACT_COLUMNS: Column<{ phone?: string | undefined; email?: string | undefined }>[] = [
-  ['Phone', 'Simu', (row) => row.phone],
+  ['Phone', 'Simu', (row) => formatPhone(row.phone)],
   ['Email', 'Barua pepe', (row) => row.email],
 ];
 
