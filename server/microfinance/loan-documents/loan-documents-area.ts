@@ -36,6 +36,7 @@ function fileOf(context: MemberContext, loan: StoredLoan): LoanFile {
     lender: institutionName(context),
     loan: presentLoan(context, loan),
     terms: loan.terms,
+    lines: loan.lines,
     client: clients.get(context, loan.clientId),
     payments: payments.list(context, { loanId, status: 'confirmed' }, { orderBy: 'paymentDate' }),
     guarantors: guarantors.list(context, { applicationId, status: { not: 'declined' } }),
@@ -44,7 +45,7 @@ function fileOf(context: MemberContext, loan: StoredLoan): LoanFile {
 }
 
 function generate(context: MemberContext, loan: StoredLoan, documentType: LoanDocumentType) {
-  const [title, write] = TEMPLATES[documentType];
+  const [title, swahiliTitle, write] = TEMPLATES[documentType];
   const file = fileOf(context, loan);
   const { address, phone } = companyOf(context);
   const documentNumber = nextNumber(context, 'LD-', 5);
@@ -52,7 +53,7 @@ function generate(context: MemberContext, loan: StoredLoan, documentType: LoanDo
   const letterhead = [
     centred(file.lender.toUpperCase(), address, phone),
     RULE,
-    centred(title.toUpperCase(), `${documentNumber} · ${formatDayFirst(generatedAt)}`),
+    centred(title.toUpperCase(), swahiliTitle.toUpperCase(), `${documentNumber} · ${formatDayFirst(generatedAt)}`),
     RULE,
   ].join('\n');
 

@@ -1,10 +1,13 @@
+import { sumBy } from '#contract/money.ts';
+
 /** A document is plain text of this many characters a line, which fits an A4 page in a fixed-width face. */
 const WIDTH = 78;
-const LABEL_WIDTH = 28;
+const LABEL_WIDTH = 37;
 
 export const RULE = '-'.repeat(WIDTH);
 
-export const figure = (amount = 0) => Math.round(amount).toLocaleString('en-US');
+export const figure = (amount: number) => Math.round(amount).toLocaleString('en-US');
+
 function wrap(text: string, width: number): string[] {
   const lines: string[] = [];
   for (const word of text.split(/\s+/).filter(Boolean)) {
@@ -20,7 +23,13 @@ function hanging(lead: string, text: string): string {
   return lead + wrap(text, WIDTH - lead.length).join(`\n${' '.repeat(lead.length)}`);
 }
 
-export const paragraph = (text: string) => hanging('', text);
+/** The same in English and in Swahili. */
+export type Both = readonly [english: string, swahili: string];
+
+const inBoth = (lead: string, texts: Both) =>
+  texts.map((text, index) => hanging(index === 0 ? lead : ' '.repeat(lead.length), text)).join('\n');
+
+export const paragraph = (...texts: Both) => inBoth('', texts);
 
 export function centred(...texts: (string | undefined)[]): string {
   const lines = texts.flatMap((text) => wrap(text ?? '', WIDTH));
@@ -32,19 +41,31 @@ export function facts(...rows: [label: string, value: string | null | undefined 
   return rows.flatMap(([label, value]) => (value ? [hanging(`${label}:`.padEnd(LABEL_WIDTH), value)] : [])).join('\n');
 }
 
-export function clauses(...texts: (string | false)[]): string {
+export function clauses(...texts: (Both | false)[]): string {
   const given = texts.filter((text) => text !== false);
-  return given.map((text, index) => hanging(`${index + 1}.`.padEnd(4), text)).join('\n\n');
+  return given.map((text, index) => inBoth(`${index + 1}.`.padEnd(4), text)).join('\n\n');
 }
 
-/** The first column stands at the left, and the others at the right. */
-export function table(headers: string[], rows: string[][]): string {
+type Cell = string | number;
+
+const cellText = (cell: Cell = '') => (typeof cell === 'number' ? figure(cell) : cell);
+
+/** The first column stands at the left, and the others at the right. Columns of numbers are added up. */
+export function table(headers: Both[], rows: Cell[][]): string {
   const width = Math.floor(WIDTH / headers.length);
-  const line = ([first = '', ...rest]: string[]) =>
-    first.padEnd(WIDTH - width * rest.length) + rest.map((cell) => ` ${cell}`.padStart(width)).join('');
-  return [line(headers), RULE, ...rows.map(line), RULE].join('\n');
+  const line = ([first, ...rest]: Cell[]) =>
+    cellText(first).padEnd(WIDTH - width * rest.length) +
+    rest.map((cell) => ` ${cellText(cell)}`.padStart(width)).join('');
+  const totals = headers.slice(1).map((_header, index) => {
+    const cells = rows.map((row) => row[index + 1]);
+    return cells.every((cell) => typeof cell === 'number') ? sumBy(cells, (cell) => cell) : '';
+  });
+  const headings = [headers.map(([english]) => english), headers.map(([, swahili]) => swahili)];
+  return [...headings.map(line), RULE, ...rows.map(line), RULE, line(['Total/Jumla', ...totals])].join('\n');
 }
 
 export function signatures(...signers: string[]): string {
-  return signers.map((signer) => `\n${signer}\nSignature: ${'_'.repeat(30)}   Date: ${'_'.repeat(16)}`).join('\n\n');
+  return signers
+    .map((signer) => `\n${signer}\nSignature / Sahihi: ${'_'.repeat(26)}   Date / Tarehe: ${'_'.repeat(14)}`)
+    .join('\n\n');
 }

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Member } from '#contract/company/member.ts';
 import type { CollectionCase } from '#contract/microfinance/loans/collection.ts';
-import { LOAN_DOCUMENT_TYPES } from '#contract/microfinance/loans/loan-document.ts';
+import { type GeneratedDocument, LOAN_DOCUMENT_TYPES } from '#contract/microfinance/loans/loan-document.ts';
 import type { Loan, Payment, PaymentLink } from '#contract/microfinance/loans/loan.ts';
 import type { Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
@@ -224,8 +224,15 @@ describe('a late loan', () => {
     expect((await api.send('PUT', `/api/mf/collections/cases/${caseId}`, reopening)).status).toBe(409);
   });
 
-  it('gets the documents that are true of it', async () => {
-    const { api, loanId, pay } = await lender(lateBy(10));
+  it('gets the documents that are true of it, and is demanded in parts that add up', async () => {
+    const late = lateBy(10);
+    const withFees = { ...late, product: { ...late.product, feeCollectionMethod: 'amortized' } as const };
+    const { api, loanId, pay, updatePar } = await lender(withFees);
+    await updatePar();
+    const request = { loanId, documentType: 'demand_letter_1' };
+    const { content = '' } = await api.post<GeneratedDocument>('/api/mf/loan-documents/generate', request);
+    expect(content.match(/(?<=: +TSh )\S+$/gm)).toEqual(['200,000', '12,000', '4,000', '5,000', '221,000', '653,000']);
+
     await pay(50_000);
     const refused = [];
     for (const documentType of LOAN_DOCUMENT_TYPES) {

@@ -3,6 +3,7 @@ import { renderToString } from 'preact-render-to-string';
 import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import { roundMoney } from '#contract/money.ts';
+import { BORROWER_WORDS } from '../borrower-words.ts';
 import { shillings } from '../client-messages.ts';
 import { figure } from '../loan-documents/typesetting.ts';
 import { installmentsOf, summaryOf } from './own-loans.ts';
@@ -12,20 +13,6 @@ type Cell = string | number;
 const STYLES = 'table{width:100%;border-collapse:collapse}th,td{padding:6px 8px;border-bottom:1px solid #ddd}';
 
 const aligned = (cell: Cell | undefined) => ({ align: typeof cell === 'number' ? 'right' : 'left' });
-
-/** Nobody says in which language the borrower reads, so each word stands in both. */
-const WORDS: Partial<Record<string, string>> = {
-  cash: 'Cash / Taslimu',
-  mobile_money: 'Mobile money / Simu',
-  bank_transfer: 'Bank transfer / Benki',
-  cheque: 'Cheque / Hundi',
-  standing_order: 'Standing order / Agizo la kudumu',
-  direct_debit: 'Direct debit / Makato ya benki',
-  pending: 'Pending / Inasubiri',
-  partial: 'Part paid / Sehemu',
-  overdue: 'Overdue / Imechelewa',
-  paid: 'Paid / Imelipwa',
-};
 
 function table(title: string, headers: string[], rows: Cell[][]): ComponentChildren {
   const headings = headers.map((header, index) => {
@@ -49,7 +36,7 @@ function scheduleTable(loan: Loan) {
     roundMoney(line.totalDue - line.principalDue - line.interestDue),
     line.totalDue,
     line.totalPaid,
-    WORDS[line.status] ?? line.status,
+    BORROWER_WORDS[line.status] ?? line.status,
   ]);
   return table(
     'Repayment schedule / Ratiba ya marejesho (TSh)',
@@ -96,7 +83,7 @@ export function statementPage(lender: string, loan: Loan, payments: readonly Pay
   const rows = payments.map(({ paymentDate, paymentNumber, method, reference = '', totalAmount }) => [
     formatDayFirst(paymentDate),
     paymentNumber,
-    WORDS[method] ?? method,
+    BORROWER_WORDS[method] ?? method,
     reference,
     totalAmount,
   ]);
