@@ -26,7 +26,10 @@ const PROBE = { width: 192, height: 256, palestInk: 245 };
 type Margin = (page: number, pageCount: number) => ComponentChildren;
 
 export interface PdfDocument {
-  /** Flows over as many pages as it needs. `break-inside: avoid` and, on its own blocks, `break-before: page` hold. */
+  /**
+   * Flows over as many pages as it needs. `break-inside: avoid` holds, and on its own blocks so does `break-before`:
+   * `page`, or `avoid`, which brings the short block before it along.
+   */
   content: ComponentChildren;
   /** The document's own CSS (`./report.css?inline`); none of the page's applies. `.sheet` is one page. */
   styles: string;

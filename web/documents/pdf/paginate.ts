@@ -61,6 +61,13 @@ export function paginate(content: Element, addPage: () => HTMLElement): void {
     for (const { original } of blocks.slice(headingDepth)) enter(original);
   }
 
+  /** The short block that goes to the next page with one that must not stand there alone. */
+  function companionOf(element: Element): Element | undefined {
+    if (open.length > 0 || placed.length < 2 || getComputedStyle(element).breakBefore !== 'avoid') return undefined;
+    const last = placed.at(-1);
+    return last?.parentElement === area && last.clientHeight < area.clientHeight / 3 ? last : undefined;
+  }
+
   function place(node: Node) {
     target().append(node);
     if (!(node instanceof Element)) return;
@@ -68,6 +75,7 @@ export function paginate(content: Element, addPage: () => HTMLElement): void {
     if (!startsPage && !overflows()) return put(node);
 
     const canBreak = !startsPage && canBreakInside(node);
+    const companion = companionOf(node);
     node.remove();
     if (startsPage) {
       turnPage();
@@ -77,7 +85,10 @@ export function paginate(content: Element, addPage: () => HTMLElement): void {
       placeChildren(node);
       open.pop();
     } else {
+      if (companion) placed.pop();
+      companion?.remove();
       if (placed.length > 0) turnPage();
+      if (companion) put(companion);
       put(node);
     }
   }

@@ -58,7 +58,7 @@ function appraisal({ client, loan, application }: FormFacts) {
       'Tathmini',
       grid([
         ['Repayment capacity (computed)', 'Uwezo wa kulipa', money(AFFORDABLE_SHARE * (client.monthlyIncome ?? 0))],
-        ['Debt-to-income ratio', 'DTI', client.dtiRatio],
+        ['Debt-to-income ratio', 'DTI', client.dtiRatio == null ? '' : `${client.dtiRatio}%`],
         ['Cash-flow score', 'Alama ya pesa', client.cashFlowScore],
         ['Recommended amount', 'Kinachopendekezwa', money(judged.recommendedAmount)],
         [
@@ -208,7 +208,8 @@ function valuation(facts: FormFacts) {
       'Valuation Metadata',
       'Taarifa za Kuthaminishwa',
       grid([
-        ['Collateral #', 'Dhamana Na.', first?.collateralId],
+        // The end of a stored id tells one item from another, and can be written down.
+        ['Collateral #', 'Dhamana Na.', first?.collateralId.slice(-8).toUpperCase()],
         ['Valuation date', 'Tarehe ya Kuthaminishwa', calendarDay(first?.valuedAt) || today()],
         ...partiesOf(facts),
       ]),
