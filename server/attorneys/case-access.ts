@@ -9,9 +9,9 @@ interface MaybeOfCase {
   matterId?: string | undefined;
 }
 
-/** The cases behind this member's ethical walls, and behind those of whoever looks through their employee portal. */
+/** The cases behind this member's ethical walls, and behind those of whoever looks through their portal. */
 export function walledCases(context: TenantContext & { grant?: TokenGrant }): string[] {
-  const readers = [context.userId, context.grant?.details?.viewerId].flatMap((userId) => userId ?? []);
+  const readers = [context.userId, context.grant?.openedBy].flatMap((userId) => userId ?? []);
   if (readers.length === 0) return [];
   return ethicalWalls.list(context, { userId: { in: readers } }).map(({ matterId }) => matterId);
 }

@@ -36,7 +36,8 @@ export function renewSession(context: MemberContext): SessionReply {
   return { token, session: { expiresAt }, ...describeSession(context, context.member) };
 }
 
-/** Signs a member out on every device. */
+/** Signs a member out on every device, and out of whatever portals they opened as someone else. */
 export function endSessions(context: TenantContext, userId: string): void {
-  for (const grant of tokenGrants.list(context, { subjectId: userId, kind: SESSION })) revokeToken(context, grant);
+  const own = tokenGrants.list(context, { subjectId: userId, kind: SESSION });
+  for (const grant of [...own, ...tokenGrants.list(context, { openedBy: userId })]) revokeToken(context, grant);
 }

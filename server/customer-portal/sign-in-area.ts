@@ -110,7 +110,7 @@ export const portalSignInArea = defineArea({
       const entrance = entranceOf(grant);
       if (!personOf(tenant, entrance).name) refuse(400, 'portal_link_revoked', 'This link is no longer valid.');
       revokeToken(tenant, grant);
-      return openSession(tenant, entrance, grant.details?.authMode === STAFF_VIEW ? STAFF_VIEW : 'magic_link');
+      return openSession(tenant, entrance, grant.openedBy ? STAFF_VIEW : 'magic_link', grant.openedBy);
     }),
     customerPortal.portalRoute('GET /portals/customer/sessions/:sessionId', (context) =>
       describeSession(context, context.subject, context.grant.details?.authMode),

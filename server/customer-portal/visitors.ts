@@ -95,10 +95,16 @@ export function visitorFor(context: TenantContext, entrance: Entrance): Visitor 
   return visitors.findBy(context, { entranceKey }) ?? visitors.insert(context, { ...entrance, entranceKey });
 }
 
-export function openSession(context: TenantContext, entrance: Entrance, authMode: string): CustomerSession {
+export function openSession(
+  context: TenantContext,
+  entrance: Entrance,
+  authMode: string,
+  openedBy?: string,
+): CustomerSession {
   const lifetimeMs = authMode === STAFF_VIEW ? HOUR_MS : 7 * DAY_MS;
   const { token } = customerPortal.signIn(context, visitorFor(context, entrance).visitorId, {
     lifetimeMs,
+    openedBy,
     details: { authMode },
   });
   return { ...describeSession(context, entrance, authMode), sessionId: token };

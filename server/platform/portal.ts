@@ -26,7 +26,7 @@ interface PortalOptions<Subject, Id extends string> {
   lifetimeMs?: number;
 }
 
-type SignInOptions = Pick<TokenGrant, 'readOnly' | 'details'> & { lifetimeMs?: number };
+type SignInOptions = Pick<TokenGrant, 'readOnly' | 'openedBy' | 'details'> & { lifetimeMs?: number };
 
 export interface Portal {
   kind: string;

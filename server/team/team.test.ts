@@ -1,11 +1,15 @@
 import { expect, it } from 'vitest';
 import type { SessionEntry } from '#contract/auth/account-security.ts';
 import type { Invitation, TeamMember } from '#contract/team/team-member.ts';
+import { clients } from '#server/attorneys/firm-records.ts';
 import { membershipsOf } from '#server/auth/memberships.ts';
+import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 
 const MEMBERS = '/api/auth/team/members';
 const ASHA = { fullName: 'Asha Said', email: 'asha@example.test', password: 'karibu-sana', role: 'cashier' };
+
+const PASSWORD = { mode: 'set', password: 'nywila-mpya' };
 
 type Saved = { member: TeamMember };
 
@@ -44,11 +48,25 @@ it('refuses what would weaken the company', async () => {
   for (const [attempt, error] of attempts) await expect(attempt()).rejects.toMatchObject({ error });
 });
 
-it('signs a member out when their password is reset', async () => {
+it.each<[string, (owner: SignedIn, member: string) => Promise<unknown>]>([
+  ['their password is reset', ({ api }, member) => api.post(`${member}/set-password`, PASSWORD)],
+  ['they are removed', ({ api }, member) => api.delete(member)],
+])('signs a member out, and out of what they opened as someone else, when %s', async (_event, end) => {
   const owner = await testCompany();
-  const cashier = owner.addMember({ roles: ['cashier'] });
-  await owner.api.post(`${MEMBERS}/${cashier.member.userId}/set-password`, { mode: 'set', password: 'nywila-mpya' });
-  await expect(cashier.api.get(MEMBERS)).rejects.toMatchObject({ status: 401 });
+  const partner = owner.addMember({ roles: ['company_admin'] });
+  const { clientId } = clients.insert(owner.context, { displayName: 'Juma Builders', portalEnabled: true });
+  const logIn = async () =>
+    (await partner.api.post<{ token: string }>(`/api/attorneys/clients/${clientId}/portal-session`)).token;
+  const visitor = await testVisitor();
+  const open = (token: string) =>
+    visitor.post<{ sessionId: string }>('/api/portals/customer/sessions/exchange', { token });
+  const { sessionId } = await open(await logIn());
+  const unusedLink = await logIn();
+
+  await end(owner, `${MEMBERS}/${partner.member.userId}`);
+  await expect(partner.api.get(MEMBERS)).rejects.toMatchObject({ status: 401 });
+  await expect(visitor.get(`/api/portals/customer/sessions/${sessionId}`)).rejects.toMatchObject({ status: 401 });
+  await expect(open(unusedLink)).rejects.toMatchObject({ status: 400 });
 });
 
 it('lets a further address sign in only once it is confirmed', async () => {

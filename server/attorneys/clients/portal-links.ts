@@ -24,9 +24,8 @@ export function mayLogInAsClient(context: MemberContext): boolean {
 export function staffViewToken(context: MemberContext, { clientId, displayName }: FirmClient): string {
   if (!matters.list(context, { clientId }).every(inSight(context)))
     refuse(403, 'client_behind_wall', 'You cannot log in as this client: an ethical wall keeps their work from you.');
-  const details = { ...LINK.details, authMode: 'staff_impersonation', userId: context.userId };
   recordAudit(context, { entityType: 'client', entityId: clientId, action: 'portal opened as', summary: displayName });
-  return issueToken(context, clientId, { ...LINK, details, lifetimeMs: HOUR_MS }).token;
+  return issueToken(context, clientId, { ...LINK, openedBy: context.userId, lifetimeMs: HOUR_MS }).token;
 }
 
 type Inviting = MemberContext & { request: Request };

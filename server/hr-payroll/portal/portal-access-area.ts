@@ -57,7 +57,7 @@ export const portalAccessArea = defineArea({
         members.find(context, userId) ??
         refuse(409, 'portal_login_required', 'Create a portal login for this employee first');
       recordAudit(context, { entityType: 'employee', entityId: employeeId, action: 'portal viewed' });
-      return issueToken(context, login.userId, { ...VIEW_AS, details: { viewerId: context.userId } });
+      return issueToken(context, login.userId, { ...VIEW_AS, openedBy: context.userId });
     }),
 
     serve('POST /hr-payroll/employees/:employeeId/portal-invite', (context) => {

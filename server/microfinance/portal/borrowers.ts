@@ -56,7 +56,7 @@ export const asClient = (context: TenantContext, { clientId }: Client): TenantCo
 
 /** For the audit trail: the member who opened the portal as the client, else the client. */
 export function asAuthor(context: PortalContext<Client>): TenantContext {
-  const userId = context.grant.details?.staffUserId;
+  const userId = context.grant.openedBy;
   return userId ? { ...context, userId } : asClient(context, context.subject);
 }
 

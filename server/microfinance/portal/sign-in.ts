@@ -170,7 +170,7 @@ export const signInRoutes = [
       return borrowers.signIn(context, client.clientId, {
         lifetimeMs: STAFF_VIEW_MS,
         readOnly: !can(context, lending.right('manage_clients')),
-        details: { staffUserId: context.userId },
+        openedBy: context.userId,
       });
     },
   ),

@@ -24,6 +24,8 @@ export interface TokenGrant {
   routes?: string[];
   /** When given, the token writes only under these, and reads the rest of its paths. */
   writePaths?: string[];
+  /** The member who signed in as this person. It ends with the member's own sessions. */
+  openedBy?: string | undefined;
   /** Whatever the issuer wants back, such as the device of a session. */
   details?: Record<string, string>;
 }
@@ -37,7 +39,7 @@ export const tokenGrants = defineCollection<TokenGrant, 'tokenHash'>({
   inBackups: false,
 });
 
-type TokenOptions = Partial<Pick<TokenGrant, 'kind' | 'readOnly' | 'paths' | 'routes' | 'writePaths' | 'details'>> & {
+type TokenOptions = Partial<Omit<TokenGrant, 'tokenHash' | 'tenantId' | 'subjectId' | 'expiresAt'>> & {
   lifetimeMs?: number;
 };
 
