@@ -2,9 +2,11 @@ import * as v from 'valibot';
 import { longText } from '#contract/field-shapes.ts';
 import type { AuditEntry } from '#contract/microfinance/office/office-records.ts';
 import { recordAudit } from '#server/platform/audit.ts';
+import { branchOf } from '#server/platform/company/branch-scope.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { type Changes, type Collection, defineCollection, type Draft } from '#server/platform/store/collection.ts';
+import { applications, clients, collateral, guarantors } from './records.ts';
 
 interface LoggedChange extends AuditEntry {
   entityId: string;
@@ -61,6 +63,18 @@ export function labelOf({ idField }: Kind, record: object): string | undefined {
   return fields.map((field) => textOf(record, field)).find(Boolean);
 }
 
+const HOLDERS = [clients, applications, guarantors, collateral];
+const HOLDER_IDS = ['clientId', 'applicationId', 'collateralId', 'entityId'];
+
+/** A guarantor, a security or a file has no branch of its own, and takes that of the client or application it hangs on. */
+function branchOfRecord(context: TenantContext, record: object): string | undefined {
+  const own = branchOf(record);
+  if (own) return own;
+  const ids = HOLDER_IDS.map((field) => textOf(record, field));
+  const [holder] = ids.flatMap((id) => HOLDERS.flatMap((holders) => holders.find(context, id) ?? []));
+  return holder && branchOfRecord(context, holder);
+}
+
 /** Keeps who changed what and why, with the values before and after, and tells the company's activity feed. */
 export function logChange(context: TenantContext, kind: Kind, change: Change): void {
   const { action, before, after, reason } = change;
@@ -73,7 +87,7 @@ export function logChange(context: TenantContext, kind: Kind, change: Change): v
     userId: context.userId ?? 'system',
     userName: member?.fullName,
     entityLabel: labelOf(kind, after),
-    branchId: textOf(after, 'branchId'),
+    branchId: branchOfRecord(context, after),
     userRole: member?.roles[0],
     reason,
     previousValues: before && previousValues,

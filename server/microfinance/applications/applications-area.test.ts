@@ -158,5 +158,6 @@ test('added files join those of the collateral, which another branch does not se
   const branchIds = [addBranch(context, { name: 'Mwanza' }).branchId];
   const outsider = company.addMember({ roles: ['branch_manager'], accessAllBranches: false, branchIds });
   expect(await outsider.api.get('/api/mf/collateral')).toEqual({ collateral: [] });
+  expect(await outsider.api.get('/api/mf/audit-logs?entityType=collateral')).toEqual({ logs: [] });
   await expect(outsider.api.put(path, { description: 'Mine' })).rejects.toMatchObject({ status: 404 });
 });
