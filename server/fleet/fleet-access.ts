@@ -1,9 +1,10 @@
 import { normalKey } from '#contract/auth/role-access.ts';
 import { type FleetRole, fleetRoles, permissionToKeep } from '#contract/fleet/fleet-roles.ts';
 import { type FleetRecord, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
+import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { keepsInFleet } from '#server/manufacturing/crushing/open-books.ts';
 import { requireRole } from '#server/manufacturing/shared-mode/mode-rights.ts';
-import { getInScope } from '#server/platform/company/branch-scope.ts';
+import { getInScope, isInScope } from '#server/platform/company/branch-scope.ts';
 import { type Caller, defineStoredRoles } from '#server/platform/company/module-roles.ts';
 import { holdsModule, isAdmin, requirePermission } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
@@ -66,6 +67,17 @@ export function getRecord<Type extends RecordType>(
 ): Stored<RecordOf<Type>> {
   const record = getInScope(context, recordsOf(type), id);
   return reachOf(context)(record) ? record : refuseAsMissing(recordsOf(type).noun);
+}
+
+/** Whether the record behind a link is in the member's reach: `links.filter(leadsToOpenRecord(context))`. */
+export function leadsToOpenRecord(context: MemberContext): (link: RecordRef) => boolean {
+  if (isAdmin(context.member)) return () => true;
+  const isInReach = reachOf(context);
+  return ({ recordType, recordId }) => {
+    const records = recordsOf(recordType);
+    const record = records.find(context, recordId);
+    return record !== undefined && (!records.byBranch || isInScope(context.member, record)) && isInReach(record);
+  };
 }
 
 /** A plant keeps its lorries, drivers and tanks in this register. */

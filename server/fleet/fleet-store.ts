@@ -85,7 +85,8 @@ export function linkRecord(context: TenantContext, link: Omit<ModuleLink, 'mode'
   return moduleLinks.insert(context, { ...link, mode: modeForRecord(recordType) });
 }
 
-export const reminders = defineCollection<Reminder & { reminderId: string }, 'reminderId'>({
+/** One that names a customer carries the branch of their booking or agreement. */
+export const reminders = defineCollection<Reminder & { reminderId: string; branchId?: string }, 'reminderId'>({
   name: 'tarvolt-reminders',
   module,
   noun: 'reminder',

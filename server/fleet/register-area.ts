@@ -14,12 +14,13 @@ import type { RecordRef } from '#contract/fleet/register-requests.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { defineArea } from '#server/platform/area.ts';
+import { branchesInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
 import { requireBilledOnce, withTax } from './clearing/job-invoices.ts';
-import { getRecord } from './fleet-access.ts';
+import { getRecord, leadsToOpenRecord } from './fleet-access.ts';
 import { invoiceOf, raiseInvoice } from './fleet-books.ts';
 import { activities, linkRecord, modeSettings, moduleLinks, reminders } from './fleet-store.ts';
 import { moveRecord } from './register.ts';
@@ -128,10 +129,13 @@ export const registerArea = defineArea({
       return { activities: activities.latest(context, 100, ref) };
     }),
     serve('GET /tarvolt360/integration-refs', viewing, (context) => ({
-      integrationRefs: moduleLinks.list(context, {}, { descending: true }).map((link) => ({
-        ...link,
-        targetId: documents.find(context, link.targetId)?.referenceNumber ?? link.targetId,
-      })),
+      integrationRefs: moduleLinks
+        .list(context, {}, { descending: true })
+        .filter(leadsToOpenRecord(context))
+        .map((link) => ({
+          ...link,
+          targetId: documents.find(context, link.targetId)?.referenceNumber ?? link.targetId,
+        })),
     })),
     serve('POST /tarvolt360/integration-refs', { ...billing, body: linkInput }, (context) => {
       const { recordType, recordId, targetModule } = context.body;
@@ -146,7 +150,10 @@ export const registerArea = defineArea({
     serve('POST /tarvolt360/receipts/fetch', { ...billing, body: recordRef }, (context) =>
       fetchReceipt(context, context.body),
     ),
-    serve('GET /tarvolt360/notifications', viewing, (context) => ({ notifications: reminders.latest(context, 100) })),
+    serve('GET /tarvolt360/notifications', viewing, (context) => {
+      const options = { descending: true, limit: 100, branchIds: branchesInView(context, 'all') };
+      return { notifications: reminders.list(context, {}, options) };
+    }),
     serve('GET /tarvolt360/mode-settings', viewing, (context) => ({
       settings: modeSettings.read(context)[validate(v.object({ mode }), context.query).mode] ?? {},
     })),

@@ -115,6 +115,7 @@ export function remindOfBookings(context: TenantContext): void {
         eventName,
         title: words,
         body: `${booking.bookingNumber} · ${booking.customerName}`,
+        branchId: booking.branchId,
       });
     });
   }

@@ -58,7 +58,7 @@ export function requestBooking(
   const [pickupAt, returnAt] = [request.pickupAt, request.returnAt].map((moment) =>
     new Date(momentOf(moment)).toISOString(),
   );
-  const { bookingId, bookingNumber, customerName } = createRecord(context, 'rental_booking', {
+  const { bookingId, bookingNumber, customerName, branchId } = createRecord(context, 'rental_booking', {
     ...request,
     pickupAt,
     returnAt,
@@ -69,6 +69,7 @@ export function requestBooking(
     eventName: 'rental.booking_requested',
     title: 'Booking requested',
     body: `${bookingNumber} · ${customerName}`,
+    branchId,
   });
   return { booking: { bookingNumber } };
 }

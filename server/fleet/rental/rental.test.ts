@@ -4,6 +4,7 @@ import { addDays, today } from '#contract/calendar-day.ts';
 import type { Availability } from '#contract/fleet/portal-requests.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { addBranch } from '#server/platform/company/locations.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
@@ -13,10 +14,12 @@ const at = (days: number) => `${addDays(today(), days)}T09:00`;
 const HIRE = { pickupAt: at(2), returnAt: at(5), customerName: 'Grace Mwakasege' };
 
 async function openDesk() {
-  const { api, context } = await testCompany();
+  const company = await testCompany();
+  const { api, context } = company;
   const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
   const { vehicleId } = await post<RecordOf<'vehicle'>>('vehicles', { plateNumber: 'T 529 ECD', dailyRate: 100_000 });
   return {
+    company,
     api,
     context,
     post,
@@ -111,4 +114,29 @@ it('has the vehicle in use from its handover to its return', async () => {
   expect(vehicleStatus()).toBe('in_use');
   await post('trips/status', { tripId, status: 'completed' });
   expect(vehicleStatus()).toBe('available');
+});
+
+it('keeps the reminders and links of a booking from a member of another branch', async () => {
+  const { company, context, post, book } = await openDesk();
+  const { bookingId: recordId } = await book({ pickupAt: at(0) });
+  await post('integration-refs', {
+    recordType: 'rental_booking',
+    recordId,
+    targetModule: 'crm',
+    targetType: 'lead',
+    targetId: 'any',
+    status: 'linked',
+  });
+  company.runDueWork();
+
+  const seen = async (branchId: string) => {
+    const { api } = company.addMember({ roles: ['fleet_manager'], accessAllBranches: false, branchIds: [branchId] });
+    const [{ notifications }, { integrationRefs }] = await Promise.all([
+      api.get<{ notifications: object[] }>('/api/tarvolt360/notifications'),
+      api.get<{ integrationRefs: object[] }>('/api/tarvolt360/integration-refs'),
+    ]);
+    return [notifications.length, integrationRefs.length];
+  };
+  expect(await seen(company.branchId)).toEqual([1, 1]);
+  expect(await seen(addBranch(context, { name: 'Mwanza' }).branchId)).toEqual([0, 0]);
 });

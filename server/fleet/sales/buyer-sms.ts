@@ -47,6 +47,7 @@ export function tellBuyer(
       body,
       status: 'sent',
       metadata: { phone },
+      branchId: agreement.branchId,
     });
   });
 }
