@@ -108,10 +108,12 @@ test('a campaign is refused whole, repeats on its day, is resent once, and is fr
   const phones = Array.from({ length: 101 }, (_, place) => `0754${100_000 + place}`);
   expect((await api.send('POST', `${BULK}/campaigns`, create({ audience: { phones } }))).status).toBe(402);
 
-  await api.post(
+  const planned = await api.post<{ id: string }>(
     `${BULK}/campaigns`,
     create({ mode: 'schedule', scheduledFor: '2099-01-31T06:00:00.000Z', recurrence: 'monthly' }),
   );
+  const recipients = await api.send('GET', `${BULK}/campaigns/${planned.id}/export`);
+  expect(await recipients.text()).toContain('754000001');
   for (const day of ['01-31', '01-31', '02-28', '03-30']) company.runDueWork(`2099-${day}T10:00+03:00`);
   expect(balance()).toBe(98);
 

@@ -43,10 +43,18 @@ const newCampaign = v.object({
 
 const rowsOf = (context: TenantContext, id: string) => sendings.find(context, id)?.rows;
 
+const isWaiting = ({ status }: StoredCampaign) => status === 'draft' || status === 'scheduled';
+
+/** Those who were texted, or who would be now. */
+function recipientsOf(context: TenantContext, campaign: StoredCampaign) {
+  return isWaiting(campaign)
+    ? planMessages(context, campaign.body, campaign.audience).rows
+    : rowsOf(context, campaign.id);
+}
+
 function waitingCampaign(context: TenantContext, id: string): StoredCampaign {
   const campaign = campaigns.get(context, id);
-  if (!['draft', 'scheduled'].includes(campaign.status))
-    refuse(409, 'invalid_status', 'This campaign is no longer waiting.');
+  if (!isWaiting(campaign)) refuse(409, 'invalid_status', 'This campaign is no longer waiting.');
   return campaign;
 }
 
@@ -85,13 +93,7 @@ export const campaignRoutes = [
 
   serve('GET /solvane/bulk/campaigns/:id', (context) => {
     const campaign = campaigns.get(context, context.params.id);
-    const isWaiting = ['draft', 'scheduled'].includes(campaign.status);
-    return {
-      campaign,
-      recipients: isWaiting
-        ? planMessages(context, campaign.body, campaign.audience).rows
-        : rowsOf(context, campaign.id),
-    };
+    return { campaign, recipients: recipientsOf(context, campaign) };
   }),
 
   // A scheduled campaign comes back from the trash as a draft, so that a restore sends nothing.
@@ -125,8 +127,8 @@ export const campaignRoutes = [
   }),
 
   serve('GET /solvane/bulk/campaigns/:id/export', (context) => {
-    const { id, name } = campaigns.get(context, context.params.id);
-    const rows = (rowsOf(context, id) ?? []).map((row) => [
+    const campaign = campaigns.get(context, context.params.id);
+    const rows = (recipientsOf(context, campaign) ?? []).map((row) => [
       row.name,
       row.phone,
       row.status,
@@ -137,7 +139,7 @@ export const campaignRoutes = [
     ]);
     return downloadReply(
       reportFile(
-        { title: name, headers: ['Name', 'Phone', 'Status', 'Delivery', 'Note', 'SMS', 'Message'], rows },
+        { title: campaign.name, headers: ['Name', 'Phone', 'Status', 'Delivery', 'Note', 'SMS', 'Message'], rows },
         'csv',
         'campaign',
       ),

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { Campaign, CampaignRecipient } from '#contract/solvane/bulk.ts';
 import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import type { Result } from '#core/requests/request.ts';
 import { usePolling } from '#core/time/polling.ts';
@@ -63,7 +64,7 @@ function campaignActions(campaign: Campaign, rows: CampaignRecipient[], show: (i
       run: () =>
         act(() => bulkData.call('POST /solvane/bulk/campaigns/:id/cancel', request), sendStatuses.label('cancelled')),
     },
-    !isWaiting(campaign) && {
+    {
       label: WORDS.export(),
       run: () =>
         download(
@@ -74,7 +75,11 @@ function campaignActions(campaign: Campaign, rows: CampaignRecipient[], show: (i
     status !== 'sending' && {
       label: WORDS.delete(),
       danger: true,
-      run: async () => (await deleteCampaign(campaign)) && close(),
+      async run() {
+        if (!(await deleteCampaign(campaign))) return;
+        close();
+        showSection('campaigns');
+      },
     },
   ];
 }

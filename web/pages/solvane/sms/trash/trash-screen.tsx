@@ -18,6 +18,9 @@ const kinds = vocabulary({
   campaign: ['Campaigns', 'Kampeni'],
 });
 
+/** What the server may add later counts as a campaign. */
+const kindName = (kind: string) => kinds.label(kinds.values.some((known) => known === kind) ? kind : 'campaign');
+
 function detailOf({ kind, detail = '' }: TrashEntry): string {
   if (kind === 'contact') return formatPhone(detail);
   return kind === 'group' && /^\d+$/.test(detail) ? contactsCount(Number(detail)) : detail;
@@ -50,7 +53,7 @@ export function View() {
         ]}
         columns={[
           textColumn(WORDS.name(), (entry) => entry.label, { strong: true, detail: detailOf }),
-          textColumn(WORDS.type(), (entry) => kinds.label(entry.kind)),
+          textColumn(WORDS.type(), (entry) => kindName(entry.kind)),
           numberColumn(lang('Days left', 'Siku zilizobaki'), ({ purgeAt }) =>
             Math.max(0, Math.ceil((Date.parse(purgeAt) - Date.now()) / DAY_MS)),
           ),
