@@ -9,12 +9,13 @@ import { worded } from '#features/hosting-billing/api-error.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
+import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { Form } from '#ui/form/form.tsx';
 import { PasswordField, TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
-import { Row } from '#ui/screen/layout.tsx';
+import { Row, Stack } from '#ui/screen/layout.tsx';
 import { tell } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
 import { randomText, splitList } from '../frame/rules.ts';
@@ -53,17 +54,25 @@ function GroupHints({ field }: { field: Field<string> }) {
   return (
     <Loaded resource={groups} failed={lang('Could not load groups', 'Imeshindwa kupakia makundi')}>
       {(list) => (
-        <Row>
-          {list.length === 0 && lang('No product groups returned by WHMCS.', 'WHMCS haina makundi ya bidhaa.')}
-          {list.map(({ groupId, productCount, sampleNames = [] }) => (
-            <Button key={groupId} size="small" title={sampleNames.join(', ')} onClick={() => add(groupId)}>
-              {lang(
-                `Group ${groupId} · ${counted(productCount, 'product')}`,
-                `Kundi ${groupId} · bidhaa ${productCount}`,
-              )}
-            </Button>
+        <Stack gap="small">
+          <Row>
+            {list.length === 0 && lang('No product groups returned by WHMCS.', 'WHMCS haina makundi ya bidhaa.')}
+            {list.map(({ groupId, productCount, sampleNames = [] }) => (
+              <Button key={groupId} size="small" title={sampleNames.join(', ')} onClick={() => add(groupId)}>
+                {lang(
+                  `Group ${groupId} · ${counted(productCount, 'product')}`,
+                  `Kundi ${groupId} · bidhaa ${productCount}`,
+                )}
+              </Button>
+            ))}
+          </Row>
+          {/* A group has no name here, so what it sells tells it apart. */}
+          {list.map(({ groupId, sampleNames = [] }) => (
+            <Text key={groupId} size="small" tone="neutral">
+              {`${lang('Group', 'Kundi')} ${groupId}: ${sampleNames.join(', ')}`}
+            </Text>
           ))}
-        </Row>
+        </Stack>
       )}
     </Loaded>
   );

@@ -56,7 +56,18 @@ function permissionSummary({
 function Permissions() {
   const report = useResource(() => worded(connector.call('GET /whmcs-connector/capabilities')));
   return (
-    <Loaded resource={report} failed={lang('Permission check failed', 'Ukaguzi wa ruhusa umeshindwa')}>
+    <Loaded
+      resource={report}
+      loading={
+        <p role="status">
+          {lang(
+            'Probing WHMCS API actions… this takes a few seconds.',
+            'Inakagua vitendo vya API ya WHMCS… inachukua sekunde chache.',
+          )}
+        </p>
+      }
+      failed={lang('Permission check failed', 'Ukaguzi wa ruhusa umeshindwa')}
+    >
       {(loaded) => (
         <>
           <Notice tone={loaded.ok ? 'success' : 'warning'}>{permissionSummary(loaded)}</Notice>
@@ -109,6 +120,10 @@ function Events() {
   return (
     <RecordList<InboundEvent>
       source={events}
+      heading={
+        Boolean(events.data?.length) &&
+        `${lang('Recent inbound WHMCS events', 'Matukio ya karibuni kutoka WHMCS')}: ${events.data?.length}`
+      }
       rowKey={({ eventId }) => eventId}
       empty={lang('No inbound WHMCS events recorded yet.', 'Bado hakuna matukio kutoka WHMCS.')}
       columns={[
@@ -125,7 +140,11 @@ function Events() {
   );
 }
 
-const syncOutcomes = vocabulary({ completed: ['completed', 'umekamilika'], failed: ['failed', 'umeshindwa'] });
+const syncOutcomes = vocabulary({
+  completed: ['completed', 'umekamilika'],
+  failed: ['failed', 'umeshindwa'],
+  unknown: ['unknown', 'haijulikani'],
+});
 
 function standingOf(connection: Connection | undefined): string {
   if (!connection) return lang('Waiting for configuration', 'Inasubiri usanidi');
@@ -135,7 +154,7 @@ function standingOf(connection: Connection | undefined): string {
     ? dotted(
         mode,
         `${lang('Last sync', 'Usawazishaji wa mwisho')} ${formatDateTime(lastSyncAt)}`,
-        syncOutcomes.label(lastSyncStatus),
+        syncOutcomes.label(lastSyncStatus || 'unknown'),
       )
     : dotted(mode, lang('No sync recorded', 'Haijasawazishwa'));
 }
