@@ -89,7 +89,8 @@ interface Searched {
 
 declare module '#contract/requests.ts' {
   interface Requests extends RegisterRequests {
-    'POST /tarvolt360/records/transition': { body: RecordRef & { status: string } };
+    /** Only a vehicle sale's names the chosen office. */
+    'POST /tarvolt360/records/transition': { query: Scoped; body: RecordRef & { status: string } };
     'GET /tarvolt360/activity': { query: RecordRef; reply: Listed<'activities?', Activity> };
     'GET /tarvolt360/integration-refs': { reply: Listed<'integrationRefs?', ModuleLink>; own: true };
     'POST /tarvolt360/integration-refs': { body: ModuleLink };

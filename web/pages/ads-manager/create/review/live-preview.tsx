@@ -50,7 +50,7 @@ export function LivePreview({ flow: { draft }, isWriting }: OfFlow & { isWriting
       <AdMockUp
         platform={platform}
         frame={view.frame}
-        advertiser={(platform === 'meta' && draft.pageName) || draft.companyName}
+        advertiser={(platform === 'meta' && draft.pageName) || draft.companyName || draft.name}
         creative={{ ...creative, headline }}
         library={draft.library}
       />

@@ -207,6 +207,7 @@ export function cancelContract({ agreementId, agreementNumber }: SalesAgreement)
     ),
     request: () =>
       fleetData.call('POST /tarvolt360/records/transition', {
+        query: scoped(),
         body: { recordType: 'sales_agreement', recordId: agreementId, status: 'cancelled' },
       }),
     success: lang('Contract cancelled.', 'Mkataba umeghairiwa.'),
