@@ -93,8 +93,12 @@ test('rock is crushed, blended, weighed and sold, and the reports agree', async 
     lines: [{ description: 'Aggregate', quantity: 20.25, unitPrice: 40_000 }],
   });
   await company.api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 810_000 });
+  const tickets = Promise.withResolvers<void>();
+  await page.route(/actions\?.*type=crushing-weighbridge/, (route) => tickets.promise.then(() => route.continue()));
   await page.goto('/manufacturing/?tab=crushing-gate&action=crushing-gate-pass');
-  await choose(page, 'Weighbridge ticket', 'WB-1');
+  await topDialog(page).getByLabel('Weighbridge ticket').fill('WB-1');
+  tickets.resolve();
+  await expect(topDialog(page).getByLabel('Vehicle')).toHaveValue('T1');
   await saveWith(page, { 'Invoice ref': referenceNumber });
   await expect(rowOf(page, 'WB-1')).toContainText(/Aggregate.*20.25.*Paid/);
 

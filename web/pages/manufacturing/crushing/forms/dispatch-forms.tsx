@@ -19,6 +19,7 @@ import { actionsOf, readFrom } from '#features/manufacturing-records/action-data
 import { Text } from '#ui/display/text.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
+import { type OptionalItems, present } from '#ui/present.ts';
 import { dateField } from '../../forms/common-fields.ts';
 import type { FieldControlProps, FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { crushingFmt, deliveriesByPass, type Records } from '../frame/figures.ts';
@@ -172,21 +173,26 @@ export const DISPATCH_FORMS: FormTable = {
   }),
   ...crushingForm(TYPE.pass, {
     renews: [...FLEET_LISTS, tickets, crushingCustomers],
-    fields: (typed) => [
-      choice('Pass type', passTypes.options(), { initial: 'customer-sale' }),
-      dateField(),
-      suggested('Weighbridge ticket', tickets.data?.options ?? [], { wide: true, fills: fromTicket }),
-      picker('Vehicle', REQUIRED),
-      driverPicker(),
-      productField({ required: isCustomerSale(typed) }),
-      figure('Quantity (t)'),
-      ...(isCustomerSale(typed) ? customerFields(typed) : []),
-      isCustomerSale(typed) && text('Invoice ref'),
-      text('Destination'),
-      text('Madini receipt'),
-      picker('Transporter', { required: detailNumber(typed, TRANSPORT_KEY) > 0 }),
-      money(TRANSPORT_KEY),
-    ],
+    fields(typed) {
+      // Again as first values: the tickets may come after the number was typed.
+      const load = fromTicket(typed);
+      const fields: OptionalItems<FormField> = [
+        choice('Pass type', passTypes.options(), { initial: 'customer-sale' }),
+        dateField(),
+        suggested('Weighbridge ticket', tickets.data?.options ?? [], { wide: true, fills: fromTicket }),
+        picker('Vehicle', REQUIRED),
+        driverPicker(),
+        productField({ required: isCustomerSale(typed) }),
+        figure('Quantity (t)'),
+        ...(isCustomerSale(typed) ? customerFields(typed) : []),
+        isCustomerSale(typed) && text('Invoice ref'),
+        text('Destination'),
+        text('Madini receipt'),
+        picker('Transporter', { required: detailNumber(typed, TRANSPORT_KEY) > 0 }),
+        money(TRANSPORT_KEY),
+      ];
+      return present(fields).map((field) => ({ initial: load[field.key], ...field }));
+    },
     adds: (details) => ({ [CUSTOMER_ID]: customerMeant(details).meant?.value }),
   }),
   ...crushingForm(TYPE.delivery, {
