@@ -40,7 +40,7 @@ export function Bars({ rows, money }: { rows: readonly Bar[]; money?: boolean })
       {rows.map((row) => (
         <Progress
           label={row.label || '-'}
-          value={Math.max(row.amount / scale, SHORTEST_BAR)}
+          value={row.amount && Math.max(row.amount / scale, SHORTEST_BAR)}
           max={1}
           tone={row.tone}
           detail={row.display ?? (money ? formatMoney(row.amount) : formatNumber(row.amount))}
