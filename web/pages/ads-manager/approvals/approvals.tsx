@@ -27,6 +27,13 @@ const kinds = vocabulary({
 
 const proposalStatuses = vocabulary({ open: ['Waiting', 'Inasubiri'] });
 
+const priorities = vocabulary({
+  low: ['Low', 'Chini'],
+  normal: ['Normal', 'Kawaida'],
+  high: ['High', 'Juu'],
+  urgent: ['Urgent', 'Dharura'],
+});
+
 function iconOf(kind = '') {
   if (/budget/i.test(kind)) return Wallet;
   return /audience/i.test(kind) ? Users : ShieldCheck;
@@ -61,7 +68,7 @@ function openRecommendationDrawer({ recId, title, kind = '', status, scope, rati
       [ADS_WORDS.scope(), scope && scopeText(scope.level, scope.entityId)],
       [lang('Created by', 'Imeundwa na'), rest.createdBy || 'AI'],
       [ADS_WORDS.created(), stampText(rest.createdAt)],
-      [lang('Priority', 'Kipaumbele'), rest.priority],
+      [lang('Priority', 'Kipaumbele'), rest.priority && priorities.label(rest.priority)],
     ],
     raw: rest.payload ?? rest.recommendation,
     children: (
