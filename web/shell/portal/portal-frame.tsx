@@ -8,6 +8,7 @@ import { Avatar } from '#ui/display/avatar.tsx';
 import { type OptionalItems, present } from '#ui/present.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
+import { isDesktopLayout } from '#ui/theme/phone-layout.ts';
 import { LanguageToggle } from '../public/language-toggle.tsx';
 import { applyTweaks, theme } from '../top-bar/appearance.ts';
 import './portal-frame.css';
@@ -94,9 +95,11 @@ interface PortalTabsProps {
   tabs: OptionalItems<PortalTab>;
   /** For a portal whose panels or links lead to a tab. */
   chosen?: Signal<string>;
+  /** What can be done from every tab. */
+  action?: ComponentChildren;
 }
 
-export function PortalTabs({ label, tabs, chosen: given }: PortalTabsProps) {
+export function PortalTabs({ label, tabs, chosen: given, action }: PortalTabsProps) {
   const own = useSignal('');
   const chosen = given ?? own;
   const offered = present(tabs);
@@ -109,16 +112,20 @@ export function PortalTabs({ label, tabs, chosen: given }: PortalTabsProps) {
   }
 
   return (
-    <>
-      <Tabs
-        label={label}
-        options={offered.map((tab) => ({ ...tab, value: tab.id }))}
-        value={shown.id}
-        onChange={choose}
-      />
+    <div class="portal-sections">
+      <Stack class="portal-rail">
+        {action}
+        <Tabs
+          label={label}
+          vertical={isDesktopLayout.value}
+          options={offered.map((tab) => ({ ...tab, value: tab.id }))}
+          value={shown.id}
+          onChange={choose}
+        />
+      </Stack>
       <Stack key={shown.id} id={`p-${shown.id}`}>
         {shown.panel}
       </Stack>
-    </>
+    </div>
   );
 }

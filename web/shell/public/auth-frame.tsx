@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
+import { classNames } from '#ui/class-names.ts';
 import { BrandMark, type ProductBrand } from './brand-mark.tsx';
 import { LanguageToggle } from './language-toggle.tsx';
 import { ProductShowcase } from './product-showcase.tsx';
@@ -19,7 +20,7 @@ interface AuthFrameProps {
 /** The frame of every way in: signing in, signing up, a portal's door. */
 export function AuthFrame({ title, description, brand, alternative, children }: AuthFrameProps) {
   return (
-    <div class="auth-frame">
+    <div class={classNames('auth-frame', brand && 'is-plain')}>
       <div class="auth-column">
         <header>
           <BrandMark brand={brand} />

@@ -21,6 +21,11 @@ interface TabsProps<Value> {
   id?: string;
 }
 
+interface TabStripProps<Value> extends TabsProps<Value> {
+  /** Stands beside the content, not above it. */
+  vertical?: boolean;
+}
+
 function OptionContent<Value>({ option }: { option: TabOption<Value> }) {
   return (
     <>
@@ -44,7 +49,8 @@ function useChosenInSight(value: unknown) {
 }
 
 /** Underlined tabs that switch the content below them. */
-export function Tabs<Value extends string | number>({ label, options, value, onChange, id }: TabsProps<Value>) {
+export function Tabs<Value extends string | number>({ vertical, ...props }: TabStripProps<Value>) {
+  const { label, options, value, onChange, id } = props;
   const strip = useChosenInSight(value);
   return (
     <div
@@ -53,7 +59,8 @@ export function Tabs<Value extends string | number>({ label, options, value, onC
       class="tabs"
       role="tablist"
       aria-label={label}
-      onKeyDown={(event) => moveFocusByArrow(event, 'horizontal')?.click()}
+      aria-orientation={vertical ? 'vertical' : undefined}
+      onKeyDown={(event) => moveFocusByArrow(event, vertical ? 'vertical' : 'horizontal')?.click()}
     >
       {present(options).map((option) => (
         <button

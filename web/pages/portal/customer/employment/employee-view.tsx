@@ -35,28 +35,26 @@ export function View() {
   return (
     <Loaded resource={profile} failed={lang('HR profile unavailable.', 'Wasifu wa HR haupatikani.')}>
       {(me) => (
-        <>
-          <Arrival />
-          <PortalTabs
-            label={lang('My job', 'Ajira yangu')}
-            tabs={[
-              { id: 'overview', icon: House, label: WORDS.overview(), panel: <Overview me={me} /> },
-              { id: 'payslips', icon: Banknote, label: lang('Payslips', 'Payslip'), panel: <Payslips me={me} /> },
-              { id: 'attendance', icon: Clock, label: lang('Attendance', 'Mahudhurio'), panel: <AttendanceMonth /> },
-              { id: 'leave', icon: Palmtree, label: lang('Leave', 'Likizo'), panel: <Leave me={me} /> },
-              { id: 'tasks', icon: ListChecks, label: lang('Tasks', 'Kazi'), panel: <Tasks me={me} listOnly /> },
-              {
-                id: 'performance',
-                icon: Target,
-                label: lang('Performance', 'Utendaji'),
-                panel: <Performance me={me} />,
-              },
-              { id: 'requests', icon: Inbox, label: lang('Requests', 'Maombi'), panel: <ProfileRequests /> },
-              { id: 'documents', icon: FileText, label: lang('Documents', 'Nyaraka'), panel: <Documents me={me} /> },
-              { id: 'account', icon: UserRound, label: WORDS.account(), panel: <Account me={me} /> },
-            ]}
-          />
-        </>
+        <PortalTabs
+          label={lang('My job', 'Ajira yangu')}
+          action={<Arrival />}
+          tabs={[
+            { id: 'overview', icon: House, label: WORDS.overview(), panel: <Overview me={me} /> },
+            { id: 'payslips', icon: Banknote, label: lang('Payslips', 'Payslip'), panel: <Payslips me={me} /> },
+            { id: 'attendance', icon: Clock, label: lang('Attendance', 'Mahudhurio'), panel: <AttendanceMonth /> },
+            { id: 'leave', icon: Palmtree, label: lang('Leave', 'Likizo'), panel: <Leave me={me} /> },
+            { id: 'tasks', icon: ListChecks, label: lang('Tasks', 'Kazi'), panel: <Tasks me={me} listOnly /> },
+            {
+              id: 'performance',
+              icon: Target,
+              label: lang('Performance', 'Utendaji'),
+              panel: <Performance me={me} />,
+            },
+            { id: 'requests', icon: Inbox, label: lang('Requests', 'Maombi'), panel: <ProfileRequests /> },
+            { id: 'documents', icon: FileText, label: lang('Documents', 'Nyaraka'), panel: <Documents me={me} /> },
+            { id: 'account', icon: UserRound, label: WORDS.account(), panel: <Account me={me} /> },
+          ]}
+        />
       )}
     </Loaded>
   );
