@@ -20,7 +20,7 @@ import { DateTimeField } from '#ui/form/date-field.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { Grid, Stack } from '#ui/screen/layout.tsx';
+import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { BookingForm, type BookingFormProps, type Hirer } from './booking-form.tsx';
 import { deskRefusals, rentalTypes, vehicleTypes } from './rental-terms.ts';
 
@@ -56,9 +56,11 @@ function SearchForm({
       <Form
         form={form}
         footer={
-          <SubmitButton of={form} icon={Search}>
-            {lang('Search', 'Tafuta')}
-          </SubmitButton>
+          <Row justify="end">
+            <SubmitButton of={form} icon={Search}>
+              {lang('Search', 'Tafuta')}
+            </SubmitButton>
+          </Row>
         }
       >
         <DateTimeField label={lang('Pickup', 'Kuchukua')} field={form.fields.pickupAt} />

@@ -100,7 +100,7 @@ export function View() {
   if (!found) return null;
   const template = found.templates.find((one) => slugOf(one) === chosenSlug.value);
   return (
-    <Stack>
+    <Stack class="shop-document">
       <Row>
         <Button variant="ghost" icon={ArrowLeft} onClick={() => selectTemplate()}>
           {lang('All documents', 'Nyaraka zote')}

@@ -3,7 +3,7 @@ import { type DocTemplate, normalizePhoneDigits } from '#contract/attorneys/shop
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { LazyView } from '#shell/portal/lazy-view.tsx';
-import { LanguageToggle } from '#shell/public/language-toggle.tsx';
+import { VisitorPage } from '#shell/portal/visitor-page.tsx';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
@@ -63,38 +63,30 @@ export function ShopPage() {
   const whatsapp = firmWhatsappDigits(site);
   const tagline = site.branding?.tagline;
   return (
-    <Stack gap="large" class="shop">
-      <header>
-        <Row justify="between">
-          <div>
-            <h1>{site.branding?.title || lang('Legal documents', 'Nyaraka za kisheria')}</h1>
-            <p class="muted">
-              {(tagline && lang(tagline, site.website?.taglineSw || tagline)) ||
-                lang('Answer a few questions, pay and download.', 'Jibu maswali machache, lipa na upakue.')}
-            </p>
-          </div>
-          <Row>
-            {whatsapp && (
-              <LinkButton newTab icon={MessageCircle} href={`https://wa.me/${whatsapp}`}>
-                WhatsApp
-              </LinkButton>
-            )}
-            <LanguageToggle />
-          </Row>
-        </Row>
-      </header>
-      <main>
-        {state.status === 'failed' && state.failure.status === 404 ? (
-          <EmptyState>
-            {lang(
-              'Open this page from your law firm’s link.',
-              'Fungua ukurasa huu kupitia kiungo cha kampuni yako ya sheria.',
-            )}
-          </EmptyState>
-        ) : (
-          <Loaded resource={shop}>{(found) => <Content {...found} />}</Loaded>
-        )}
-      </main>
-    </Stack>
+    <VisitorPage
+      title={site.branding?.title || lang('Legal documents', 'Nyaraka za kisheria')}
+      subtitle={
+        (tagline && lang(tagline, site.website?.taglineSw || tagline)) ||
+        lang('Answer a few questions, pay and download.', 'Jibu maswali machache, lipa na upakue.')
+      }
+      actions={
+        whatsapp && (
+          <LinkButton newTab icon={MessageCircle} href={`https://wa.me/${whatsapp}`}>
+            WhatsApp
+          </LinkButton>
+        )
+      }
+    >
+      {state.status === 'failed' && state.failure.status === 404 ? (
+        <EmptyState>
+          {lang(
+            'Open this page from your law firm’s link.',
+            'Fungua ukurasa huu kupitia kiungo cha kampuni yako ya sheria.',
+          )}
+        </EmptyState>
+      ) : (
+        <Loaded resource={shop}>{(found) => <Content {...found} />}</Loaded>
+      )}
+    </VisitorPage>
   );
 }

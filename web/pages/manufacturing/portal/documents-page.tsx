@@ -1,8 +1,8 @@
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
 import { PlantInvoices } from '#features/plant-invoices.tsx';
+import { VisitorPage } from '#shell/portal/visitor-page.tsx';
 import './documents-page.css';
-import { classNames } from '#ui/class-names.ts';
 
 const query = new URLSearchParams(location.search);
 
@@ -24,10 +24,13 @@ const invoices = sessionId
   : undefined;
 
 export function DocumentsPage() {
+  const title = lang('Manufacturing documents', 'Hati za uzalishaji');
+  const documents = <PlantInvoices invoices={invoices} />;
+  if (query.get('embed') !== '1') return <VisitorPage title={title}>{documents}</VisitorPage>;
   return (
-    <main class={classNames('plant-documents', query.get('embed') === '1' && 'is-embedded')}>
-      <h1>{lang('Manufacturing documents', 'Hati za uzalishaji')}</h1>
-      <PlantInvoices invoices={invoices} />
+    <main class="plant-documents">
+      <h1>{title}</h1>
+      {documents}
     </main>
   );
 }

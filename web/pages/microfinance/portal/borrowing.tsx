@@ -4,6 +4,7 @@ import { today } from '#contract/calendar-day.ts';
 import { installmentCount, MOST_INSTALLMENTS, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
 import type { OfferedProduct } from '#contract/microfinance/portal/borrower-portal-requests.ts';
 import type { ReplyOf } from '#contract/requests.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { borrowerData, offeredProducts, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
@@ -12,6 +13,7 @@ import { durationUnits, frequencies, statusLook } from '#features/microfinance/t
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
+import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import type { Fields } from '#ui/form/field.ts';
@@ -22,6 +24,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
+import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 
 const NOTHING_ASKED = { productId: '', amount: 0, duration: 0 };
 
@@ -32,13 +35,36 @@ const productOf = ({ productId }: { productId: string }) =>
 const unitOf = (product: OfferedProduct | undefined) => product?.durationUnit ?? 'months';
 const amountRange = ({ minAmount, maxAmount }: OfferedProduct) =>
   `${formatMoney(minAmount)} - ${formatMoney(maxAmount)}`;
+const durationRange = (product: OfferedProduct) =>
+  `${product.minDuration} - ${product.maxDuration} ${durationUnits.label(unitOf(product))}`;
 const processingFee = () => lang('Processing Fee', 'Ada');
 
-function ProductSummary(product: OfferedProduct) {
+function interestTerms({ interestRatePerAnnum, interestMethod }: OfferedProduct): string {
   const method =
-    product.interestMethod === 'declining_balance'
+    interestMethod === 'declining_balance'
       ? lang('Reducing Balance', 'Mizani Inayopungua')
       : lang('Flat Rate', 'Kiwango Sawa');
+  return `${interestRatePerAnnum}% ${lang('p.a.', 'kwa mwaka')} (${method})`;
+}
+
+/** Stands beside the form on a wide page until one is chosen. */
+function ProductsOnOffer() {
+  return (
+    <Card title={lang('Loans on offer', 'Mikopo inayotolewa')}>
+      <ItemList>
+        {(offeredProducts.data ?? []).map((product) => (
+          <Item
+            key={product.productId}
+            title={product.name}
+            detail={dotted(amountRange(product), durationRange(product), interestTerms(product))}
+          />
+        ))}
+      </ItemList>
+    </Card>
+  );
+}
+
+function ProductSummary(product: OfferedProduct) {
   const fee = product.processingFeeValue ?? 0;
   return (
     <Card title={product.name}>
@@ -46,14 +72,8 @@ function ProductSummary(product: OfferedProduct) {
         layout="rows"
         facts={[
           { label: WORDS.amount(), value: amountRange(product) },
-          {
-            label: BORROWER_WORDS.duration(),
-            value: `${product.minDuration} - ${product.maxDuration} ${durationUnits.label(unitOf(product))}`,
-          },
-          {
-            label: BORROWER_WORDS.interest(),
-            value: `${product.interestRatePerAnnum}% ${lang('p.a.', 'kwa mwaka')} (${method})`,
-          },
+          { label: BORROWER_WORDS.duration(), value: durationRange(product) },
+          { label: BORROWER_WORDS.interest(), value: interestTerms(product) },
           { label: lang('Frequency', 'Mzunguko'), value: frequencies.label(product.repaymentFrequency) },
           { label: processingFee(), value: product.processingFeeType === 'flat' ? formatMoney(fee) : `${fee}%` },
         ]}
@@ -124,11 +144,13 @@ function WithTerms({ asked, children }: { asked: Asked; children: ComponentChild
       {() => (
         <Grid align="start">
           {children}
-          {product && (
+          {product ? (
             <Stack>
               <Estimate {...asked} product={product} />
               <ProductSummary {...product} />
             </Stack>
+          ) : (
+            !isPhoneLayout.value && <ProductsOnOffer />
           )}
         </Grid>
       )}
