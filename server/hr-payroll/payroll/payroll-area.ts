@@ -13,7 +13,7 @@ import { validate } from '#server/platform/validate.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { portalLink } from '../notifications/send-notification.ts';
 import { employees } from '../people/employees.ts';
-import { leaveBalanceOf } from '../time/leave.ts';
+import { accruedLeaveOf } from '../time/leave.ts';
 import { finalSettlement } from './final-settlement.ts';
 import { prepareMonthEndRun, readPayrollSettings, savePayrollSettings } from './month-end.ts';
 import { sendPayslips } from './payroll-messages.ts';
@@ -110,7 +110,7 @@ const settlement = serve(
       terminationDate,
       reason,
       noticePeriodMonths,
-      accruedLeaveDays: accruedLeaveDays ?? Math.max(0, leaveBalanceOf(context, employee).remainingAnnual),
+      accruedLeaveDays: accruedLeaveDays ?? accruedLeaveOf(context, employee, hiredAt, terminationDate),
     });
   },
 );

@@ -91,6 +91,21 @@ test('a levy schedule adds up to the levy of the run, and the bank list leaves o
   expect(await exported('bank')).toHaveLength(3);
 });
 
+test.each([
+  ['2020-01-01', 5],
+  ['2026-03-19', 0],
+])('who was hired on %s, took two days and leaves on 31 March is owed %d days of leave', async (hiredAt, days) => {
+  const company = await testCompany();
+  const employee = await hire(company, { baseSalary: 520_000, hiredAt });
+  const taken = { leaveType: 'annual', startDate: '2026-03-20', endDate: '2026-03-21' } as const;
+  approveLeave(company.context, requestLeave(company.context, employee, taken), {});
+  expect(
+    await company.api.post(`${HR}/employees/${employee.employeeId}/final-settlement`, {
+      terminationDate: '2026-03-31',
+    }),
+  ).toMatchObject({ accruedLeavePay: days * 20_000 });
+});
+
 test('month end prepares one draft, and not again after it was cancelled', async () => {
   const company = await testCompany();
   const { api, context } = company;

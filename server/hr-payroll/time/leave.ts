@@ -81,10 +81,10 @@ export function approveLeave(context: TenantContext, pending: LeaveRequest, chan
 }
 
 /** A leave belongs to the year in which it starts. */
-export function leaveBalanceOf(context: TenantContext, employee: Employee): LeaveBalance {
+export function leaveBalanceOf(context: TenantContext, employee: Employee, day = today()): LeaveBalance {
   const taken = leaveRequests
     .list(context, { employeeId: employee.employeeId, status: 'approved' })
-    .filter(({ startDate }) => startDate.startsWith(today().slice(0, 4)));
+    .filter(({ startDate }) => startDate.startsWith(day.slice(0, 4)));
   const used = (type: LeaveType) => sumBy(taken, ({ leaveType, days }) => (leaveType === type ? days : 0));
   const [usedAnnual, usedSick] = [used('annual'), used('sick')];
   return {
@@ -96,4 +96,12 @@ export function leaveBalanceOf(context: TenantContext, employee: Employee): Leav
     remainingAnnual: ENTITLEMENT.annual - usedAnnual,
     remainingSick: ENTITLEMENT.sick - usedSick,
   };
+}
+
+/** A year's leave is earned day by day, so a leaver is owed the part up to the last day, less what was taken. */
+export function accruedLeaveOf(context: TenantContext, employee: Employee, hiredAt: string, lastDay: string): number {
+  const yearStart = `${lastDay.slice(0, 4)}-01-01`;
+  const daysServed = daysBetween(hiredAt > yearStart ? hiredAt : yearStart, lastDay) + 1;
+  const { annual, usedAnnual } = leaveBalanceOf(context, employee, lastDay);
+  return Math.max(0, Math.round((annual * daysServed) / 365) - usedAnnual);
 }

@@ -96,7 +96,7 @@ function SettlementDialog({ employee }: { employee: Employee }) {
         <NumberField
           id="fs-leave"
           label={lang('Accrued leave days', 'Siku za likizo zilizobaki')}
-          placeholder={lang('From the leave balance', 'Kutoka salio la likizo')}
+          placeholder={lang('Earned so far, less taken', 'Zilizopatikana, toa zilizotumika')}
           field={fields.accruedLeaveDays}
           min={0}
           nullable
