@@ -2,12 +2,11 @@ import type { SmsReceipt } from '#contract/messaging/sms-requests.ts';
 import type { SmsProvider } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, type Result } from '#core/requests/request.ts';
-import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import { formatTime } from '#core/time/dates.ts';
 import type { CardMessage } from '#features/connection-card.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { smsGatewayName } from './sms-gateways.tsx';
 
 function numberQuestion(provider: SmsProvider): string {
@@ -43,18 +42,22 @@ function outcomeOf(result: Result<SmsReceipt>, gatewayName: string): CardMessage
 
 /** Goes the way that real notifications go, so that a delivered test proves them all. */
 export async function sendTestSms(provider: SmsProvider, tell: (message: CardMessage) => void): Promise<void> {
-  const number = (await vxPrompt(numberQuestion(provider)))?.trim();
-  if (number === undefined) return;
-  if (!number) return tell({ tone: 'danger', text: lang('Enter a phone number first.', 'Weka namba ya simu kwanza.') });
-
-  tell({ tone: 'info', text: lang(`Sending test SMS to ${number}…`, `Inatuma SMS ya majaribio kwa ${number}…`) });
   const name = smsGatewayName(provider);
-  const body = {
-    recipientPhoneNumber: number,
+  const message = {
     body: `Vexla test SMS from your ${name} account. If you received this, credentials work. — ${formatTime(new Date())}`,
     messageGroup: 'credential_test',
     requestedByUserId: actor.peek()?.userId ?? 'settings-test',
   };
-  const result = await saveOnce(() => companyData.call('POST /bulk-sms/messages', { body }));
-  tell(outcomeOf(result, name));
+  await askAndSend({
+    question: numberQuestion(provider),
+    check: (number) => !number && lang('Enter a phone number first.', 'Weka namba ya simu kwanza.'),
+    async request(number) {
+      tell({ tone: 'info', text: lang(`Sending test SMS to ${number}…`, `Inatuma SMS ya majaribio kwa ${number}…`) });
+      const body = { recipientPhoneNumber: number, ...message };
+      const result = await companyData.call('POST /bulk-sms/messages', { body });
+      tell(outcomeOf(result, name));
+      return result;
+    },
+    failure: (failure) => outcomeOf(failure, name).text,
+  });
 }

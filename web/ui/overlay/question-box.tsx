@@ -1,11 +1,11 @@
-import { useSignal } from '@preact/signals';
+import { useSignal, type ReadonlySignal } from '@preact/signals';
 import type { TargetedEvent } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { Button } from '../actions/button.tsx';
 import { useUniqueId } from '../use-unique-id.ts';
 import { trapTab } from './focus.ts';
-import type { CloseDialog } from './open-dialog.tsx';
+import { useCloseGuard, type CloseDialog } from './open-dialog.tsx';
 import './dialog.css';
 import './question-box.css';
 
@@ -20,10 +20,19 @@ export interface QuestionOptions {
   placeholder?: string;
 }
 
+/** What an answer sets off. The question stays open, with what was typed, until it has succeeded. */
+export interface AnswerWork {
+  busy: ReadonlySignal<boolean>;
+  /** Why the last try failed. */
+  message: ReadonlySignal<string>;
+  start: (answer: string, close: () => void) => void;
+}
+
 export interface Question extends QuestionOptions {
   kind: 'alert' | 'confirm' | 'prompt';
   message: string;
   defaultValue?: string;
+  work?: AnswerWork;
 }
 
 function wording(question: Question) {
@@ -49,6 +58,19 @@ export function QuestionBox({ question, close }: { question: Question; close: Cl
   const text = useSignal(question.defaultValue ?? '');
   const words = wording(question);
   const isPrompt = question.kind === 'prompt';
+  const { work } = question;
+  const isBusy = work?.busy.value ?? false;
+  const failure = work?.message.value;
+  useCloseGuard(() => !work?.busy.peek());
+
+  function settle(isAgreed: boolean) {
+    if (work?.busy.peek()) return;
+    const answer = text.peek();
+    if (isAgreed && work) work.start(answer, () => close(answer));
+    else close(isAgreed ? answer : undefined);
+  }
+  const latestSettle = useRef(settle);
+  latestSettle.current = settle;
 
   useLayoutEffect(() => {
     // Captured on the window, so that no shortcut or panel of the page sees these keys.
@@ -61,7 +83,7 @@ export function QuestionBox({ question, close }: { question: Question; close: Cl
         event.stopImmediatePropagation();
         // A held Enter that opened the question must not also answer it.
         if (event.repeat) return;
-        close(isEnter && !target?.matches('.question-cancel') ? text.peek() : undefined);
+        latestSettle.current(isEnter && !target?.matches('.question-cancel'));
       } else if (event.key === 'Tab' && box.current) {
         event.stopPropagation();
         trapTab(event, box.current);
@@ -71,13 +93,14 @@ export function QuestionBox({ question, close }: { question: Question; close: Cl
     }
     addEventListener('keydown', handleKey, true);
     return () => removeEventListener('keydown', handleKey, true);
-  }, [close, text]);
+  }, []);
 
   const field = {
     class: 'question-field',
     autofocus: true,
     value: text.value,
     placeholder: question.placeholder,
+    readOnly: isBusy,
     'aria-labelledby': question.message ? `${id}-message` : `${id}-title`,
     onInput: (event: TargetedEvent<HTMLInputElement | HTMLTextAreaElement>) => {
       text.value = event.currentTarget.value;
@@ -103,17 +126,23 @@ export function QuestionBox({ question, close }: { question: Question; close: Cl
           </p>
           {isPrompt && question.multiline && <textarea rows={4} {...field} />}
           {isPrompt && !question.multiline && <input type="text" {...field} />}
+          {failure && (
+            <p class="question-failure" role="alert">
+              {failure}
+            </p>
+          )}
         </div>
         <div class="dialog-footer">
           {question.kind !== 'alert' && (
-            <Button class="question-cancel" onClick={() => close()}>
+            <Button class="question-cancel" disabled={isBusy} onClick={() => settle(false)}>
               {words.cancel}
             </Button>
           )}
           <Button
             variant={question.danger ? 'danger' : 'primary'}
             autofocus={!isPrompt}
-            onClick={() => close(text.peek())}
+            busy={isBusy}
+            onClick={() => settle(true)}
           >
             {words.ok}
           </Button>

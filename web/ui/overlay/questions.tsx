@@ -5,7 +5,7 @@ const pending = new Map<string, Promise<string | undefined>>();
 let queue: Promise<unknown> = Promise.resolve();
 
 /** Resolves with the text of the box ("" when there is none), or undefined when cancelled. */
-function ask(question: Question): Promise<string | undefined> {
+export function ask(question: Question): Promise<string | undefined> {
   const key = [question.kind, question.message, question.title ?? ''].join('\0');
   const waiting = pending.get(key);
   // After a double click on Delete, only the first caller may act.

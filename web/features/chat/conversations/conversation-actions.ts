@@ -1,9 +1,8 @@
 import { Pencil, Star, StarOff, Trash2, Users } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { toast } from '#ui/feedback/toast.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { type ChatConversation, starred } from '../chat-state.ts';
 import { changeDetails, deleteConversation } from './conversation-changes.ts';
@@ -47,12 +46,11 @@ function confirmDeletion(conversation: ChatConversation) {
 }
 
 async function renameGroup(group: ChatConversation) {
-  const typed = await vxPrompt(lang('Rename group chat:', 'Badilisha jina la kikundi:'), conversationName(group));
-  if (typed === null) return;
-  const name = typed.trim();
-  if (!name) return toast(lang('Name cannot be empty', 'Jina haliwezi kuwa tupu'), 'warning');
-  await runRequest({
-    request: () => changeDetails(group, { name }),
+  await askAndSend({
+    question: lang('Rename group chat:', 'Badilisha jina la kikundi:'),
+    value: conversationName(group),
+    check: (name) => !name && lang('Name cannot be empty', 'Jina haliwezi kuwa tupu'),
+    request: (name) => changeDetails(group, { name }),
     success: lang('Group renamed', 'Jina la kikundi limebadilishwa'),
   });
 }

@@ -1,15 +1,15 @@
 import { canAdvertise } from '#contract/ads-manager/account.ts';
 import type { AudienceProposal } from '#contract/ads-manager/audience.ts';
 import { lang } from '#core/language.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { accounts, adsData } from '../ads-data.ts';
 import { type AiOutput, showAiAnswer } from '../frame/ai-output.tsx';
-import { answerOf, runAds } from '../frame/failures.ts';
+import { answerOf, friendlyError, runAds } from '../frame/failures.ts';
 import { audienceFromProposal, describeProposal } from './audience-rules.ts';
 
 async function saveProposal(output: AiOutput, proposal: AudienceProposal) {
@@ -32,11 +32,12 @@ async function saveProposal(output: AiOutput, proposal: AudienceProposal) {
   if (await runAds(() => adsData.call('POST /ads-manager/audiences', { body }))) output.value = undefined;
 }
 
-export async function researchAudiences(output: AiOutput) {
-  const brief = (await vxPrompt(lang('What do you sell, and to whom?', 'Unauza nini, na kwa nani?')))?.trim();
-  if (!brief) return;
-  const reply = adsData.call('POST /ads-manager/ai/research-audience', { body: { brief } });
-  await showAiAnswer(
+type Research = ReturnType<typeof requestResearch>;
+
+const requestResearch = (brief: string) => adsData.call('POST /ads-manager/ai/research-audience', { body: { brief } });
+
+function showProposals(output: AiOutput, reply: Research) {
+  return showAiAnswer(
     output,
     lang('Research with AI', 'Tafiti kwa AI'),
     reply,
@@ -59,4 +60,16 @@ export async function researchAudiences(output: AiOutput) {
         </Card>
       ),
   );
+}
+
+export async function researchAudiences(output: AiOutput): Promise<void> {
+  await askAndSend({
+    question: lang('What do you sell, and to whom?', 'Unauza nini, na kwa nani?'),
+    request(brief) {
+      const reply = requestResearch(brief);
+      void showProposals(output, reply);
+      return reply;
+    },
+    failure: friendlyError,
+  });
 }

@@ -3,13 +3,13 @@ import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { TrackingObject } from '#contract/ads-manager/automation.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -19,7 +19,7 @@ import { isInView } from '../figures/figure-scope.ts';
 import { ScopeFilters } from '../figures/scope-filters.tsx';
 import { accountOptions } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
-import { runAds, savedText, worded } from '../frame/failures.ts';
+import { friendlyError, savedText, worded } from '../frame/failures.ts';
 import { DrawerSection, openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
 import { statuses } from '../frame/marks.tsx';
 
@@ -44,33 +44,32 @@ const isTestable = ({ platform, kind, externalId }: TrackingObject) =>
   platform === 'meta' && ['pixel', 'capi'].includes(kind) && !!externalId;
 
 async function sendTestEvent({ trackingId }: TrackingObject): Promise<void> {
-  const code = await vxPrompt(
-    lang(
-      'Test event code from Events Manager (optional)',
-      'Namba ya tukio la majaribio kutoka Events Manager (si lazima)',
-    ),
-  );
-  if (code === null) return;
   const event = {
     eventName: 'Purchase',
     value: 1000,
     currency: 'TZS',
     eventSourceUrl: deployment.publicWebUrl || location.origin,
   };
-  await runAds(
-    () =>
+  await askAndSend({
+    question: lang(
+      'Test event code from Events Manager (optional)',
+      'Namba ya tukio la majaribio kutoka Events Manager (si lazima)',
+    ),
+    optional: true,
+    request: (code) =>
       adsData.call('POST /ads-manager/tracking/:trackingId/events', {
         params: { trackingId },
-        body: { events: [event], testEventCode: code.trim() || undefined },
+        body: { events: [event], testEventCode: code || undefined },
       }),
-    ({ dryRun, received = 0 }) =>
+    success: ({ dryRun, received = 0 }) =>
       dryRun
         ? lang(
             'Live publishing is switched off, so the event was not sent.',
             'Uchapishaji umezimwa, kwa hiyo tukio halikutumwa.',
           )
         : lang(`Test sent: the platform received ${received}`, `Jaribio limetumwa: jukwaa limepokea ${received}`),
-  );
+    failure: friendlyError,
+  });
 }
 
 function openTrackingDrawer(object: TrackingObject) {

@@ -8,11 +8,11 @@ import { saveOnce } from '#core/saves/save.ts';
 import { openDocMail } from '#documents/document-mail.ts';
 import { VexlaDocViewer } from '#documents/document-viewer.ts';
 import { VexlaSendProgress } from '#documents/send-progress.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { clients, firm } from '../firm-data.ts';
 import { shownName } from '../labels/human-label.ts';
 import { clientName, clientsById } from '../labels/record-names.ts';
@@ -100,11 +100,10 @@ async function whatsappReport(report: EngagementReport): Promise<void> {
     'Send the report PDF on WhatsApp to this number:',
     'Tuma PDF ya ripoti kwa WhatsApp kwenda namba hii:',
   );
-  const phone = (await vxPrompt(question, (await contactOf(report)).phone))?.trim();
-  if (!phone) return;
-  toast(lang('Sending on WhatsApp…', 'Inatuma kwa WhatsApp…'), 'info');
-  await runRequest({
-    request: () =>
+  await askAndSend({
+    question,
+    value: (await contactOf(report)).phone,
+    request: (phone) =>
       firm.call('POST /attorneys/engagement-reports/:reportId/send-whatsapp', { params: report, body: { phone } }),
     success: lang('Report PDF sent on WhatsApp', 'PDF ya ripoti imetumwa kwa WhatsApp'),
     failure: failedAs('WhatsApp not sent', 'WhatsApp haikutumwa'),

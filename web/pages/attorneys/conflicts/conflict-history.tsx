@@ -4,12 +4,12 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { may } from '../access.ts';
@@ -22,17 +22,24 @@ import { conflictChecks, resultLook, resultOf, resultOptions, screenedText } fro
 type Decision = BodyOf<'PATCH /attorneys/conflict-checks/:conflictCheckId'>['result'];
 
 async function disposeConflict({ conflictCheckId }: ConflictCheck, result: Decision) {
-  const question = lang('Why is this blocked? (optional)', 'Kwa nini imezuiwa? (si lazima)');
-  const dispositionNotes = (result === 'blocked' && (await vxPrompt(question))) || '';
-  await runRequest({
-    request: () =>
-      firm.call('PATCH /attorneys/conflict-checks/:conflictCheckId', {
-        params: { conflictCheckId },
-        body: { result, ...textsToSend({ dispositionNotes }) },
-      }),
+  let isTried = false;
+  function send(dispositionNotes: string) {
+    isTried = true;
+    return firm.call('PATCH /attorneys/conflict-checks/:conflictCheckId', {
+      params: { conflictCheckId },
+      body: { result, ...textsToSend({ dispositionNotes }) },
+    });
+  }
+  const outcome = {
     success: lang('Conflict disposition saved', 'Uamuzi wa mgongano umehifadhiwa'),
     failure: firmFailure(),
-  });
+  };
+  if (result === 'blocked') {
+    const question = lang('Why is this blocked? (optional)', 'Kwa nini imezuiwa? (si lazima)');
+    await askAndSend({ question, optional: true, request: send, ...outcome });
+  }
+  // Cancelling the question only leaves the reason out.
+  if (!isTried) await runRequest({ request: () => send(''), ...outcome });
 }
 
 function decisions(check: ConflictCheck): Action[] {

@@ -1,14 +1,15 @@
 import { useSignal } from '@preact/signals';
 import { Mic, Sparkles } from 'lucide-preact';
 import type { DictatedFields, DictationKind, DictationRequest } from '#contract/attorneys/field-log/field-log.ts';
+import type { ReplyOf } from '#contract/requests.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang, language } from '#core/language.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
 import { canRecord } from '#widgets/voice-recorder/take.ts';
@@ -18,6 +19,8 @@ import { recordSpeech, useVolumeKey } from './live-stage.tsx';
 import './dictation.css';
 
 const CATALOG_SIZE = 200;
+
+type Filled = ReplyOf<'POST /attorneys/dictation/fill'>;
 
 interface DictationProps {
   formKind: DictationKind;
@@ -108,14 +111,22 @@ export function Dictation(props: DictationProps) {
     const result = await askToFill(props, said);
     stage.value = 'idle';
     if (!result.ok) return tell(friendlyDictationError(result));
-    const { fields = {}, question, sandboxNote = '' } = result.data;
-    props.onFields(fields, !said.currentFields);
+    return useAnswer(result.data, true);
+  }
+
+  async function useAnswer({ fields = {}, question, sandboxNote = '' }: Filled, isFirst: boolean): Promise<void> {
+    props.onFields(fields, isFirst);
     tell(
       `${lang('Filled in. Check it before saving.', 'Imejazwa. Ikague kabla ya kuhifadhi.')} ${sandboxNote}`,
       'success',
     );
-    const answer = question && (await vxPrompt(question))?.trim();
-    if (answer) await fill({ transcript: answer, currentFields: answered(props.current()) });
+    if (!question) return;
+    const more = await askAndSend({
+      question,
+      request: (transcript) => askToFill(props, { transcript, currentFields: answered(props.current()) }),
+      failure: friendlyDictationError,
+    });
+    if (more) await useAnswer(more.data, false);
   }
 
   async function speak(): Promise<void> {

@@ -5,20 +5,18 @@ import type { SmsSender } from '#contract/notifications/senders.ts';
 import { type GatewaySettings, isGatewayConnected } from '#contract/payments/gateways.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
-import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { type CardMessage, ConnectionCard, connectionLook } from '#features/connection-card.tsx';
 import { gatewaySettings } from '#features/payment-gateways/gateway-settings.ts';
 import { SenderCard } from '#features/sender-card.tsx';
 import { SmsCredentialsForm } from '#features/sms-sender/sms-credentials-form.tsx';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
@@ -57,16 +55,15 @@ function AiCard() {
 }
 
 async function sendTestSms(tell: (message: CardMessage) => void): Promise<void> {
-  const to = await vxPrompt(
-    lang(
+  const body = `Vexla Attorneys test SMS — ${new Date().toLocaleTimeString()}`;
+  const sent = await askAndSend({
+    question: lang(
       'Phone number to receive the test SMS (e.g. 2557xxxxxxxx)',
       'Namba ya simu ya kupokea SMS ya majaribio (mf. 2557xxxxxxxx)',
     ),
-  );
-  if (!to) return;
-  const body = `Vexla Attorneys test SMS — ${new Date().toLocaleTimeString()}`;
-  const sent = await saveOnce(() => companyData.call('POST /bulk-sms/messages', { body: { to, body } }));
-  if (!sent.ok) return tell({ tone: 'danger', text: failureText(sent) });
+    request: (to) => companyData.call('POST /bulk-sms/messages', { body: { to, body } }),
+  });
+  if (!sent) return;
   const submitted = lang('Test SMS submitted', 'SMS ya majaribio imewasilishwa');
   tell({ tone: 'success', text: sent.data.status ? `${submitted} (${sent.data.status})` : submitted });
 }

@@ -2,8 +2,9 @@ import type { ContactUpdate, ListedContact } from '#contract/crm/people-requests
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { crmData } from '#features/crm-data.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { CRM_WORDS } from '../crm-words.ts';
 import { status } from './google-state.ts';
 
@@ -15,11 +16,11 @@ interface BulkWork {
   failure: string;
 }
 
-async function report({ progress, send, success, failure }: BulkWork): Promise<boolean> {
+async function report({ progress, send, success, failure }: BulkWork): Promise<Result<number>> {
   status.value = { text: progress };
   const reply = await send();
   status.value = reply.ok ? { tone: 'success', text: success(reply.data) } : { tone: 'danger', text: failure };
-  return reply.ok;
+  return reply;
 }
 
 async function update(updates: ContactUpdate[]) {
@@ -35,39 +36,41 @@ function addTag(contacts: ListedContact[], tag: string) {
 
 export async function bulkTag(contacts: ListedContact[]): Promise<void> {
   const { length } = contacts;
-  const tag = (
-    await vxPrompt(lang(`Enter tag to add to ${length} contacts:`, `Andika lebo ya kuongeza kwa anwani ${length}:`))
-  )?.trim();
-  if (!tag) return;
-  await report({
-    progress: lang(`Tagging ${length} contacts...`, `Inaweka lebo kwa anwani ${length}...`),
-    send: () => addTag(contacts, tag),
-    success: (count) => lang(`Tagged ${count} contacts with "${tag}"`, `Anwani ${count} zimewekewa lebo "${tag}"`),
-    failure: lang('Bulk tag failed', 'Kuweka lebo kumeshindwa'),
+  const failure = lang('Bulk tag failed', 'Kuweka lebo kumeshindwa');
+  await askAndSend({
+    question: lang(`Enter tag to add to ${length} contacts:`, `Andika lebo ya kuongeza kwa anwani ${length}:`),
+    request: (tag) =>
+      report({
+        progress: lang(`Tagging ${length} contacts...`, `Inaweka lebo kwa anwani ${length}...`),
+        send: () => addTag(contacts, tag),
+        success: (count) => lang(`Tagged ${count} contacts with "${tag}"`, `Anwani ${count} zimewekewa lebo "${tag}"`),
+        failure,
+      }),
+    failure: () => failure,
   });
 }
 
 /** This kind of group is only a tag that its contacts carry. */
 export async function bulkGroup(contacts: ListedContact[]): Promise<void> {
   const { length } = contacts;
-  const name = (
-    await vxPrompt(
-      lang(
-        `Create a new contact group.\n\nGroup name for ${length} contacts:`,
-        `Unda kundi jipya la anwani.\n\nJina la kundi la anwani ${length}:`,
-      ),
-    )
-  )?.trim();
-  if (!name) return;
-  await report({
-    progress: lang(
-      `Creating group "${name}" with ${length} contacts...`,
-      `Inaunda kundi "${name}" lenye anwani ${length}...`,
+  const failure = lang('Group creation failed', 'Kuunda kundi kumeshindwa');
+  await askAndSend({
+    question: lang(
+      `Create a new contact group.\n\nGroup name for ${length} contacts:`,
+      `Unda kundi jipya la anwani.\n\nJina la kundi la anwani ${length}:`,
     ),
-    send: () => addTag(contacts, `group:${name.toLowerCase().replaceAll(/[^a-z0-9]+/g, '-')}`),
-    success: (count) =>
-      lang(`Group "${name}" created with ${count} contacts`, `Kundi "${name}" limeundwa likiwa na anwani ${count}`),
-    failure: lang('Group creation failed', 'Kuunda kundi kumeshindwa'),
+    request: (name) =>
+      report({
+        progress: lang(
+          `Creating group "${name}" with ${length} contacts...`,
+          `Inaunda kundi "${name}" lenye anwani ${length}...`,
+        ),
+        send: () => addTag(contacts, `group:${name.toLowerCase().replaceAll(/[^a-z0-9]+/g, '-')}`),
+        success: (count) =>
+          lang(`Group "${name}" created with ${count} contacts`, `Kundi "${name}" limeundwa likiwa na anwani ${count}`),
+        failure,
+      }),
+    failure: () => failure,
   });
 }
 
@@ -78,12 +81,13 @@ export async function bulkDeactivate(contacts: ListedContact[]): Promise<boolean
     `Uzime anwani ${length}? Hazitaonekana kwenye orodha za matangazo.`,
   );
   if (!(await vxConfirm(question))) return false;
-  return report({
+  const reply = await report({
     progress: lang(`Deactivating ${length} contacts...`, `Inazima anwani ${length}...`),
     send: () => update(contacts.map(({ contactId }) => ({ contactId, status: 'inactive' }))),
     success: (count) => lang(`Deactivated ${count} contacts`, `Anwani ${count} zimezimwa`),
     failure: lang('Deactivation failed', 'Kuzima kumeshindwa'),
   });
+  return reply.ok;
 }
 
 export async function bulkDelete(contacts: ListedContact[]): Promise<boolean> {
@@ -94,13 +98,14 @@ export async function bulkDelete(contacts: ListedContact[]): Promise<boolean> {
   );
   if (!(await vxConfirm(question, { danger: true }))) return false;
   const body = { contactIds: contacts.map(({ contactId }) => contactId) };
-  return report({
+  const reply = await report({
     progress: lang(`Moving ${length} contacts to Trash...`, `Inahamishia anwani ${length} Tupioni...`),
     send: async () =>
       mapResult(await crmData.call('POST /crm/contacts/bulk-delete', { body }), ({ deleted = 0 }) => deleted),
     success: (count) => lang(`Moved ${count} contacts to Trash`, `Anwani ${count} zimehamishiwa Tupioni`),
     failure: lang('Bulk delete failed', 'Kufuta kwa wingi kumeshindwa'),
   });
+  return reply.ok;
 }
 
 export function trashContact({ contactId }: ListedContact): Promise<boolean> {

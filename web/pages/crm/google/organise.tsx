@@ -2,10 +2,10 @@ import type { BookAnalysis, BookStats, SuggestedGroup } from '#contract/crm/grou
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
-import { saveOnce } from '#core/saves/save.ts';
 import { crmData } from '#features/crm-data.ts';
 import { failedWith } from '#features/messaging-data.ts';
-import { reportOn, type Status } from '#features/status-line.tsx';
+import type { Status } from '#features/status-line.tsx';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -74,28 +74,23 @@ async function createSuggested({
     `Create a smart group from "${suggested}" (${matchedCount} contacts).\n\n${explanation}\n\nGroup name:`,
     `Unda kundi mahiri kutoka "${suggested}" (anwani ${matchedCount}).\n\n${explanation}\n\nJina la kundi:`,
   );
-  const name = (await vxPrompt(question, suggested))?.trim();
-  if (!name) return;
-  await reportOn(status, async (tell) => {
-    tell(lang(`Creating "${name}"…`, `Inaunda "${name}"…`));
-    const reply = await saveOnce(() =>
-      crmData.call('POST /crm/contact-groups/from-filter', { body: { targetGroupName: name, filters } }),
-    );
-    const failed = lang('Could not create group', 'Imeshindwa kuunda kundi');
-    if (!reply.ok)
-      return {
-        tone: 'danger',
-        text: failureText(reply, { opening: `${failed}: `, fallback: lang('Error', 'Hitilafu'), unreachable: failed }),
-      };
-    const { targetGroupName = name, memberCount = 0 } = reply.data;
-    return {
-      tone: 'success',
-      text: lang(
-        `Created "${targetGroupName}" with ${memberCount} contacts. It will keep adding matching contacts automatically.`,
-        `"${targetGroupName}" limeundwa likiwa na anwani ${memberCount}. Litaendelea kuongeza anwani zinazolingana.`,
-      ),
-    };
+  const failed = lang('Could not create group', 'Imeshindwa kuunda kundi');
+  const created = await askAndSend({
+    question,
+    value: suggested,
+    request: (targetGroupName) =>
+      crmData.call('POST /crm/contact-groups/from-filter', { body: { targetGroupName, filters } }),
+    failure: { opening: `${failed}: `, fallback: lang('Error', 'Hitilafu'), unreachable: failed },
   });
+  if (!created) return;
+  const { targetGroupName = created.answer, memberCount = 0 } = created.data;
+  status.value = {
+    tone: 'success',
+    text: lang(
+      `Created "${targetGroupName}" with ${memberCount} contacts. It will keep adding matching contacts automatically.`,
+      `"${targetGroupName}" limeundwa likiwa na anwani ${memberCount}. Litaendelea kuongeza anwani zinazolingana.`,
+    ),
+  };
 }
 
 function Summary({ stats }: { stats: BookStats }) {

@@ -6,16 +6,16 @@ import { failureText } from '#core/requests/request.ts';
 import { crmData } from '#features/crm-data.ts';
 import { failedWith } from '#features/messaging-data.ts';
 import type { Status } from '#features/status-line.tsx';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 
 export async function createGroup(): Promise<void> {
-  const groupName = (await vxPrompt(lang('Group name:', 'Jina la kundi:')))?.trim();
-  if (groupName)
-    await runRequest({
-      request: () => crmData.call('POST /crm/contact-groups', { body: { groupName } }),
-      failure: failedWith(),
-    });
+  await askAndSend({
+    question: lang('Group name:', 'Jina la kundi:'),
+    request: (groupName) => crmData.call('POST /crm/contact-groups', { body: { groupName } }),
+    failure: failedWith(),
+  });
 }
 
 export async function deleteGroup({ groupId, groupName, memberCount = 0 }: ContactGroup): Promise<void> {

@@ -2,6 +2,7 @@ import { Sparkles } from 'lucide-preact';
 import type { StorePage } from '#contract/ecommerce/records.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -10,7 +11,6 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { storeData } from '../store-data.ts';
@@ -29,13 +29,14 @@ const pageTypes = vocabulary({
 const pageCreated = (title: string) => lang('Page created: ', 'Ukurasa umeundwa: ') + title;
 
 export async function addPage(): Promise<void> {
-  const title = (await vxPrompt(lang('Page title (e.g. About Us):', 'Kichwa cha ukurasa (mf. Kutuhusu):')))?.trim();
-  if (!title) return;
-  const heading = title.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
-  const content = `<h1>${heading}</h1><p>Edit this page content.</p>`;
-  await runRequest({
-    request: () => storeData.call('POST /ecommerce/pages', { body: { title, content } }),
-    success: pageCreated(title),
+  await askAndSend({
+    question: lang('Page title (e.g. About Us):', 'Kichwa cha ukurasa (mf. Kutuhusu):'),
+    request(title) {
+      const heading = title.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+      const content = `<h1>${heading}</h1><p>Edit this page content.</p>`;
+      return storeData.call('POST /ecommerce/pages', { body: { title, content } });
+    },
+    success: (_page, title) => pageCreated(title),
     failure: failed(),
   });
 }

@@ -7,9 +7,8 @@ import {
   zoneIdOf,
 } from '#contract/ecommerce/shipping-zone.ts';
 import { lang } from '#core/language.ts';
-import { runRequest } from '#ui/actions/run-request.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
@@ -20,25 +19,20 @@ import { failed } from '../store-words.ts';
 
 const USUAL_RATE = 5000;
 
-/** Nothing when the question is cancelled. An answer that is no price is asked for again. */
-async function askRate(earlier = ''): Promise<number | undefined> {
-  const typed = await vxPrompt(lang('Shipping rate (TSh):', 'Bei ya usafirishaji (TSh):'), earlier);
-  if (typed === null) return undefined;
-  const price = typed.trim() ? Number(typed.replaceAll(',', '')) : USUAL_RATE;
-  if (Number.isFinite(price) && price >= 0) return price;
-  toast(lang('Enter the rate as a number.', 'Weka bei kwa tarakimu.'), 'error');
-  return askRate(typed);
-}
+const rateOf = (typed: string) => (typed ? Number(typed.replaceAll(',', '')) : USUAL_RATE);
 
 export async function addZone(): Promise<void> {
   const name = (
     await vxPrompt(lang('Shipping zone (e.g. Dar es Salaam):', 'Eneo la usafirishaji (mf. Dar es Salaam):'))
   )?.trim();
-  const price = name ? await askRate() : undefined;
-  if (!name || price === undefined) return;
-  const body = { name, regions: [name], rates: [{ methodName: STANDARD_METHOD, price }] };
-  await runRequest({
-    request: () => storeData.call('POST /ecommerce/shipping-zones', { body }),
+  if (!name) return;
+  await askAndSend({
+    question: lang('Shipping rate (TSh):', 'Bei ya usafirishaji (TSh):'),
+    check: (typed) => !(rateOf(typed) >= 0) && lang('Enter the rate as a number.', 'Weka bei kwa tarakimu.'),
+    request: (typed) =>
+      storeData.call('POST /ecommerce/shipping-zones', {
+        body: { name, regions: [name], rates: [{ methodName: STANDARD_METHOD, price: rateOf(typed) }] },
+      }),
     success: lang('Shipping zone created', 'Eneo la usafirishaji limeundwa'),
     failure: failed(),
   });

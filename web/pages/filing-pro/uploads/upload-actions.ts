@@ -15,9 +15,9 @@ import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
 import { fail } from '#core/requests/request.ts';
 import { actingUserId, actor, memberName } from '#core/session/session-store.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { filingData } from '../filings/filing-data.ts';
 import { FILING_WORDS } from '../words.ts';
 
@@ -107,12 +107,11 @@ async function withFile({ docId }: UploadedDocument, use: (file: Blob, name: str
 export const viewUpload = (upload: UploadedDocument) => withFile(upload, openUploadedFile);
 export const downloadUpload = (upload: UploadedDocument) => withFile(upload, saveFile);
 
-/** After a failure the question comes back with what was typed. */
-export async function renameUpload(upload: UploadedDocument, typed = uploadName(upload)): Promise<unknown> {
-  const displayName = (await vxPrompt(lang('New name', 'Jina jipya'), typed))?.trim();
-  if (!displayName || displayName === uploadName(upload)) return undefined;
-  const isRenamed = await runRequest({
-    request: () =>
+export function renameUpload(upload: UploadedDocument) {
+  return askAndSend({
+    question: lang('New name', 'Jina jipya'),
+    value: uploadName(upload),
+    request: (displayName) =>
       filingData.call('PATCH /filing-pro/uploaded-docs/:docId/rename', {
         bare: true,
         params: { docId: upload.docId },
@@ -121,7 +120,6 @@ export async function renameUpload(upload: UploadedDocument, typed = uploadName(
     success: lang('Renamed', 'Jina limebadilishwa'),
     failure: () => lang('Rename failed', 'Imeshindwa kubadilisha jina'),
   });
-  return isRenamed || renameUpload(upload, displayName);
 }
 
 export function deleteUpload(upload: UploadedDocument) {

@@ -11,8 +11,8 @@ import { normalizePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { Button } from '#ui/actions/button.tsx';
-import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CheckboxGroupField } from '#ui/form/choice-field.tsx';
@@ -20,7 +20,6 @@ import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { templateKey } from './templates.ts';
@@ -37,12 +36,9 @@ const CHIP_COLOURS = [...[1, 2, 3, 4, 5, 6, 7, 8].map((series) => `--series-${se
 
 export async function sendTestTemplate(key: string): Promise<void> {
   if (!key) return toast(lang('No template key', 'Kiolezo hakina ufunguo'), 'error');
-  const phone = await vxPrompt(
-    lang('Enter test phone number (255XXXXXXXXX):', 'Weka namba ya simu ya majaribio (255XXXXXXXXX):'),
-  );
-  if (!phone?.trim()) return;
-  await runRequest({
-    request: () =>
+  await askAndSend({
+    question: lang('Enter test phone number (255XXXXXXXXX):', 'Weka namba ya simu ya majaribio (255XXXXXXXXX):'),
+    request: (phone) =>
       messagingData.call('POST /notifications/send', {
         body: {
           templateKey: key,

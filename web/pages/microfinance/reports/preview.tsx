@@ -8,11 +8,11 @@ import { downloadPaper, printPaper } from '#features/microfinance/papers/paper-o
 import { OnScreen } from '#features/microfinance/papers/paper-table.tsx';
 import type { Paper } from '#features/microfinance/papers/paper.tsx';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import screenStyles from './preview.css?inline';
 
@@ -26,16 +26,20 @@ export interface Output {
   fileName: string;
   onDownloaded?: () => void;
   saveExcel?: () => Promise<void>;
-  sendTo?: (address: string) => Promise<unknown>;
+  sending?: Pick<Parameters<typeof askAndSend>[0], 'request' | 'failure'>;
 }
 
 async function download({ paper, fileName, onDownloaded }: Output): Promise<void> {
   if (await downloadPaper(paper, fileName)) onDownloaded?.();
 }
 
-async function email({ sendTo }: Output): Promise<void> {
-  const address = (await vxPrompt(lang('Email address to send to:', 'Barua pepe ya kutuma:')))?.trim();
-  if (address) await sendTo?.(address);
+async function email({ sending }: Output): Promise<void> {
+  if (!sending) return;
+  await askAndSend({
+    question: lang('Email address to send to:', 'Barua pepe ya kutuma:'),
+    success: lang('Sent.', 'Imetumwa.'),
+    ...sending,
+  });
 }
 
 async function drawPdf(pdf: Blob, container: HTMLElement): Promise<void> {
@@ -68,7 +72,7 @@ function PaperView({ paper, pdf }: { paper: Paper; pdf: Blob | undefined }) {
 }
 
 function Preview({ output }: { output: Output }) {
-  const { paper, fileName, saveExcel, sendTo } = output;
+  const { paper, fileName, saveExcel, sending } = output;
   const pdf = useSignal<Blob>();
 
   async function showPages() {
@@ -80,7 +84,7 @@ function Preview({ output }: { output: Output }) {
     { label: 'PDF', icon: Download, run: () => download(output) },
     { label: WORDS.print(), icon: Printer, run: () => printPaper(paper, fileName) },
     saveExcel && { label: 'Excel', icon: FileSpreadsheet, run: saveExcel },
-    sendTo && { label: 'Email', icon: Mail, run: () => email(output) },
+    sending && { label: 'Email', icon: Mail, run: () => email(output) },
     { label: lang('Preview', 'Tazama'), hint: lang('Refresh preview', 'Onyesha upya'), icon: Eye, run: showPages },
   ];
   const footer = <ActionButtons actions={actions} size="medium" inline={isPhoneLayout.value ? 2 : undefined} />;
@@ -96,6 +100,6 @@ export async function deliver(output: Output, action: OutputAction = 'preview'):
   if (action === 'pdf') return download(output);
   if (action === 'print') return printPaper(output.paper, output.fileName);
   if (action === 'excel' && output.saveExcel) return output.saveExcel();
-  if (action === 'email' && output.sendTo) return email(output);
+  if (action === 'email' && output.sending) return email(output);
   void openDialog(() => <Preview output={output} />);
 }

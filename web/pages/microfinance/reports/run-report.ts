@@ -4,7 +4,6 @@ import { failureText, succeed } from '#core/requests/request.ts';
 import { cellText, type ReportCell } from '#documents/reports/report.ts';
 import { loadBranding } from '#features/microfinance/papers/branding.ts';
 import { reportPaper, type TitledReport } from '#features/microfinance/papers/report-paper.tsx';
-import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { errorAndReason, lendingData, serverReason } from '../lending-data.ts';
 import { say, type Scope } from './catalogue/builders.ts';
@@ -23,7 +22,7 @@ export interface RunContext {
   filters?: Partial<Filters>;
 }
 
-function sendReport(reportId: string, report: TitledReport, to: string) {
+function reportSending(reportId: string, report: TitledReport) {
   const { title, summary = [], columns = [], rows = [], sheets = [] } = report;
   const plain = (cells: ReportCell[][]) =>
     cells.map((row) => row.map((cell) => (typeof cell === 'number' ? cell : cellText(cell))));
@@ -33,11 +32,11 @@ function sendReport(reportId: string, report: TitledReport, to: string) {
     rows: plain(rows.slice()),
     sheets: sheets.map((sheet) => ({ name: sheet.name, columns: sheet.columns, rows: plain(sheet.rows.slice()) })),
   };
-  return runRequest({
-    request: () => reportRequests.call('POST /mf/reports/email', { body: { reportId, title, to, ...tables } }),
-    success: lang('Sent.', 'Imetumwa.'),
+  return {
+    request: (to: string) =>
+      reportRequests.call('POST /mf/reports/email', { body: { reportId, title, to, ...tables } }),
     failure: serverReason(lang('Email failed: ', 'Kushindwa: ')),
-  });
+  };
 }
 
 /** Asks for the record that the report is about. Nothing means that the person backed out. */
@@ -96,7 +95,7 @@ export async function runDescriptor(descriptor: RegisteredReport, action: Output
     fileName: `${id}_${today()}.pdf`,
     onDownloaded: () => logAccess(id, 'export_pdf', filters),
     saveExcel: () => saveReportAsExcel(id, report, branding.name),
-    sendTo: (address: string) => sendReport(id, report, address),
+    sending: reportSending(id, report),
   };
   await deliver(output, action);
 }

@@ -1,27 +1,35 @@
 import { Mail } from 'lucide-preact';
 import type { EmailSender } from '#contract/notifications/senders.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
-import { saveOnce } from '#core/saves/save.ts';
+import { type Failure, failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 import type { CardMessage } from '#features/connection-card.tsx';
 import { SenderCard } from '#features/sender-card.tsx';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { EmailCredentialsForm } from './email-credentials-form.tsx';
 import { explainEmailFailure } from './mail-rules.ts';
 
 async function sendTestEmail(tell: (message: CardMessage) => void): Promise<void> {
-  const question = lang('Send a test email to:', 'Tuma barua pepe ya majaribio kwa:');
-  const to = (await vxPrompt(question, actor.peek()?.email))?.trim();
-  if (!to) return;
-  const result = await saveOnce(() => companyData.call('POST /notification-settings/email/test', { body: { to } }));
-  tell(
-    result.ok
-      ? { tone: 'success', text: lang(`✓ Test email sent to ${to}.`, `✓ Barua pepe ya majaribio imetumwa kwa ${to}.`) }
-      : { tone: 'danger', text: explainEmailFailure(failureText(result)) },
-  );
+  const failure = (failed: Failure) => explainEmailFailure(failureText(failed));
+  await askAndSend({
+    question: lang('Send a test email to:', 'Tuma barua pepe ya majaribio kwa:'),
+    value: actor.peek()?.email,
+    async request(to) {
+      const result = await companyData.call('POST /notification-settings/email/test', { body: { to } });
+      tell(
+        result.ok
+          ? {
+              tone: 'success',
+              text: lang(`✓ Test email sent to ${to}.`, `✓ Barua pepe ya majaribio imetumwa kwa ${to}.`),
+            }
+          : { tone: 'danger', text: failure(result) },
+      );
+      return result;
+    },
+    failure,
+  });
 }
 
 export function EmailSenderCard() {

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { actingUserId, memberName, tenantId } from '#core/session/session-store.ts';
 import { teamMembers } from '#features/team/team-members.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -13,7 +14,6 @@ import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { confirmedBy, failedAs, scope, socialData } from '../social-data.ts';
@@ -39,21 +39,18 @@ async function act(item: InboxMessage, changes: Partial<InboxMessage>, { send, .
   return isDone;
 }
 
-/** After a failure the question comes back with what was typed. */
-async function editComment(item: InboxMessage, typed = item.body): Promise<unknown> {
-  const text = (await vxPrompt(lang('Edit your comment:', 'Hariri maoni yako:'), typed, { multiline: true }))?.trim();
-  if (text === undefined || text === item.body.trim()) return undefined;
-  if (!text) return toast(lang('Comment cannot be empty', 'Maoni hayawezi kuwa matupu'), 'error');
-  const isSaved = await act(
-    item,
-    { body: text },
-    {
-      send: () => socialData.call('POST /social-media/inbox/edit', { body: { ...named(item), text } }),
-      success: lang('Comment updated', 'Maoni yamesasishwa'),
-      failure: failed(lang('Failed to edit: ', 'Imeshindwa kuhariri: ')),
-    },
-  );
-  return isSaved || editComment(item, text);
+async function editComment(item: InboxMessage): Promise<void> {
+  const edited = await askAndSend({
+    question: lang('Edit your comment:', 'Hariri maoni yako:'),
+    value: item.body,
+    multiline: true,
+    check: (text) => !text && lang('Comment cannot be empty', 'Maoni hayawezi kuwa matupu'),
+    request: (text) =>
+      confirmedBy('success', socialData.call('POST /social-media/inbox/edit', { body: { ...named(item), text } })),
+    success: lang('Comment updated', 'Maoni yamesasishwa'),
+    failure: failed(lang('Failed to edit: ', 'Imeshindwa kuhariri: ')),
+  });
+  if (edited) changeItem(item.messageId, { body: edited.answer });
 }
 
 function setHidden(item: InboxMessage, hidden: boolean) {

@@ -3,10 +3,11 @@ import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { type Failure, failureText, type Result } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { vxConfirm, vxPrompt } from '#ui/overlay/questions.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { completeEfdTask, needsReceiptText } from '../receipts/send-run.ts';
 import { isDone, type LocalTask, type PageStatus } from './local-task.ts';
 import { BLANK_TASK, newTaskSaver, removeTask, setStatus } from './task-requests.ts';
@@ -42,11 +43,13 @@ export function stepStatus(task: LocalTask): Promise<void> {
 }
 
 export async function quickAddToColumn(status: PageStatus): Promise<void> {
-  const title = (await vxPrompt(lang('Task title:', 'Jina la kazi:')))?.trim();
-  if (!title) return;
   const createTask = newTaskSaver();
-  const request = () => createTask({ ...BLANK_TASK, title, status, assignee: actingUserId() });
-  if (await runRequest({ request, failure: taskFailure() })) logCreated(title);
+  const created = await askAndSend({
+    question: lang('Task title:', 'Jina la kazi:'),
+    request: (title) => createTask({ ...BLANK_TASK, title, status, assignee: actingUserId() }),
+    failure: taskFailure(),
+  });
+  if (created) logCreated(created.answer);
 }
 
 export async function deleteTask(task: LocalTask): Promise<boolean> {

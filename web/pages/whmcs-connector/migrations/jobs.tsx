@@ -33,6 +33,7 @@ const statuses = vocabulary({
   interrupted: ['Interrupted', 'Imekatizwa', 'warning'],
 });
 
+const isUnderWay = (status: string | undefined) => status === 'running' || status === 'queued';
 const jobName = (job: MigrationJob) => job.label || lang('Migration', 'Uhamishaji');
 
 function JobProgress({ job, kind }: { job: MigrationJob; kind: JobKind }) {
@@ -139,10 +140,13 @@ function Credentials({ jobId }: { jobId: string }) {
 function JobDrawer({ jobId, kind }: { jobId: string; kind: JobKind }) {
   const view = connector.useResource('GET /whmcs-connector/migrations/jobs/:jobId', { params: { jobId } });
   const status = view.data?.job.status;
-  usePolling(
-    () => announceChanges('/whmcs-connector/migrations/jobs'),
-    (status === 'running' || status === 'queued') && POLL_MS,
-  );
+
+  /** A look that gets no answer leaves the progress as it is, and the next one is made all the same. */
+  async function look() {
+    const seen = await view.reload({ quietly: true });
+    if (seen.ok && !isUnderWay(seen.data.job.status)) announceChanges('/whmcs-connector/migrations/jobs');
+  }
+  usePolling(look, isUnderWay(status) && POLL_MS);
   return (
     <Drawer
       title={view.data ? jobName(view.data.job) : lang('Job', 'Kazi')}

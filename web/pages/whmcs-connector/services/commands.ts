@@ -1,7 +1,6 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import type { ModuleOutcome } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { act } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
@@ -52,26 +51,21 @@ export async function serviceAction(
     okText: label,
     danger: action === 'terminate',
   };
-  const asksReason = action === 'suspend';
-  const reasonLabel = lang('Suspension reason (optional)', 'Sababu ya kusimamisha (si lazima)');
-  const reason = asksReason
-    ? await vxPrompt([ask.message, ask.detail, reasonLabel].join('\n\n'), '', {
-        ...ask,
-        placeholder: lang('e.g. non-payment', 'mf. hajalipa'),
-      })
-    : '';
-  if (reason === null) return;
   await act({
     key: `svc:${serviceId}:${action}`,
-    ask: asksReason ? undefined : ask,
+    ask,
+    asksFor: action === 'suspend' && {
+      label: lang('Suspension reason (optional)', 'Sababu ya kusimamisha (si lazima)'),
+      placeholder: lang('e.g. non-payment', 'mf. hajalipa'),
+    },
     running: lang(
       `${label} running on service #${serviceId} — waiting for WHMCS…`,
       `${label}: huduma #${serviceId} — inasubiri WHMCS…`,
     ),
-    request: () =>
+    request: (reason) =>
       connector.call('POST /whmcs-connector/services/:serviceId/action', {
         params: { serviceId },
-        body: { action, suspendReason: reason.trim() || undefined, ...passwords },
+        body: { action, suspendReason: reason || undefined, ...passwords },
       }),
     done: (outcome) =>
       lang(`${label} applied on service #${serviceId}.`, `${label}: imetekelezwa kwa huduma #${serviceId}.`) +

@@ -7,13 +7,11 @@ import { unitKey, withUnitRenamed } from '#contract/farming/manage/unit-rename.t
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { Button } from '#ui/actions/button.tsx';
-import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { amountColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { weeklySettlements } from '../../labour/labour-data.ts';
@@ -27,28 +25,24 @@ import { recentQuantities } from './unit-cards.tsx';
 
 /** The server's records first: when it refuses, nothing is renamed here. Answers the new name. */
 async function renameUnit(fromUnit: string): Promise<string | undefined> {
-  const answer = await vxPrompt(
-    lang(`Rename unit "${fromUnit}" to:`, `Badilisha kipimo "${fromUnit}" kiwe:`),
-    fromUnit,
-  );
-  if (answer === null) return undefined;
-  const toUnit = answer.trim();
-  if (!toUnit) toast(lang('Unit name is required.', 'Jina la kipimo linahitajika.'), 'error');
-  else if (toUnit === fromUnit) toast(lang('Unit name unchanged.', 'Jina la kipimo halijabadilika.'), 'info');
-  if (!toUnit || toUnit === fromUnit) return undefined;
-
-  const isRenamed = await runRequest({
-    request: () => manageData.call('POST /contract-farming/units/rename', { body: { fromUnit, toUnit } }),
+  const renamed = await askAndSend({
+    question: lang(`Rename unit "${fromUnit}" to:`, `Badilisha kipimo "${fromUnit}" kiwe:`),
+    value: fromUnit,
+    check(toUnit) {
+      if (!toUnit) return lang('Unit name is required.', 'Jina la kipimo linahitajika.');
+      return toUnit === fromUnit && lang('Unit name unchanged.', 'Jina la kipimo halijabadilika.');
+    },
+    request: (toUnit) => manageData.call('POST /contract-farming/units/rename', { body: { fromUnit, toUnit } }),
     success: lang('Unit renamed.', 'Kipimo kimebadilishwa jina.'),
     failure: {
       opening: lang('Unit rename failed: ', 'Kubadilisha kipimo kumeshindikana: '),
       unreachable: lang('Unit rename failed. Please retry.', 'Kubadilisha kipimo kumeshindikana. Jaribu tena.'),
     },
   });
-  if (!isRenamed) return undefined;
-  const lists = withUnitRenamed(farmBlob(), fromUnit, toUnit);
+  if (!renamed) return undefined;
+  const lists = withUnitRenamed(farmBlob(), fromUnit, renamed.answer);
   if (lists) changeFarm(() => lists);
-  return toUnit;
+  return renamed.answer;
 }
 
 function paymentText({ entry, activity, isPaid }: FlowRow): string {

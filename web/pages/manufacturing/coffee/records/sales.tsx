@@ -4,9 +4,7 @@ import { PRICE_KEY } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { runRequest } from '#ui/actions/run-request.ts';
-import { toast } from '#ui/feedback/toast.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
@@ -23,14 +21,15 @@ function pricingRefusal(code: string | undefined): string {
   return lang('Could not save the price.', 'Imeshindwa kuhifadhi bei.');
 }
 
+const typedPrice = (typed: string) => plainNumber(typed) ?? 0;
+
 async function priceSale({ actionId }: ManufacturingAction): Promise<void> {
-  const typed = await vxPrompt(lang('Price per kg (TZS) for this sale:', 'Bei kwa kilo (TZS) ya mauzo haya:'));
-  if (!typed?.trim()) return;
-  const pricePerKg = plainNumber(typed) ?? 0;
-  if (pricePerKg <= 0)
-    return toast(lang('Enter a valid price greater than zero.', 'Weka bei sahihi zaidi ya sifuri.'), 'warning');
-  await runRequest({
-    request: () => companyData.call('POST /manufacturing/coffee/sale/price', { body: { actionId, pricePerKg } }),
+  await askAndSend({
+    question: lang('Price per kg (TZS) for this sale:', 'Bei kwa kilo (TZS) ya mauzo haya:'),
+    check: (typed) =>
+      typedPrice(typed) <= 0 && lang('Enter a valid price greater than zero.', 'Weka bei sahihi zaidi ya sifuri.'),
+    request: (typed) =>
+      companyData.call('POST /manufacturing/coffee/sale/price', { body: { actionId, pricePerKg: typedPrice(typed) } }),
     success: lang('Price saved. Revenue posted to Accounting.', 'Bei imehifadhiwa. Mapato yametumwa kwenye Uhasibu.'),
     failure: ({ data }) => pricingRefusal(data.error),
   });

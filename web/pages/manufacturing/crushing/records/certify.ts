@@ -2,12 +2,12 @@ import { signal } from '@preact/signals';
 import type { ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { certificationOf, type Verdict } from '#contract/manufacturing/shared-mode/certification.ts';
 import { lang } from '#core/language.ts';
+import type { Failure } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { toast } from '#ui/feedback/toast.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { roles } from '../frame/quarry.ts';
 
 export type QueueFilter = 'waiting' | 'approved' | 'rejected';
@@ -34,17 +34,20 @@ const wordsOf = (decision: Verdict): { question?: string; done: string } =>
 
 async function decide({ actionId }: ManufacturingAction, decision: Verdict): Promise<void> {
   const { question, done } = wordsOf(decision);
-  const remarks = (question && (await vxPrompt(question))) ?? '';
-  if (question && !remarks.trim()) {
-    toast(lang('A written reason is required.', 'Sababu ya maandishi inahitajika.'), 'error');
-    return;
-  }
-  const isDecided = await runRequest({
-    request: () =>
-      companyData.call('POST /manufacturing/crushing/actions/certify', { body: { actionId, decision, remarks } }),
+  const send = (remarks: string) =>
+    companyData.call('POST /manufacturing/crushing/actions/certify', { body: { actionId, decision, remarks } });
+  const outcome = {
     success: done,
-    failure: ({ data }) => lang('Could not save approval — ', 'Imeshindikana — ') + (data.error ?? ''),
-  });
+    failure: ({ data }: Failure) => lang('Could not save approval — ', 'Imeshindikana — ') + (data.error ?? ''),
+  };
+  const isDecided = question
+    ? await askAndSend({
+        question,
+        check: (remarks) => !remarks && lang('A written reason is required.', 'Sababu ya maandishi inahitajika.'),
+        request: send,
+        ...outcome,
+      })
+    : await runRequest({ request: () => send(''), ...outcome });
   if (isDecided) queueFilter.value = filterOf(decision);
 }
 

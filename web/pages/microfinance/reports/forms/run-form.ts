@@ -2,7 +2,6 @@ import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { loadBranding } from '#features/microfinance/papers/branding.ts';
-import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { errorAndReason } from '../../lending-data.ts';
 import { say } from '../catalogue/builders.ts';
@@ -24,13 +23,12 @@ async function gatherFacts(clientId: string, loanId: string | undefined): Promis
   return undefined;
 }
 
-function sendForm({ id: formId, title }: FormDescriptor, { client, loan }: FormFacts, to: string) {
-  return runRequest({
-    request: () =>
+function formSending({ id: formId, title }: FormDescriptor, { client, loan }: FormFacts) {
+  return {
+    request: (to: string) =>
       reportRequests.call('POST /mf/forms/email', { body: { formId, title: say(title), to, client, loan } }),
-    success: lang('Sent.', 'Imetumwa.'),
     failure: () => lang('Email failed.', 'Kushindwa.'),
-  });
+  };
 }
 
 export async function runForm(id: string, action: OutputAction = 'preview', context: RunContext = {}): Promise<void> {
@@ -52,7 +50,7 @@ export async function runForm(id: string, action: OutputAction = 'preview', cont
     paper: formPaper(form, facts),
     fileName: `${form.id}_${facts.client.clientNumber || clientId.slice(0, 6)}_${today()}.pdf`,
     onDownloaded: () => log('export_pdf'),
-    sendTo: (address: string) => sendForm(form, facts, address),
+    sending: formSending(form, facts),
   };
   await deliver(output, action === 'email' ? 'preview' : action);
 }

@@ -4,6 +4,7 @@ import { pos } from '#contract/fleet/sales/sales-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { frequencies } from '#features/instalments/schedule-terms.ts';
+import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -12,7 +13,6 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { SignaturePad } from '#widgets/signature-pad.tsx';
 import { fleetData, scoped } from '../../register/records.ts';
 
@@ -162,15 +162,13 @@ export function openSalesSignature({ agreementId, agreementNumber, customerName 
 }
 
 export async function salesTransfer({ agreementId, customerName }: SalesAgreement): Promise<void> {
-  const plateNumber = await vxPrompt(
-    lang(
+  await askAndSend({
+    question: lang(
       `Logbook / ownership goes to ${customerName}.\nRegistration plate on the logbook (optional):`,
       `Kadi na umiliki vinakwenda kwa ${customerName}.\nNamba ya usajili kwenye kadi (hiari):`,
     ),
-  );
-  if (plateNumber === null) return;
-  await runRequest({
-    request: () =>
+    optional: true,
+    request: (plateNumber) =>
       fleetData.call('POST /tarvolt360/sales-agreements/transfer-ownership', {
         query: scoped(),
         body: { agreementId, plateNumber },
