@@ -209,7 +209,9 @@ test('the editor refuses a script link, writes no theme colour, and takes dictat
   await press(page, 'Dictate');
   await expect(page.getByText('Asante sana')).toBeVisible();
   await expect(page.locator('#sendCompose')).toBeDisabled();
+  await page.route('**/api/mail/ai/transcribe', (route) => route.abort(), { times: 1 });
   await press(page, 'Done');
+  await press(page, 'Retry');
   await expect(body).toHaveText('HabariAsante sana');
   await expect(body.locator('a')).toHaveCount(0);
 

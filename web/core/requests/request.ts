@@ -88,6 +88,9 @@ export function isNetworkFailure({ data }: Failure): boolean {
   return data.error === 'network_error' || data.error === 'unreadable_response';
 }
 
+/** The same request may well succeed a little later. */
+export const isPassing = (failure: Failure): boolean => isNetworkFailure(failure) || failure.status >= 429;
+
 export interface FailureOptions {
   /** When the reply gives no reason. */
   fallback?: string | undefined;

@@ -2,16 +2,20 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, type Result } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { createDocument, fetchDocument, saveDocument, updateDocument } from '../documents/document-requests.ts';
 import { invoiceOfOrder, sharedWithInvoice } from './invoice-of-order.ts';
 
-async function raiseInvoice(order: AccountingDocument): Promise<void> {
+async function raiseInvoice(order: AccountingDocument): Promise<Result<unknown>> {
   const created = await createDocument(invoiceOfOrder(order, today()));
-  if (!created.ok) return toast(failureText(created, lang('Failed to convert.', 'Imeshindwa kugeuza.')), 'error');
+  if (!created.ok) {
+    toast(failureText(created, lang('Failed to convert.', 'Imeshindwa kugeuza.')), 'error');
+    return created;
+  }
   // The invoice has taken the company's next number.
   tenantSettings.invalidate();
 
@@ -21,17 +25,21 @@ async function raiseInvoice(order: AccountingDocument): Promise<void> {
     updateDocument(invoiceId, { linkedDocumentId: order.invoiceId }),
   ]);
   const refused = links.find((link) => !link.ok);
-  if (!refused) return toast(lang('Sales order converted to invoice.', 'Oda ya mauzo imegeuzwa kuwa ankara.'));
+  if (!refused) {
+    toast(lang('Sales order converted to invoice.', 'Oda ya mauzo imegeuzwa kuwa ankara.'));
+    return created;
+  }
   const outcome = lang(
     `Invoice ${referenceNumber} was created, but it could not be linked to the sales order.`,
     `Ankara ${referenceNumber} imetengenezwa, lakini haikuunganishwa na oda ya mauzo.`,
   );
   toast(`${outcome} ${failureText(refused, '')}`.trim(), 'error');
+  return refused;
 }
 
 export async function convertSalesOrderToInvoice(order: AccountingDocument): Promise<void> {
   const question = lang('Convert this sales order to an invoice?', 'Geuza oda hii ya mauzo kuwa ankara?');
-  if (await vxConfirm(question)) await writeInBulk(() => raiseInvoice(order));
+  if (await vxConfirm(question)) await saveOnce(() => writeInBulk(() => raiseInvoice(order)));
 }
 
 /** Brings the invoice of an edited order into line and sends it again, so that the customer's copy agrees with the books. */

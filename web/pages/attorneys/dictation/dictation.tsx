@@ -4,9 +4,10 @@ import type { DictatedFields, DictationKind, DictationRequest } from '#contract/
 import type { ReplyOf } from '#contract/requests.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang, language } from '#core/language.ts';
-import { type Failure, failureText } from '#core/requests/request.ts';
+import { type Failure, failureText, isPassing } from '#core/requests/request.ts';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { Button } from '#ui/actions/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
@@ -102,7 +103,7 @@ export function Dictation(props: DictationProps) {
   const ownNote = useSignal('');
   const note = props.note ?? ownNote;
   const stage = useSignal<'idle' | 'listening' | 'filling'>('idle');
-  const status = useSignal<{ text: string; tone: Tone }>();
+  const status = useSignal<{ text: string; tone: Tone; unheard?: Said }>();
   const tell = (text: string, tone: Tone = 'danger') => void (status.value = { text, tone });
 
   async function fill(said: Said): Promise<void> {
@@ -110,7 +111,12 @@ export function Dictation(props: DictationProps) {
     tell(lang('AI is filling the form…', 'AI inajaza fomu…'), 'info');
     const result = await askToFill(props, said);
     stage.value = 'idle';
-    if (!result.ok) return tell(friendlyDictationError(result));
+    if (!result.ok) {
+      // A recording exists nowhere else, so it can be sent again.
+      const unheard = said.audioBase64 && isPassing(result) ? said : undefined;
+      status.value = { text: friendlyDictationError(result), tone: 'danger', ...(unheard && { unheard }) };
+      return undefined;
+    }
     return useAnswer(result.data, true);
   }
 
@@ -154,6 +160,7 @@ export function Dictation(props: DictationProps) {
 
   useVolumeKey('AudioVolumeUp', speak);
   const isBusy = stage.value !== 'idle';
+  const unheard = status.value?.unheard;
   return (
     <Stack gap="small" class="dictation">
       <TextAreaField
@@ -172,7 +179,14 @@ export function Dictation(props: DictationProps) {
           {lang('Fill from the note', 'Jaza kutoka maelezo')}
         </Button>
       </Row>
-      {status.value && <Notice tone={status.value.tone}>{status.value.text}</Notice>}
+      {status.value && (
+        <Notice
+          tone={status.value.tone}
+          actions={unheard && <Button onClick={() => fill(unheard)}>{WORDS.retry()}</Button>}
+        >
+          {status.value.text}
+        </Notice>
+      )}
     </Stack>
   );
 }

@@ -3,7 +3,8 @@ import { MINUTE_MS } from '#contract/durations.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { escapeHtml } from '#core/outside-text/escape-html.ts';
-import { mapResult, type Result } from '#core/requests/request.ts';
+import { isPassing, mapResult, type Result } from '#core/requests/request.ts';
+import { WORDS } from '#ui/common-words.ts';
 import { canRecord, startTake, type Take } from '#widgets/voice-recorder/take.ts';
 import { errorCode, failWith, mailCall } from '../session/mail-call.ts';
 import { mailPlugin } from '../shell/mail-shell.ts';
@@ -120,16 +121,27 @@ export function attachToCompose({ insertAtCaret, showAlert }: DictationTarget, s
     else timer = window.setTimeout(() => void finish(), MAX_MS);
   }
 
+  async function writeDown(recording: Promise<Blob>, words: string) {
+    const transcribing = (state.value = { phase: 'transcribing' });
+    const result = await recording.then((sound) => transcribe(sound, words)).catch(() => failWith('audio_read_failed'));
+    if (state.peek() !== transcribing) return;
+    state.value = undefined;
+    if (result.ok) return insertAtCaret(paragraphsOf(result.data));
+    // Nobody should have to say it all again because the connection dropped.
+    const action = isPassing(result) && { id: 'cDictateRetry', label: WORDS.retry(), run: retry };
+    showAlert({ text: failureText(errorCode(result)), action });
+
+    function retry() {
+      showAlert();
+      return state.peek() ? undefined : writeDown(recording, words);
+    }
+  }
+
   async function finish() {
     const take = state.peek()?.take;
     if (!take) return;
     clearTimeout(timer);
-    const transcribing = (state.value = { phase: 'transcribing' });
-    const result = await transcribe(await take.stop(), take.words.peek()).catch(() => failWith('audio_read_failed'));
-    if (state.peek() !== transcribing) return;
-    state.value = undefined;
-    if (result.ok) insertAtCaret(paragraphsOf(result.data));
-    else showAlert({ text: failureText(errorCode(result)) });
+    await writeDown(take.stop(), take.words.peek());
   }
 
   function dispose() {
