@@ -69,7 +69,7 @@ declare module '#contract/requests.ts' {
     'GET /crm/activities': { query: OfTenant; reply: { activities?: Activity[] } };
     'POST /crm/activities': { body: ByMember & ActivityFields };
     'PUT /crm/activities/:activityId': {
-      body: { completed: boolean; status: 'completed' | 'pending' } | ActivityFields;
+      body: { completed: boolean; status: 'completed' | 'pending' } | (ActivityFields & { description?: string });
     };
     'DELETE /crm/activities/:activityId': {};
   }

@@ -1,6 +1,7 @@
 import { press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
+import { activities, NO_LEAD } from '#server/crm/pipeline-routes.ts';
 
 test('a lead is added, converted, priced and moved, and the dashboard follows', async ({ page, company }) => {
   const leads = ['lead', 'qualified', 'won', 'lost'].map((status) => ({ fullName: `Mtu ${status}`, status }));
@@ -77,4 +78,13 @@ test('an e-mail keeps its link and colours, and shows on the lead from both page
   await page.waitForFunction(() => 'VexlaLead360' in window);
   await page.getByText('buyer@kilimo.test').first().click();
   await expect(page.locator('#vx360History').getByRole('listitem')).toHaveText([/^Bei/]);
+});
+
+test('an activity that came with a description shows what it was changed to', async ({ page, company }) => {
+  activities.insert(company.context, { leadId: NO_LEAD, activityType: 'call', description: 'Asked for cement' });
+  await page.goto('/crm/?tab=activities');
+  await rowAction(rowOf(page, 'Asked for cement'), 'Edit');
+  await topDialog(page).getByLabel('Summary').fill('Asked for steel');
+  await press(topDialog(page), 'Save');
+  await expect(rowOf(page, 'Asked for steel')).toBeVisible();
 });

@@ -45,6 +45,7 @@ const activityInput = v.object({
   leadId: requiredText('Choose a lead.'),
   activityType: requiredText('Choose a type.'),
   summary: requiredText('An activity needs a summary.'),
+  description: optionalText,
   note: optionalLongText,
   completed: v.optional(v.boolean(), false),
   nextFollowUpAt: optionalText,

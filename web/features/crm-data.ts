@@ -46,7 +46,7 @@ export function readLead(lead: ListedLead): ListedLead {
 }
 
 export const typeOfActivity = ({ type, activityType }: Activity) => type || activityType || 'note';
-export const textOfActivity = ({ description, summary, notes }: Activity) => description || summary || notes || '—';
+export const textOfActivity = ({ description, summary, notes }: Activity) => description || summary || notes || '';
 
 export function logActivity({ nextFollowUpAt, ...activity }: ActivityFields) {
   const body = { ...activity, nextFollowUpAt: nextFollowUpAt || undefined, createdByUserId: actingUserId() };

@@ -14,7 +14,7 @@ async function loggedActivities(leadId: string): Promise<Result<HistoryItem[]>> 
         return {
           kind,
           at: activity.createdAt ?? '',
-          title: textOfActivity(activity),
+          title: textOfActivity(activity) || '—',
           sub: activityTypes.label(kind),
           body: activity.note,
         };

@@ -17,14 +17,17 @@ function valuesOf(activity: Activity): typeof BLANK_ACTIVITY {
   };
 }
 
+function saveActivity(activity: Activity, fields: typeof BLANK_ACTIVITY) {
+  // Where a record has a description, that is the text shown.
+  const body = activity.description ? { ...fields, description: fields.summary } : fields;
+  return crmData.call('PUT /crm/activities/:activityId', { params: activity, body, bare: true });
+}
+
 export function openActivityForm(activity?: Activity) {
   return openFormDialog({
     title: activity ? lang('Edit activity', 'Hariri shughuli') : lang('Log activity', 'Andika shughuli'),
     initial: activity ? valuesOf(activity) : BLANK_ACTIVITY,
-    submit: (body) =>
-      activity
-        ? crmData.call('PUT /crm/activities/:activityId', { params: activity, body, bare: true })
-        : logActivity(body),
+    submit: (fields) => (activity ? saveActivity(activity, fields) : logActivity(fields)),
     success: lang('Activity saved', 'Shughuli imehifadhiwa'),
     body: ({ fields }) => (
       <>

@@ -21,7 +21,7 @@ const isDone = ({ completed, status }: Activity) => completed === true || status
 
 function titleCell(activity: Activity) {
   const label = lang('Mark complete', 'Weka imekamilika');
-  const text = textOfActivity(activity);
+  const text = textOfActivity(activity) || '—';
   return (
     <div class="activity-title">
       <input
