@@ -19,7 +19,9 @@ export async function fetchDocuments(documentType?: DocumentType): Promise<Resul
 
 export async function fetchDocument(invoiceId: string): Promise<Result<AccountingDocument>> {
   const result = await accountingInQuery.call(READ_ONE, { params: { invoiceId } });
-  return mapResult(result, (reply) => documentFrom('invoice' in reply ? reply.invoice : reply));
+  const found = mapResult(result, (reply) => documentFrom('invoice' in reply ? reply.invoice : reply));
+  // An empty reply must not open as a blank document.
+  return found.ok && !found.data.invoiceId ? { ok: false, status: 404, data: {} } : found;
 }
 
 /** A new document is sent without the texts and days that were left empty. */
