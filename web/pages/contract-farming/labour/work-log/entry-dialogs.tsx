@@ -117,10 +117,13 @@ function startingWork({ placeId = '', activityId, workerId = '', groupId = '', p
   const activity = findRecord('activities', activityId);
   const kibarua = findRecord('vibarua', activity?.workerId?.replace('vibarua:', ''));
   return {
-    ...startingValues(blankWork(), { workDate: activity?.activityDate, notes: activity?.action || activity?.kind }),
+    ...startingValues(blankWork(), {
+      workDate: activity?.activityDate || activity?.loggedAt?.slice(0, 10),
+      notes: activity?.action || activity?.kind,
+    }),
     placeId: placeId || activity?.subPlotId || activity?.plotId || activity?.farmId || '',
     subject: groupId ? 'group' : 'worker',
-    workerId: workerId || kibarua?.backendWorkerId || '',
+    workerId: workerId || kibarua?.backendWorkerId || kibarua?.workerId || '',
     groupId,
     projectId,
     pieceRateJobId: '',
