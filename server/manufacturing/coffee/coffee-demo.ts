@@ -139,7 +139,13 @@ function moveAndSell(context: MemberContext, record: RecordOn): void {
     'Buyer margin (TZS)': 210_000,
     'Payment method': 'Bank transfer',
   });
-  record(0, 'sale', { Buyer: 'Mbeya Peak Hotel', Stage: 'Ground Coffee', 'Kg sold': 10 });
+  record(0, 'sale', {
+    Buyer: 'Mbeya Peak Hotel',
+    Stage: 'Ground Coffee',
+    'Kg sold': 10,
+    'Price per kg (TZS)': 24_000,
+    'Payment method': 'Cash',
+  });
 }
 
 /** All but the latest steps have been signed off, and one is to be done again. */
