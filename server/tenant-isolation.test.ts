@@ -4,7 +4,20 @@ import { routeTable } from './platform/http/route-table.ts';
 import { definedCollections } from './platform/store/collection.ts';
 import { testBackend, testCompany, testVisitor } from './platform/testing/test-company.ts';
 
-const demo = await openDemoCompany(await testBackend());
+const backend = await testBackend();
+
+/** The writes that made the demo company, by address: each is valid there, and full of the company's ids. */
+const samples = new Map<string, object>();
+const demo = await openDemoCompany({
+  ...backend,
+  async handle(request) {
+    const { method, url } = request;
+    const text = method === 'GET' ? '' : await request.clone().text();
+    const response = await backend.handle(request);
+    if (response.ok && text.startsWith('{')) samples.set(`${method} ${new URL(url).pathname}`, JSON.parse(text));
+    return response;
+  },
+});
 const stranger = await testCompany();
 const guardedRoutes = routeTable().filter(({ tokenKind }) => tokenKind);
 
@@ -16,6 +29,11 @@ const demoIds = definedCollections().flatMap((collection) => {
   const id = new Map(Object.entries(collection.list(demo.context)[0] ?? {})).get(collection.idField);
   return typeof id === 'string' && /[0-9a-f]{18}/.test(id) ? [{ collection, id }] : [];
 });
+
+function sampleOf(method: string, path: string): [address: string, body: object] | undefined {
+  const route = new RegExp(`^${method} ${path.replaceAll(/:[^/]+/g, '[^/]+')}$`);
+  return [...samples].find(([address]) => route.test(address));
+}
 
 /** The ids that could belong in a path: those of the collections that it names. */
 function idsToTry(path: string): string[] {
@@ -41,18 +59,22 @@ it("keeps every collection's records from another company", () => {
   }
 });
 
-it("neither shows nor changes another company's records through any route", { timeout: 120_000 }, async () => {
+it("neither shows nor changes another company's records through any route", { timeout: 300_000 }, async () => {
   const before = snapshot();
   const claim = { tenantId: demo.tenantId };
 
   for (const { method, path } of guardedRoutes.filter((route) => !route.path.endsWith('/stream'))) {
     // A company of its own for each write, since one of them signs out or closes the company.
     const { api } = method === 'GET' ? stranger : await testCompany();
-    for (const id of idsToTry(path)) {
-      const address = `${withParams(path, id)}?tenantId=${demo.tenantId}`;
-      const response = await api.send(method, address, method === 'GET' ? undefined : claim);
+    const [sampled = '', body] = sampleOf(method, path) ?? [];
+    const sent = method === 'GET' ? undefined : { ...body, ...claim };
+    const addresses = new Set(idsToTry(path).map((id) => withParams(path, id)));
+    if (body) addresses.add(sampled.slice(method.length + 1));
+    for (const address of addresses) {
+      const response = await api.send(method, `${address}?tenantId=${demo.tenantId}`, sent);
       const text = await response.text();
-      const leaked = demoIds.filter((known) => ![id, demo.tenantId].includes(known.id) && text.includes(known.id));
+      const named = address + JSON.stringify({ ...sent, ...claim });
+      const leaked = demoIds.filter(({ id }) => !named.includes(id) && text.includes(id));
       expect(response.status, `${method} ${address}`).not.toBe(500);
       expect(leaked, `${method} ${address}`).toEqual([]);
     }
