@@ -252,7 +252,6 @@ function statement(file: LoanFile): string[] {
       ['Principal left / Mtaji uliobaki', shillings(loan.outstandingPrincipal)],
       ['Now due / Inayodaiwa sasa', shillings(loan.dueNowAmount)],
     ),
-    'SCHEDULE / RATIBA',
     table(
       [DUE_DATE, PRINCIPAL, INTEREST, CHARGES, TOTAL, ['Paid', 'Imelipwa'], ['Left', 'Imebaki']],
       (loan.schedule ?? []).map(({ dueDate, principal, interest, fees = 0, penalty = 0, total, totalPaid = 0 }) => [
@@ -264,10 +263,10 @@ function statement(file: LoanFile): string[] {
         totalPaid,
         total - totalPaid,
       ]),
+      'SCHEDULE / RATIBA',
     ),
-    'PAYMENTS / MALIPO',
     payments.length === 0
-      ? 'None yet. / Bado hakuna.'
+      ? 'No payments yet. / Bado hakuna malipo.'
       : table(
           [['Date', 'Tarehe'], ['Number', 'Namba'], PRINCIPAL, INTEREST, CHARGES, TOTAL],
           payments.map((one) => [
@@ -278,6 +277,7 @@ function statement(file: LoanFile): string[] {
             one.penaltyApplied + (one.feesApplied ?? 0),
             one.totalAmount,
           ]),
+          'PAYMENTS / MALIPO',
         ),
   ];
 }

@@ -4,6 +4,9 @@ import { sumBy } from '#contract/money.ts';
 const WIDTH = 78;
 const LABEL_WIDTH = 37;
 
+/** A line that looks empty. An empty one would end the block, whose lines print on one page. */
+const ROOM = '\u00a0';
+
 export const RULE = '-'.repeat(WIDTH);
 
 export const figure = (amount: number) => Math.round(amount).toLocaleString('en-US');
@@ -51,7 +54,7 @@ type Cell = string | number;
 const cellText = (cell: Cell = '') => (typeof cell === 'number' ? figure(cell) : cell);
 
 /** The first column stands at the left, and the others at the right. Columns of numbers are added up. */
-export function table(headers: Both[], rows: Cell[][]): string {
+export function table(headers: Both[], rows: Cell[][], title?: string): string {
   const width = Math.floor(WIDTH / headers.length);
   const line = ([first, ...rest]: Cell[]) =>
     cellText(first).padEnd(WIDTH - width * rest.length) +
@@ -61,11 +64,13 @@ export function table(headers: Both[], rows: Cell[][]): string {
     return cells.every((cell) => typeof cell === 'number') ? sumBy(cells, (cell) => cell) : '';
   });
   const headings = [headers.map(([english]) => english), headers.map(([, swahili]) => swahili)];
-  return [...headings.map(line), RULE, ...rows.map(line), RULE, line(['Total/Jumla', ...totals])].join('\n');
+  const lines = [...headings.map(line), RULE, ...rows.map(line), RULE, line(['Total/Jumla', ...totals])];
+  return [...(title ? [title, ROOM] : []), ...lines].join('\n');
 }
 
 export function signatures(...signers: string[]): string {
-  return signers
-    .map((signer) => `\n${signer}\nSignature / Sahihi: ${'_'.repeat(26)}   Date / Tarehe: ${'_'.repeat(14)}`)
-    .join('\n\n');
+  const places = signers.map(
+    (signer) => `${signer}\nSignature / Sahihi: ${'_'.repeat(26)}   Date / Tarehe: ${'_'.repeat(14)}`,
+  );
+  return `\n${places.join(`\n${ROOM}\n${ROOM}\n`)}`;
 }

@@ -28,7 +28,7 @@ type Margin = (page: number, pageCount: number) => ComponentChildren;
 export interface PdfDocument {
   /**
    * Flows over as many pages as it needs. `break-inside: avoid` holds, and on its own blocks so does `break-before`:
-   * `page`, or `avoid`, which brings the short block before it along.
+   * `page`, or `avoid`, which brings the end of what stands before it along.
    */
   content: ComponentChildren;
   /** The document's own CSS (`./report.css?inline`); none of the page's applies. `.sheet` is one page. */

@@ -1,4 +1,5 @@
 const REPEATED = 'thead, colgroup';
+const ROOM_OF_TWO_ROWS = 40;
 const HEADINGS = 'h1, h2, h3, h4';
 const STACKING_DISPLAYS = new Set(['block', 'flow-root', 'grid', 'list-item', 'table', 'table-row-group']);
 
@@ -61,21 +62,27 @@ export function paginate(content: Element, addPage: () => HTMLElement): void {
     for (const { original } of blocks.slice(headingDepth)) enter(original);
   }
 
-  /** The short block that goes to the next page with one that must not stand there alone. */
-  function companionOf(element: Element): Element | undefined {
-    if (open.length > 0 || placed.length < 2 || getComputedStyle(element).breakBefore !== 'avoid') return undefined;
-    const last = placed.at(-1);
-    return last?.parentElement === area && last.clientHeight < area.clientHeight / 3 ? last : undefined;
+  /** Ends the page a little early, so that the last rows or the last block of it go to the next one. */
+  function endEarlier() {
+    const page = area;
+    const last = page.lastElementChild;
+    if (!last) return;
+    const end = last.getBoundingClientRect().bottom - page.getBoundingClientRect().top;
+    page.style.maxHeight = `${end - ROOM_OF_TWO_ROWS}px`;
+    placed = placed.filter((element) => !last.contains(element));
+    last.remove();
+    place(last);
+    page.style.maxHeight = '';
   }
 
-  function place(node: Node) {
+  function place(node: Node, mayStandAlone = false) {
     target().append(node);
     if (!(node instanceof Element)) return;
-    const startsPage = placed.length > 0 && getComputedStyle(node).breakBefore === 'page';
+    const { breakBefore } = getComputedStyle(node);
+    const startsPage = placed.length > 0 && breakBefore === 'page';
     if (!startsPage && !overflows()) return put(node);
 
     const canBreak = !startsPage && canBreakInside(node);
-    const companion = companionOf(node);
     node.remove();
     if (startsPage) {
       turnPage();
@@ -84,11 +91,11 @@ export function paginate(content: Element, addPage: () => HTMLElement): void {
       enter(node);
       placeChildren(node);
       open.pop();
+    } else if (breakBefore === 'avoid' && open.length === 0 && !mayStandAlone) {
+      endEarlier();
+      place(node, true);
     } else {
-      if (companion) placed.pop();
-      companion?.remove();
       if (placed.length > 0) turnPage();
-      if (companion) put(companion);
       put(node);
     }
   }
