@@ -1,5 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
-import type { Purpose } from '#contract/microfinance/applications/application.ts';
+import type { Collateral, Guarantor, Purpose } from '#contract/microfinance/applications/application.ts';
 import type { Client } from '#contract/microfinance/clients/client.ts';
 import { type CollectionCase, priorityFor } from '#contract/microfinance/loans/collection.ts';
 import type { Loan, Payment, PayoutMethod, ScheduleLine } from '#contract/microfinance/loans/loan.ts';
@@ -60,7 +60,13 @@ const GUARANTOR = {
   monthlyIncome: 980_000,
 };
 
-const THREE_WHEELER = { type: 'vehicle', description: 'Three-wheeler, MC 913 DPR', estimatedValue: 7_800_000 };
+const THREE_WHEELER = {
+  type: 'vehicle',
+  description: 'Three-wheeler',
+  registrationNumber: 'MC 913 DPR',
+  location: 'Buguruni, Dar es Salaam',
+  estimatedValue: 7_800_000,
+};
 const APPRAISAL = { monthlyDebtPayments: 0, cashFlowScore: 78, officerRecommendation: 'approve', riskGrade: 'low' };
 
 const methodFor = (amount: number): PayoutMethod => (amount > 1_000_000 ? 'bank_transfer' : 'mobile_money');
@@ -81,14 +87,20 @@ export async function lend(
     purposeCategory,
     purpose,
   });
-  if (product.requiresGuarantor || kind === 'Mali')
-    await api.post('/api/mf/guarantors', { ...GUARANTOR, applicationId });
-  if (product.requiresCollateral) await api.post('/api/mf/collateral', { ...THREE_WHEELER, applicationId });
+  const day = addDays(today(), -daysAgo);
+  if (product.requiresGuarantor || kind === 'Mali') {
+    const { guarantorId } = await api.post<Guarantor>('/api/mf/guarantors', { ...GUARANTOR, applicationId });
+    await api.patch(`/api/mf/guarantors/${guarantorId}/status`, { status: 'confirmed' });
+  }
+  if (product.requiresCollateral) {
+    const { collateralId } = await api.post<Collateral>('/api/mf/collateral', { ...THREE_WHEELER, applicationId });
+    const valuation = { newValue: 7_200_000, reason: 'Valued before the loan', valuationDate: addDays(day, -2) };
+    await api.post('/api/mf/collateral-revaluations', { ...valuation, collateralId, valuedByUserId: context.userId });
+  }
   const findings = { ...APPRAISAL, monthlyIncome: client.monthlyIncome, recommendedAmount: amount };
   await api.post(`/api/mf/applications/${applicationId}/appraise`, findings);
   await api.post(`/api/mf/applications/${applicationId}/approve`, {});
 
-  const day = addDays(today(), -daysAgo);
   const decidedAt = `${day}T07:00:00.000Z`;
   const submittedAt = `${addDays(day, -1 - (daysAgo % 5))}T09:00:00.000Z`;
   applications.update(context, applicationId, { submittedAt, approvedAt: decidedAt, decidedAt });

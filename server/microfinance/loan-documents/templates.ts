@@ -42,6 +42,9 @@ const wordFor = (stored = '') => BORROWER_WORDS[stored] ?? stored;
 const charge = (amount = 0) => amount > 0 && shillings(amount);
 const nameOf = ({ firstName, lastName }: Guarantor) => `${firstName} ${lastName}`;
 
+const nameOfItem = ({ description, registrationNumber }: Collateral) =>
+  [description, registrationNumber].filter(Boolean).join(', ');
+
 function notYet(reason: string): never {
   refuse(409, 'document_not_applicable', reason);
 }
@@ -104,7 +107,7 @@ function agreement(file: LoanFile): string[] {
       ['Legal costs / Gharama za sheria', cost(chargeOn(terms.amount, terms.legalFeeType, terms.legalFeeValue))],
       ['Amount received / Kilichopokelewa', shillings(plan.received)],
       ['Total to repay / Jumla ya kulipa', shillings(plan.totalRepayable)],
-      ['Collateral / Dhamana', collateral.map(({ description }) => description).join('; ')],
+      ['Collateral / Dhamana', collateral.map(nameOfItem).join('; ')],
       ['Guarantors / Wadhamini', guarantors.map(nameOf).join(', ')],
     ),
     clauses(

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { today } from '#contract/calendar-day.ts';
+import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import { amount, requiredLongText, requiredName, shortText } from '#contract/field-shapes.ts';
 import type { Collateral } from '#contract/microfinance/applications/application.ts';
 import type { Client } from '#contract/microfinance/clients/client.ts';
@@ -54,6 +54,18 @@ function restateLoan(context: TenantContext, item: Collateral): Collateral {
   return item;
 }
 
+const KINDS_IN_SWAHILI: Partial<Record<string, string>> = {
+  land: 'Ardhi',
+  building: 'Jengo',
+  vehicle: 'Chombo cha usafiri',
+  equipment: 'Vifaa',
+  business_stock: 'Stoki ya biashara',
+  household_goods: 'Vyombo vya nyumbani',
+  livestock: 'Mifugo',
+  savings: 'Akiba',
+  other: 'Nyingine',
+};
+
 const REGISTER_WORDS = {
   en: {
     title: 'Collateral Register',
@@ -74,10 +86,10 @@ function registerOf(context: TenantContext, { clientId, clientNumber, fullName }
   const items = collateral.list(context, { clientId });
   return {
     title: `${institutionName(context)}: ${title}`,
-    notes: [`${fullName} · ${clientNumber} · ${today()}`, rule],
+    notes: [`${fullName} · ${clientNumber} · ${formatDayFirst(today())}`, rule],
     headers,
     rows: items.map((item) => [
-      inWords(item.type),
+      (language === 'sw' && KINDS_IN_SWAHILI[item.type]) || inWords(item.type),
       item.description,
       item.ownerName || fullName,
       item.registrationNumber,
