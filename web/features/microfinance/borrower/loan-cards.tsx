@@ -81,7 +81,7 @@ export function LoanCard({ loan }: { loan: BorrowerLoan }) {
           { label: BORROWER_WORDS.paid(), value: formatMoney(loan.totalPaid) },
           Boolean(loan.nextDueDate) && {
             label: BORROWER_WORDS.nextPayment(),
-            value: dotted(formatMoney(loan.nextDueAmount), formatCalendarDate(loan.nextDueDate)),
+            value: `${formatMoney(loan.nextDueAmount)}\n${formatCalendarDate(loan.nextDueDate)}`,
           },
           Boolean(loan.daysInArrears) && {
             label: BORROWER_WORDS.daysLate(),
