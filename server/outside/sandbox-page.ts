@@ -27,21 +27,47 @@ export function sandboxPage({ language, title, facts, inputs = [], buttons }: Sa
       <meta name="viewport" content="width=device-width, initial-scale=1" />
       <title>${title} (sandbox)</title>
       <style>
+        * {
+          box-sizing: border-box;
+        }
         body {
-          max-width: 26rem;
-          margin: 12vh auto;
-          padding: 0 1rem;
+          display: grid;
+          place-items: center;
+          min-height: 100vh;
+          margin: 0;
+          padding: 1rem;
+          background: #f5f6f9;
+          color: #1b2230;
           font:
             16px/1.5 system-ui,
             sans-serif;
+          overflow-wrap: anywhere;
+        }
+        main {
+          width: min(100%, 28rem);
+          padding: 2rem;
+          border: 1px solid #e3e6ec;
+          border-radius: 16px;
+          background: #fff;
+          box-shadow: 0 8px 24px rgb(27 34 48 / 8%);
+        }
+        h1 {
+          margin: 0 0 0.5rem;
+          font-size: 1.5rem;
+          line-height: 1.25;
+        }
+        p {
+          margin: 0;
+          color: #5b6475;
         }
         dl {
           display: grid;
           grid-template-columns: auto 1fr;
-          gap: 0.5rem;
+          gap: 0.5rem 1rem;
           margin-block: 1.5rem;
         }
         dd {
+          margin: 0;
           font-weight: 600;
           text-align: right;
         }
@@ -52,10 +78,29 @@ export function sandboxPage({ language, title, facts, inputs = [], buttons }: Sa
           margin-bottom: 1rem;
           font: inherit;
         }
+        input,
         button {
+          min-height: 44px;
+          padding-inline: 0.75rem;
+          border: 1px solid #8a93a5;
+          border-radius: 8px;
+        }
+        button {
+          width: 100%;
           margin-bottom: 0.5rem;
-          padding: 0.5rem 1.25rem;
+          background: #fff;
+          color: inherit;
           font: inherit;
+          font-weight: 600;
+          cursor: pointer;
+        }
+        button:first-of-type {
+          border-color: #1f5fdb;
+          background: #1f5fdb;
+          color: #fff;
+        }
+        a {
+          color: #1f5fdb;
         }
       </style>
       <main>
