@@ -135,3 +135,18 @@ test('a sales order becomes one invoice', async ({ page, company }) => {
   await expect(toastOf(page)).toHaveText('Sales order converted to invoice.');
   expect(await storedInvoices(company)).toMatchObject([{ linkedDocumentId: invoiceId }]);
 });
+
+test('an invoice reaches its customer once', async ({ page, company, server }) => {
+  const email = `juma@${company.tenantId}.test`;
+  await addDocument(company, { customerEmail: email });
+  await page.goto(INVOICE_LIST);
+  await loseReplies(page);
+  await rowAction(rowOf(page, 'Juma Builders'), 'Send');
+  const sheet = topDialog(page);
+  await expect(sheet.getByRole('alert')).toContainText('Could not send');
+  await page.unrouteAll({ behavior: 'wait' });
+  await press(sheet, 'Close');
+  await rowAction(rowOf(page, 'Juma Builders'), 'Send');
+  await expect(sheet.getByText('Sent', { exact: true })).toBeVisible();
+  expect(server.outbox().filter(({ to }) => to === email)).toHaveLength(1);
+});

@@ -1,5 +1,8 @@
 import type { Channel, SendDocumentRequest } from '#contract/documents/sending.ts';
 import { announceChanges } from '#core/requests/changes.ts';
+import { isPassing } from '#core/requests/request.ts';
+import { fingerprint } from '#core/saves/fingerprint.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
 import type { SendProgressOptions } from './send-progress/progress-sheet.tsx';
@@ -10,18 +13,25 @@ async function openSendProgress(options: SendProgressOptions): Promise<{ any: bo
   return showSendProgress(options);
 }
 
+/** The keys of sends whose outcome never arrived: pressed again, such a send must not reach the customer twice. */
+const unanswered = new Map<string, string>();
+
+const newSendKey = () => Date.now().toString(36) + Math.random().toString(36).slice(2, 10);
+
 /** Posts the document send request under a new `sendKey`. The Send Mail sheet's fields can be spread into it. */
 export async function postDocumentSend({ recipientEmail, recipientPhone, ...request }: SendDocumentRequest) {
-  const sent = await companyData.call('POST /email/send-document', {
-    body: {
-      ...request,
-      recipientEmail: request.toEmails?.[0] || recipientEmail || undefined,
-      recipientName: request.recipientName ?? '',
-      recipientPhone: recipientPhone || undefined,
-      notifyChannels: request.notifyChannels ?? { email: true, sms: true, whatsapp: true },
-      sendKey: Date.now().toString(36) + Math.random().toString(36).slice(2, 10),
-    },
-  });
+  const body = {
+    ...request,
+    recipientEmail: request.toEmails?.[0] || recipientEmail || undefined,
+    recipientName: request.recipientName ?? '',
+    recipientPhone: recipientPhone || undefined,
+    notifyChannels: request.notifyChannels ?? { email: true, sms: true, whatsapp: true },
+  };
+  const wanted = fingerprint(body);
+  const sendKey = unanswered.get(wanted) ?? newSendKey();
+  const sent = await saveOnce(() => companyData.call('POST /email/send-document', { body: { ...body, sendKey } }));
+  if (!sent.ok && isPassing(sent)) unanswered.set(wanted, sendKey);
+  else unanswered.delete(wanted);
   announceChanges('/sms-credits');
   return sent;
 }

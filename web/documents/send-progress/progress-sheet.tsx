@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { CircleCheck, Mail, MessageCircle, MessageSquareText } from 'lucide-preact';
 import type { Channel, ChannelResult } from '#contract/documents/sending.ts';
 import { lang } from '#core/language.ts';
+import { createSave } from '#core/saves/save.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge, type BadgeLook } from '#ui/display/badge.tsx';
 import { IconBox } from '#ui/display/icon-box.tsx';
@@ -86,10 +87,13 @@ function ProgressSheet({ title, subtitle, channels, outcome }: SendProgressOptio
 export async function showSendProgress(options: SendProgressOptions): Promise<{ any: boolean }> {
   const shown = signal<ChannelOutcome>();
   const sheet = mountDialog(() => <ProgressSheet {...options} outcome={shown.value} />);
-  const outcome = await options.send().catch((error: unknown): ChannelOutcome => {
-    reportError(error);
-    return { channels: {}, error: 'unknown_error' };
-  });
+  // A channel that went out, or may have, is not used again when the same is sent after a failure.
+  const outcome = await createSave()
+    .attempt(options.send)
+    .catch((error: unknown): ChannelOutcome => {
+      reportError(error);
+      return { channels: {}, error: 'unknown_error' };
+    });
   shown.value = outcome;
 
   const sent = options.channels.filter((channel) => resultOf(channel, outcome).status === 'sent');

@@ -1,6 +1,7 @@
 import { SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
 import type { ListedJob } from '#contract/solvane/sms-requests.ts';
 import { lang } from '#core/language.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -26,7 +27,10 @@ function waitingActions(params: { eventId: string; jobId: string }) {
   const sendNow = async () =>
     (await vxConfirm(confirmSend())) &&
     sendWithProgress(
-      () => eventData.call('POST /solvane/events/:eventId/sms/jobs/:jobId/execute', { params, body: signed({}) }),
+      () =>
+        saveOnce(() =>
+          eventData.call('POST /solvane/events/:eventId/sms/jobs/:jobId/execute', { params, body: signed({}) }),
+        ),
       {
         title: lang('Sending scheduled SMS…', 'Inatumwa SMS zilizopangwa…'),
         sub: lang('Connecting and delivering messages…', 'Inaunganisha na kutoa ujumbe…'),
