@@ -167,6 +167,27 @@ test('a failed posting is told and repeated by hand, and a failed push is sent a
   expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 24_000 }]);
 });
 
+test("a kibarua's requested pay is booked once, though the first reply was lost", async ({
+  page,
+  company: { context },
+}) => {
+  const pay = { ...WEEDING, action: 'Kibarua pay — Hamisi', kind: 'Labour', workerName: 'Hamisi' };
+  storeFarmCopy(context, { ...LAND, activities: [pay] });
+  await page.route('**/api/accounting/invoices', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await page.goto('/contract-farming/?tab=activities');
+  await rowAction(rowOf(page, 'Hamisi'), 'Mark Paid');
+  await agree(page);
+  await expect(toastOf(page)).toContainText('was not posted to Accounting.');
+
+  await page.unroute('**/api/accounting/invoices');
+  await rowAction(rowOf(page, 'Hamisi'), 'Post to Accounting');
+  await expect(toastOf(page).last()).toContainText('Posted to Accounting.');
+  expect(documents.list(context)).toMatchObject([{ customerName: 'Hamisi', totalAmount: 24_000 }]);
+});
+
 test('a sale and an expense that Accounting has missed are posted by hand', async ({ page, company: { context } }) => {
   const sale = { id: 'rev-1', plotId: 'plot-1', buyer: 'Mama Neema', totalAmount: 100_000 };
   const expense = { id: 'exp-1', plotId: 'plot-1', description: 'Diesel', amount: 45_000, paid: true };

@@ -69,7 +69,7 @@ export async function fanOutActivity(activity: Activity): Promise<boolean> {
   const movesMoney = activity.paid === true && amount > 0;
 
   if (movesMoney) notify('accounting', 'farm-expense', { plotId, action, amount, kind });
-  const posted = movesMoney && post('activities', activity, activityDocument(activity, placeOf(farmIndex(), activity)));
+  const posted = movesMoney && post('activities', activity, paidActivityDocument(activity));
   if (item && KINDS_THAT_USE_STOCK.has(kind?.toLowerCase() ?? '')) {
     void companyData.call('POST /inventory/actions', {
       body: { actionType: 'farm-input-deduct', actorUserId: actingUserId(), details: { item, qty, unit, plotId } },
