@@ -1,6 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { idsOf, namesOf, placeOfNamed } from '#contract/farming/manage/farm-index.ts';
-import type { FarmExpense } from '#contract/farming/manage/farm-records.ts';
+import { type FarmExpense, isExpensePaid } from '#contract/farming/manage/farm-records.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -74,9 +74,16 @@ export async function openExpenseDialog(start: { placeId?: string; expenseId?: s
       </>
     ),
     submit(values) {
-      if (stored) changeRecord('expenses', id, storedFields(values));
-      else addRecords('expenses', { id, ...storedFields(values), paid: false });
-      return succeed(values);
+      if (!stored) {
+        addRecords('expenses', { id, ...storedFields(values), paid: false });
+        return succeed(values);
+      }
+      // A colleague may have paid it while the form was open.
+      const current = findRecord('expenses', id);
+      if (current && isExpensePaid(current)) return lang('Expense is already paid.', 'Matumizi yameshalipwa.');
+      return changeRecord('expenses', id, storedFields(values))
+        ? succeed(values)
+        : lang('Expense not found.', 'Matumizi hayakupatikana.');
     },
   });
   if (saved?.payNow) await markExpensePaid(id);
