@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { splitAddress, startingDesign } from './letterhead-settings.ts';
 import { signatureForName } from './signature-match.ts';
 import { interviewOf } from './smart/interview.ts';
+import { buildInput, createWizard } from './wizard/wizard-state.ts';
 
 test.each([
   [{}, 'vexla_classic'],
@@ -48,4 +49,17 @@ test('an interview drops what is known or repeated, and keeps the required quest
   ];
   const questions = interviewOf(asked, [{ label: 'TIN', value: '1', asks: 'company tin' }]);
   expect(questions.map(({ key }) => key)).toEqual(['loanAmount', 'colour', 'size']);
+});
+
+test("a subject typed in the wizard replaces the heading of the smart create's draft", () => {
+  const wizard = createWizard({
+    documentId: 'fp1',
+    documentType: 'general_corporate_letter',
+    status: 'draft',
+    createdAt: '2026-03-01',
+    input: { aiGeneratedHeading: 'OFFICE MOVE', body: 'We are moving.' },
+  });
+  expect(wizard.details.value.subject).toBe('OFFICE MOVE');
+  wizard.details.value = { ...wizard.details.value, subject: 'NEW OFFICE' };
+  expect(buildInput(wizard)).toMatchObject({ aiGeneratedHeading: 'NEW OFFICE', body: 'We are moving.' });
 });

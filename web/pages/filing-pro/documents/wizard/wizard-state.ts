@@ -32,6 +32,9 @@ const MEMBER_FIELDS = {
 
 const MEMBERS = ['recipient', 'subject', 'loan', 'legalDeclaration', 'meeting', 'witness'] as const;
 
+/** Each is the printed heading, where a type asks for it. A draft of the smart create has its heading ready. */
+const HEADING_FIELDS = ['subject', 'resolutionTitle'] as const;
+
 function detailsOf(input: DocumentInput): Details {
   const fromMembers = MEMBERS.flatMap((member) => {
     const stored = new Map(Object.entries(input[member] ?? {}));
@@ -39,7 +42,9 @@ function detailsOf(input: DocumentInput): Details {
   });
   const company = Object.entries(input.company ?? {}).map(([key, value]) => [key, value ?? ''] as const);
   const directorsPresent = input.meeting?.directorsPresent?.join('\n') ?? '';
-  return { ...Object.fromEntries([...company, ...fromMembers]), directorsPresent, ...input.details };
+  const details: Details = { ...Object.fromEntries([...company, ...fromMembers]), directorsPresent, ...input.details };
+  const heading = input.aiGeneratedHeading ?? '';
+  return { ...details, ...Object.fromEntries(HEADING_FIELDS.map((key) => [key, details[key] || heading])) };
 }
 
 export function createWizard(stored?: BusinessDocument) {
@@ -99,10 +104,12 @@ export function buildInput(wizard: Wizard): DocumentInput {
         asked.has(field) ? [[key, textIn(details[field])]] : [],
       ),
     );
+  const typedHeading = HEADING_FIELDS.map((key) => textIn(details[key])).find(Boolean);
   const hasWitness = SECTION_GROUPS.witness.fields.some(({ key }) => details[key]);
 
   return {
     ...stored,
+    aiGeneratedHeading: stored.aiGeneratedHeading && (typedHeading ?? stored.aiGeneratedHeading),
     documentType: wizard.documentType.value,
     details,
     company: Object.fromEntries(
