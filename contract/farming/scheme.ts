@@ -110,6 +110,8 @@ export const contractPrice = (contract: Contract) =>
 export const contractDueDate = (contract: Contract) =>
   contract.dueDate || detail(contract, 'Due date') || contract.harvestDate || detail(contract, 'Harvest date');
 
+export const issuedAt = (input: InputIssue) => input.createdAt || detail(input, 'Issued at');
+
 export const issuedQuantity = (input: InputIssue) => toAmount(input.quantity || detail(input, 'Quantity'));
 
 /** An issue without a quantity counts as one unit. */

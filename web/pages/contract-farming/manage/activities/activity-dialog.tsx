@@ -41,7 +41,7 @@ function valuesOf(activity: Partial<Activity>) {
     activityDate: activity.activityDate ?? '',
     day: activity.day ?? null,
     input: activity.input ?? '',
-    qty: activity.qty || activity.quantity || null,
+    qty: (activity.qty ?? activity.quantity) || null,
     unitQty: activity.unitQty || activity.unit || '',
     totalCost: activityCost({ id: '', ...activity }) || null,
     workerId: activity.workerId ?? '',

@@ -1,5 +1,6 @@
 import { Copy, Download, Star } from 'lucide-preact';
 import { type FarmBlob, live, type Plant, stepsOf } from '#contract/farming/manage/farm-records.ts';
+import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -36,10 +37,12 @@ export function importAction(): Action {
 }
 
 function badgeOf(plant: Plant, assigned: Set<string>): BadgeLook {
-  if (plant.isTenantDefault) return { label: lang('⭐ Default', '⭐ Chaguo-msingi'), tone: 'highlight' };
-  return assigned.has(plant.id)
-    ? { label: lang('In use', 'Linatumika'), tone: 'success' }
-    : { label: lang('Library', 'Maktaba') };
+  const isInUse = assigned.has(plant.id);
+  const inUse = lang('In use', 'Linatumika');
+  if (plant.isTenantDefault) {
+    return { label: dotted(lang('⭐ Default', '⭐ Chaguo-msingi'), isInUse && inUse), tone: 'highlight' };
+  }
+  return isInUse ? { label: inUse, tone: 'success' } : { label: lang('Library', 'Maktaba') };
 }
 
 export function PlantList({ source }: { source: Loadable<readonly Plant[]> | readonly Plant[] }) {

@@ -4,6 +4,7 @@ import {
   contractedQuantity,
   contractPrice,
   type Farmer,
+  issuedAt,
   issuedQuantity,
   issuedValue,
 } from '#contract/farming/scheme.ts';
@@ -19,6 +20,7 @@ import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
 import { idOfFarmer, nearestHarvestFarmer, recordsByFarmer } from '../farmer-rules.ts';
 import { cropOf, dotted, farmerKind, inputTypeOf, withUnit } from '../records/record-kinds.ts';
 import { contracts, farmers, inputIssues, selectedFarmerId } from '../scheme-data.ts';
+import { contractStatuses } from '../scheme-terms.ts';
 
 const MOST_LINES = 4;
 
@@ -31,14 +33,16 @@ interface Line {
 function givenTo(farmer: Farmer): Line[] {
   return recordsByFarmer(inputIssues.data ?? [])(farmer).map((input) => ({
     title: inputTypeOf(input),
-    detail: dotted(withUnit(issuedQuantity(input), input.unit), formatCalendarDate(input.createdAt)),
+    detail: dotted(withUnit(issuedQuantity(input), input.unit), formatCalendarDate(issuedAt(input))),
     value: issuedValue(input),
   }));
 }
 
 function expectedLine(contract: Contract): Line {
   const quantity = contractedQuantity(contract);
-  const amount = quantity ? withUnit(quantity, contract.unit || 'kg') : contract.status || lang('Agreement', 'Mkataba');
+  const status = contract.status?.toLowerCase();
+  const state = status ? contractStatuses.label(status) : lang('Agreement', 'Mkataba');
+  const amount = quantity ? withUnit(quantity, contract.unit || 'kg') : state;
   return {
     title: cropOf(contract) || lang('Harvest', 'Mavuno'),
     detail: dotted(amount, formatCalendarDate(contractDueDate(contract))),

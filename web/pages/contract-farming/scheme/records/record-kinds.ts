@@ -10,6 +10,7 @@ import {
   type Farmer,
   farmerNameOf,
   type InputIssue,
+  issuedAt,
   type Intake,
   issuedQuantity,
   issuedValue,
@@ -145,9 +146,7 @@ export const inputKind: RecordKind<InputIssue> = {
     numberColumn(WORDS.quantity(), issuedQuantity),
     amountColumn(lang('Value', 'Thamani'), issuedValue),
     textColumn(lang('Recovery', 'Makato'), (input) => terms.recoveryTypes.label(recoveryTypeOf(input))),
-    dateColumn(lang('Issued', 'Ilitolewa'), (input) => input.createdAt || detail(input, 'Issued at'), {
-      phone: 'hidden',
-    }),
+    dateColumn(lang('Issued', 'Ilitolewa'), issuedAt, { phone: 'hidden' }),
   ],
   actions: () => [],
 };
