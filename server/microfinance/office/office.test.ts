@@ -68,6 +68,13 @@ it('keeps the minimum balance, credits a day of interest once, and owes it all i
   expect(await books()).toMatch(/Client Savings[^}]*60012/);
 });
 
+it('names an account for its client as they are called now', async () => {
+  const { api, account } = await saver();
+  const { clientId } = await account();
+  await api.put(`/api/mf/clients/${clientId}`, { firstName: 'Rehema', lastName: 'Mushi', editReason: 'Married' });
+  expect((await account()).clientName).toMatch(/^Rehema.* Mushi$/);
+});
+
 it('makes up the interest of days without a run, each on its own balance', async () => {
   const { move, runDay } = await saver();
   await move('deposit', 100_000, 9);

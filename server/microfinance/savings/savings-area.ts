@@ -9,9 +9,10 @@ import {
   shortText,
 } from '#contract/field-shapes.ts';
 import { lending } from '#contract/microfinance/lending-roles.ts';
-import { SAVINGS_KINDS, SAVINGS_STATUSES } from '#contract/microfinance/office/savings.ts';
+import { SAVINGS_KINDS, SAVINGS_STATUSES, type SavingsAccount } from '#contract/microfinance/office/savings.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
+import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { reply } from '#server/platform/route.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -23,6 +24,11 @@ import { clients } from '../records.ts';
 import { moveSavings, restateBalances, reverseSavings, savingsAccounts, savingsTransactions } from './savings-book.ts';
 
 const permission = lending.right('record_payment');
+
+/** A client's name may have been corrected since the account was opened. */
+function presentAccount(context: TenantContext, account: SavingsAccount): SavingsAccount {
+  return { ...account, clientName: clients.find(context, account.clientId)?.fullName ?? account.clientName };
+}
 
 const terms = {
   accountType: v.picklist(SAVINGS_KINDS),
@@ -56,7 +62,9 @@ export const savingsArea = defineArea({
   modules: ['microfinance'],
   routes: [
     serve('GET /mf/savings/accounts', (context) => ({
-      accounts: listInView(context, savingsAccounts, {}, { descending: true }),
+      accounts: listInView(context, savingsAccounts, {}, { descending: true }).map((account) =>
+        presentAccount(context, account),
+      ),
     })),
 
     serve('POST /mf/savings/accounts', { permission, body: opening }, (context) => {
@@ -78,7 +86,7 @@ export const savingsArea = defineArea({
     serve('GET /mf/savings/accounts/:savingsAccountId', (context) => {
       const { savingsAccountId } = context.params;
       return {
-        account: getInScope(context, savingsAccounts, savingsAccountId),
+        account: presentAccount(context, getInScope(context, savingsAccounts, savingsAccountId)),
         transactions: savingsTransactions
           .list(context, { savingsAccountId }, { orderBy: 'transactionDate' })
           .toReversed(),
