@@ -68,7 +68,7 @@ function nameBehind(field: string, id: string): string | undefined {
   if (field === 'productId') return products.data?.find(({ productId }) => productId === id)?.name ?? id;
   if (field === 'groupId') return groups.data?.find(({ groupId }) => groupId === id)?.groupName ?? id;
   if (field === 'branchId') return branches.data?.find(({ branchId }) => branchId === id)?.name ?? id;
-  return field.endsWith('UserId') ? staffName(id) : undefined;
+  return field.endsWith('UserId') || field === 'approvedBy' ? staffName(id) : undefined;
 }
 
 function shownValue(field: string, value: unknown): string {
