@@ -10,7 +10,7 @@ import { Button } from '#ui/actions/button.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
-import { FieldModes } from '#ui/form/use-control.ts';
+import { type FieldMode, FieldModes } from '#ui/form/use-control.ts';
 import { openStoredFile } from '../files/stored-file.tsx';
 import { PICTURES_AND_PDFS, takePhoto } from '../files/uploads.ts';
 import { formModes } from '../form-field-modes.ts';
@@ -69,9 +69,24 @@ const GROUP_KEYS = {
   farm: 'farmerFields',
 };
 
+/** What says nothing without another field is hidden with it. */
+const COMPANIONS = {
+  nationalIdType: 'nationalId',
+  spouseName: 'maritalStatus',
+  nextOfKinRelationship: 'nextOfKinName',
+  nextOfKinAddress: 'nextOfKinName',
+  nextOfKinId: 'nextOfKinName',
+};
+
+function modesOfFields(): Partial<Record<string, FieldMode>> {
+  const modes = formModes.value.clientKyc;
+  const alone = Object.entries(COMPANIONS).filter(([, field]) => modes[field] === 'hidden');
+  return { ...modes, ...Object.fromEntries(alone.map(([companion]) => [companion, 'hidden'])) };
+}
+
 export function ClientFields(props: SectionProps) {
   const { fields } = props;
-  const modes = formModes.value.clientKyc;
+  const modes = modesOfFields();
   const section = workSectionOf(fields.employmentStatus.value);
   const sections = section && modes[GROUP_KEYS[section]] !== 'hidden' ? [section] : [];
   return (
