@@ -84,10 +84,14 @@ function loanOption(loan: Loan): Option & { loan: Loan } {
 }
 
 export async function searchLoans(text: string, clientId: string | undefined) {
+  const borrowers = new Map(heldBy(clients).map((client) => [client.clientId, client]));
   const found = await searchRecords(text, {
     ask: (query) => lendingData.rows('GET /mf/loans', 'loans?', { query: { ...query, clientId } }),
     held: heldBy(loans).filter((loan) => !clientId || loan.clientId === clientId),
-    textsOf: (loan) => [loan.loanNumber, loan.loanId, loanOption(loan).sub],
+    textsOf(loan) {
+      const borrower = borrowers.get(loan.clientId);
+      return [loan.loanNumber, loan.loanId, loanOption(loan).sub, borrower && clientOption(borrower).sub];
+    },
   });
   return mapResult(found, (rows) => rows.map(loanOption));
 }

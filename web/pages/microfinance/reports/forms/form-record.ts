@@ -1,5 +1,6 @@
 import type { Collateral, Guarantor, LoanApplication } from '#contract/microfinance/applications/application.ts';
 import type { FullProfile } from '#contract/microfinance/clients/client-profile.ts';
+import { withUsualKeys } from '#contract/microfinance/clients/client.ts';
 import type { FiledDocument } from '#contract/microfinance/office/filed-document.ts';
 import { mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { pictureData } from '../../files/stored-file.tsx';
@@ -56,6 +57,8 @@ function withNextOfKin(client: FormClient): FormClient {
   };
 }
 
+const isFilled = ([, value]: [string, unknown]) => value != null && value !== '';
+
 /** A form is made without the photos when they fail, but never without the profile: it would deny assets and debts. */
 async function loadClient(data: ReportData, clientId: string): Promise<Result<FormClient>> {
   const about = { bare: true, params: { clientId } } as const;
@@ -65,7 +68,9 @@ async function loadClient(data: ReportData, clientId: string): Promise<Result<Fo
   ]);
   const { profilePhoto, idDocuments = [], allDocuments } = photos.ok ? photos.data : {};
   return mapResult(profile, ({ client: stored, ...lists }) => {
-    const client = { ...data.client(clientId), ...stored };
+    // The profile fills only what the list of clients leaves empty.
+    const listed = Object.fromEntries(Object.entries(data.client(clientId) ?? {}).filter(isFilled));
+    const client = { ...withUsualKeys(stored), ...listed };
     const files = { idDocuments, allDocuments: allDocuments ?? lists.documents ?? [] };
     return withNextOfKin({ ...client, ...lists, ...files, photoUrl: profilePhoto || client.photoUrl });
   });
