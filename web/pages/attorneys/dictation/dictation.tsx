@@ -16,6 +16,7 @@ import type { Tone } from '#ui/theme/tone.ts';
 import { canRecord } from '#widgets/voice-recorder/take.ts';
 import { clients, firm, matters } from '../firm-data.ts';
 import { clientName, clientsById } from '../labels/record-names.ts';
+import { filledFields } from './filled-fields.ts';
 import { recordSpeech, useVolumeKey } from './live-stage.tsx';
 import './dictation.css';
 
@@ -87,13 +88,6 @@ async function askToFill({ formKind, matterId, current }: DictationProps, said: 
   });
 }
 
-/** The members of a fill that say something. */
-export function heard<Values extends object>(values: Values): Partial<Values> {
-  const said: Partial<Values> = {};
-  for (const name in values) if (values[name] !== undefined && values[name] !== null) said[name] = values[name];
-  return said;
-}
-
 /** Leaves out what the form has no answer to yet: an empty text, no number, an unticked box. */
 const answered = (fields: DictatedFields): DictatedFields =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value));
@@ -121,7 +115,7 @@ export function Dictation(props: DictationProps) {
   }
 
   async function useAnswer({ fields = {}, question, sandboxNote = '' }: Filled, isFirst: boolean): Promise<void> {
-    props.onFields(fields, isFirst);
+    props.onFields(filledFields(fields), isFirst);
     tell(
       `${lang('Filled in. Check it before saving.', 'Imejazwa. Ikague kabla ya kuhifadhi.')} ${sandboxNote}`,
       'success',

@@ -1,3 +1,5 @@
+import type { Matter } from '#contract/attorneys/matter.ts';
+
 const MOST_DRAFTS = 40;
 const WORK = [
   'purpose',
@@ -50,6 +52,20 @@ export function draftsIn(stored: unknown): LogDraft[] {
 export function withDraft(drafts: readonly LogDraft[], draft: LogDraft): LogDraft[] {
   const place = drafts.findIndex(({ draftId }) => draftId === draft.draftId);
   return (place < 0 ? [draft, ...drafts] : drafts.with(place, draft)).filter(hasWork).slice(0, MOST_DRAFTS);
+}
+
+type Whose = Pick<LogDraft, 'clientId' | 'matterId'>;
+
+/** What else changes with a client or a case: a case brings its client, and a client lets go of another one's case. */
+export function keptTogether(
+  { clientId, matterId }: Partial<Whose>,
+  held: Whose,
+  cases: readonly Pick<Matter, 'matterId' | 'clientId'>[] = [],
+): Partial<Whose> {
+  const owner = cases.find((one) => one.matterId === (matterId || held.matterId))?.clientId;
+  if (!owner) return {};
+  if (matterId) return { clientId: owner };
+  return clientId && clientId !== owner ? { matterId: '' } : {};
 }
 
 export function draftSummaryTitle({ purpose, dictationNote }: LogDraft): string {

@@ -26,7 +26,7 @@ import { firmFailure } from '../firm-failures.ts';
 import { caseLabel, clientLabel } from '../labels/record-names.ts';
 import { activityKinds } from '../labels/terms.ts';
 import { AttachmentsField } from './case-files.tsx';
-import { draftOf, draftSummaryTitle, type LogDraft } from './draft-rules.ts';
+import { draftOf, draftSummaryTitle, keptTogether, type LogDraft } from './draft-rules.ts';
 import { clearDraft, drafts, keepDraft } from './drafts.ts';
 import { DetailsToggle, LogDetails, Position, WhoseWork } from './log-fields.tsx';
 import { logErrors, type LogValues, mergeAiFields, saveLog } from './log-form.ts';
@@ -207,9 +207,10 @@ function LogDrawer({ seed, close }: { seed: LogSeed; close: () => void }) {
               note={fields.dictationNote}
               current={() => dictated(form.values)}
               onFields={(filled) => {
-                form.set(
-                  mergeAiFields(hidesIdentity.value ? { ...filled, matterId: undefined, clientId: undefined } : filled),
+                const said = mergeAiFields(
+                  hidesIdentity.value ? { ...filled, matterId: undefined, clientId: undefined } : filled,
                 );
+                form.set({ ...said, ...keptTogether(said, form.values, matters.data) });
                 hasDetails.value = true;
               }}
             />

@@ -15,6 +15,7 @@ import { activityKinds } from '../labels/terms.ts';
 import { InstitutionPicker } from '../pickers/court-pickers.tsx';
 import { ClientPicker, MatterPicker } from '../pickers/record-pickers.tsx';
 import { linkOf, myTasks } from '../tasks/task-data.ts';
+import { keptTogether } from './draft-rules.ts';
 import type { LogValues } from './log-form.ts';
 
 type Props = { form: FormState<LogValues> };
@@ -44,11 +45,8 @@ export function DetailsToggle({ isOpen }: { isOpen: Signal<boolean> }) {
   );
 }
 
-export function WhoseWork({ form: { fields, set } }: Props) {
-  function dropForeignCase(clientId: string) {
-    const owner = matters.data?.find(({ matterId }) => matterId === fields.matterId.value)?.clientId;
-    if (clientId && owner && owner !== clientId) set({ matterId: '' });
-  }
+export function WhoseWork({ form }: Props) {
+  const { fields, set } = form;
   return (
     <FormGrid>
       <RadioField
@@ -63,7 +61,11 @@ export function WhoseWork({ form: { fields, set } }: Props) {
       />
       {fields.workFor.value === 'client' && (
         <>
-          <ClientPicker field={fields.clientId} label={lang('Client', 'Mteja')} onChange={dropForeignCase} />
+          <ClientPicker
+            field={fields.clientId}
+            label={lang('Client', 'Mteja')}
+            onChange={(clientId) => set(keptTogether({ clientId }, form.values, matters.data))}
+          />
           <MatterPicker
             field={fields.matterId}
             label={lang('Case', 'Shauri')}

@@ -2,7 +2,7 @@ import type { DictatedFields } from '#contract/attorneys/field-log/field-log.ts'
 import { instantOf } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
 import type { FormErrors } from '#ui/form/use-form.ts';
-import { heard } from '../dictation/dictation.tsx';
+import { heard } from '../dictation/filled-fields.ts';
 import { firm } from '../firm-data.ts';
 import { textsToSend } from '../form-values.ts';
 import { uploadFiles } from './case-files.tsx';
