@@ -144,7 +144,7 @@ export function ComposePane({ onDraft }: { onDraft: (report: EngagementReport) =
           required={lang('Pick a customer first', 'Chagua mteja kwanza')}
         />
         <SelectField field={fields.range} label={WORDS.period()} options={ranges.options()} />
-        <ReportOptionFields fields={fields} isCustom={fields.range.value === 'custom'} />
+        <ReportOptionFields fields={fields} isCustom={fields.range.value === 'custom'} isAttached={isAttaching} />
         {isAttaching ? (
           <FileField
             wide

@@ -19,6 +19,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
@@ -30,6 +31,9 @@ import { ReportOptionFields, type ReportOptions, USUAL_OPTIONS } from './report-
 import { curationStatuses, periodInWords, reportStatuses } from './report-terms.ts';
 
 type Shown = Signal<EngagementReport | undefined>;
+
+/** Another report takes the place of the one whose texts are being edited. */
+const mayReplaceTexts = async () => !hasUnsavedChanges() || confirmDiscard();
 
 const presets = vocabulary<PeriodPreset>({
   weekly: ['This week', 'Wiki hii'],
@@ -43,15 +47,17 @@ const presets = vocabulary<PeriodPreset>({
 function Generate({ clientId, shown }: { clientId: string; shown: Shown }) {
   const form = useForm<ReportOptions & { preset: PeriodPreset }, EngagementReport>({
     initial: { ...USUAL_OPTIONS, preset: 'monthly' },
-    submit: ({ preset, startAt, endAt, ...options }) =>
-      firm.call('POST /attorneys/clients/:clientId/engagement-reports', {
+    async submit({ preset, startAt, endAt, ...options }) {
+      if (!(await mayReplaceTexts())) return undefined;
+      return firm.call('POST /attorneys/clients/:clientId/engagement-reports', {
         params: { clientId },
         body: {
           ...options,
           includeUnpublished: true,
           period: preset === 'custom' ? { preset, startAt, endAt } : { preset },
         },
-      }),
+      });
+    },
     onSaved(report) {
       shown.value = report;
       toast(lang('Engagement report generated', 'Ripoti ya mteja imetengenezwa'));
@@ -135,6 +141,11 @@ function ProgressDrawer({ clientId }: { clientId: string }) {
   const shown: Shown = useSignal();
   const pack = firm.useResource('GET /attorneys/clients/:clientId/progress-report', { params: { clientId } });
   const reports = firm.useList('GET /attorneys/engagement-reports', 'reports?', { query: { limit: 200 } });
+
+  async function open(report: EngagementReport) {
+    if (report.reportId !== shown.value?.reportId && (await mayReplaceTexts())) shown.value = report;
+  }
+
   return (
     <Drawer size="large" title={progressReportWord()} description={pack.data?.displayName}>
       <Stack>
@@ -153,7 +164,7 @@ function ProgressDrawer({ clientId }: { clientId: string }) {
                       detail={report.v2?.reference}
                       trailing={<StatusBadge report={report} />}
                       selected={report.reportId === shown.value?.reportId}
-                      onClick={() => (shown.value = report)}
+                      onClick={() => void open(report)}
                     />
                   ))}
               </ShortList>

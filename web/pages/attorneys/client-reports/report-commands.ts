@@ -3,6 +3,7 @@ import { type EngagementReport, isOnPortal } from '#contract/attorneys/client-re
 import { escapeHtml } from '#contract/escape-html.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import { failureText } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { openDocMail } from '#documents/document-mail.ts';
@@ -103,8 +104,15 @@ async function whatsappReport(report: EngagementReport): Promise<void> {
   await askAndSend({
     question,
     value: (await contactOf(report)).phone,
-    request: (phone) =>
-      firm.call('POST /attorneys/engagement-reports/:reportId/send-whatsapp', { params: report, body: { phone } }),
+    async request(phone) {
+      const sent = await firm.call('POST /attorneys/engagement-reports/:reportId/send-whatsapp', {
+        params: report,
+        body: { phone },
+      });
+      // The report lists a failed delivery too.
+      if (!sent.ok) announceChanges('/attorneys/engagement-reports');
+      return sent;
+    },
     success: lang('Report PDF sent on WhatsApp', 'PDF ya ripoti imetumwa kwa WhatsApp'),
     failure: failedAs('WhatsApp not sent', 'WhatsApp haikutumwa'),
   });
@@ -162,9 +170,10 @@ function deleteReport(report: EngagementReport) {
 export function uploadEdited(report: EngagementReport, files: File[]) {
   return runRequest({
     request: () =>
-      uploadInTurn(files, (body) =>
-        firm.call('POST /attorneys/engagement-reports/:reportId/attachment', { params: report, body }),
-      ),
+      uploadInTurn(files, (file, index) => {
+        const body = { ...file, contentType: files[index]?.type || 'application/pdf' };
+        return firm.call('POST /attorneys/engagement-reports/:reportId/attachment', { params: report, body });
+      }),
     success: lang('Edited file uploaded', 'Faili lililohaririwa limepakiwa'),
     failure: failedAs('Upload failed', 'Imeshindwa kupakia'),
   });

@@ -14,14 +14,21 @@ export interface ReportOptions {
 
 export const USUAL_OPTIONS: ReportOptions = { startAt: '', endAt: '', language: 'en', polish: true };
 
-export function ReportOptionFields({ fields, isCustom }: { fields: Fields<ReportOptions>; isCustom: boolean }) {
+interface Props {
+  fields: Fields<ReportOptions>;
+  isCustom: boolean;
+  /** A ready file has no wording to polish. */
+  isAttached?: boolean;
+}
+
+export function ReportOptionFields({ fields, isCustom, isAttached }: Props) {
   const required = lang('Choose the start and end dates', 'Chagua tarehe ya kuanza na ya mwisho');
   return (
     <>
       <SelectField field={fields.language} label={lang('Language', 'Lugha')} options={reportLanguages.options()} />
       {isCustom && <DateField required={required} field={fields.startAt} label={lang('From', 'Kuanzia')} />}
       {isCustom && <DateField required={required} field={fields.endAt} label={lang('To', 'Hadi')} />}
-      <CheckboxField wide field={fields.polish} label={lang('Polish the wording', 'Boresha maneno')} />
+      {!isAttached && <CheckboxField wide field={fields.polish} label={lang('Polish the wording', 'Boresha maneno')} />}
     </>
   );
 }

@@ -6,6 +6,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { sectionQuery, showSection } from '#core/page-navigation.ts';
 import { follow } from '#core/requests/changes.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
@@ -25,12 +26,16 @@ import { periodInWords, portalLook, reportCategories, reportSources, reportStatu
 const NO_FILTERS = { q: '', status: '', category: '', source: '' };
 const filters = signal(NO_FILTERS);
 
+const changedAt = ({ updatedAt, createdAt = '' }: EngagementReport) => updatedAt ?? createdAt;
+
+/** The latest change first. */
 const library = follow(
-  createResource(() =>
-    firm.rows('GET /attorneys/engagement-reports', 'reports?', {
-      query: { ...textsToSend(filters.peek()), limit: 200 },
-    }),
-  ),
+  createResource(async () => {
+    const query = { ...textsToSend(filters.peek()), limit: 200 };
+    return mapResult(await firm.rows('GET /attorneys/engagement-reports', 'reports?', { query }), (reports) =>
+      reports.toSorted((first, second) => changedAt(second).localeCompare(changedAt(first))),
+    );
+  }),
   '/attorneys/engagement-reports',
 );
 
@@ -116,7 +121,7 @@ function LibraryPane() {
           textColumn(lang('Service type', 'Aina ya huduma'), (report) =>
             reportCategories.label(report.categoryRollups?.[0]?.category ?? 'uncategorized'),
           ),
-          dateColumn(lang('Updated', 'Imesasishwa'), (report) => report.updatedAt ?? report.createdAt),
+          dateColumn(lang('Updated', 'Imesasishwa'), changedAt),
           dateColumn(lang('Last published', 'Ilichapishwa'), (report) => report.publishedAt, { phone: 'hidden' }),
           badgeColumn(WORDS.status(), portalLook),
         ]}
