@@ -1,5 +1,5 @@
 import { batch, signal } from '@preact/signals';
-import type { PublicSite, Website } from '#contract/attorneys/website/site.ts';
+import { type PublicSite, type Website, WEBSITE_TEXTS } from '#contract/attorneys/website/site.ts';
 import { wholeWebsite } from '#contract/attorneys/website/themes.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
@@ -9,6 +9,7 @@ import { type Field, fieldsOf } from '#ui/form/field.ts';
 import { firm, firmSettings } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { textsToSend } from '../form-values.ts';
+import { shownName } from '../labels/human-label.ts';
 import { whenOk } from './site-data.ts';
 
 export const dirty = signal(false);
@@ -36,10 +37,25 @@ export const domainFields = fieldsOf(domain);
 
 export const edit = (changes: Partial<Website>) => void (editor.value = { ...editor.value, ...changes });
 
+const NAV_TEXTS = ['title', 'titleSw', 'navLabel', 'navLabelSw'] as const;
+
+/** Stored names may carry file codes in front, which no visitor should read. */
+function withoutCodes(website: Website): Website {
+  const cleaned = <Key extends string>(texts: Partial<Record<Key, string>>, keys: readonly Key[]) =>
+    Object.fromEntries(keys.flatMap((key) => (texts[key] ? [[key, shownName(texts[key])]] : [])));
+  return {
+    ...website,
+    ...cleaned(website, WEBSITE_TEXTS),
+    pages: website.pages.map((page) => ({ ...page, ...cleaned(page, NAV_TEXTS) })),
+    socialLinks: website.socialLinks.map((link) => ({ ...link, ...cleaned(link, ['platform', 'url']) })),
+  };
+}
+
 export function startFrom(site: PublicSite | null | undefined): void {
   const letterhead = firmSettings.data?.letterhead?.split('\n')[0]?.trim();
   batch(() => {
-    editor.value = wholeWebsite(site?.website, site?.branding?.title || letterhead || tenant.peek()?.displayName || '');
+    const firmName = site?.branding?.title || letterhead || tenant.peek()?.displayName || '';
+    editor.value = withoutCodes(wholeWebsite(site?.website, firmName));
     domain.value = { slug: site?.slug ?? '', status: site?.status || 'draft', customDomain: site?.customDomain ?? '' };
     dirty.value = false;
   });
@@ -53,9 +69,10 @@ export function saveWebsite({ publish = false } = {}) {
   const body = { ...address, status: publish ? 'live' : address.status, branding, website };
 
   function onSaved(site: PublicSite) {
-    const typedMeanwhile = editor.value;
+    const [typedSite, typedAddress] = [editor.value, domain.value];
     startFrom(site);
-    if (typedMeanwhile !== website) editor.value = typedMeanwhile;
+    if (typedSite !== website) editor.value = typedSite;
+    if (typedAddress !== address) domain.value = { ...typedAddress, status: domain.value.status };
   }
 
   return runRequest({

@@ -20,6 +20,7 @@ const PLACEHOLDERS: Partial<Record<string, string>> = {
   ctaText: 'Get help now',
   ctaTextSw: 'Pata msaada sasa',
   badge: 'Short badge',
+  mapQuery: 'Mavuno House, Azikiwe Street, Dar es Salaam',
 };
 
 interface TextFieldsProps {
