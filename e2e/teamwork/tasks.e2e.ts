@@ -1,7 +1,9 @@
+import { today } from '#contract/calendar-day.ts';
 import { openTab, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { appointments } from '#server/attorneys/bookings/appointments.ts';
 import { raiseCaptureTask } from '#server/fiscal/capture-tasks.ts';
 import { hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
@@ -111,4 +113,18 @@ test('saving a new task again after a failure halfway makes one task', async ({ 
   await expect
     .poll(() => tasks.list(company.context))
     .toMatchObject([{ title: 'Count the nails', status: 'completed' }]);
+});
+
+test('the calendar opens a law firm’s booking, and adds a task without a day until one is picked', async ({
+  page,
+  company,
+}) => {
+  appointments.insert(company.context, { title: 'Briefing', startsAt: `${today()}T09:00:00Z`, matterId: 'a-case' });
+  await page.goto('/teamwork/?tab=calendar');
+  await press(page, '+ Add Task');
+  await expect(topDialog(page).getByLabel('Due Date')).toHaveValue('');
+  await press(topDialog(page), 'Cancel');
+  await page.getByRole('button', { name: 'Briefing' }).first().click();
+  await page.getByRole('link', { name: 'Open', exact: true }).click();
+  await expect(page).toHaveURL(/\/attorneys\//);
 });

@@ -46,15 +46,16 @@ function Detail({ item, labels, onResend, onEdit, onMatter }: BookingCardProps) 
             {labels.edit}
           </Button>
         )}
-        {matterId && (
-          <Button size="small" onClick={() => onMatter?.(matterId)}>
+        {matterId && onMatter ? (
+          <Button size="small" onClick={() => onMatter(matterId)}>
             {labels.open}
           </Button>
-        )}
-        {!matterId && href && (
-          <LinkButton size="small" href={href}>
-            {labels.open}
-          </LinkButton>
+        ) : (
+          href && (
+            <LinkButton size="small" href={href}>
+              {labels.open}
+            </LinkButton>
+          )
         )}
       </Row>
     </div>

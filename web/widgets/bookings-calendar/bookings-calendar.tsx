@@ -23,8 +23,8 @@ interface BookingsCalendarProps extends BookingHandlers {
   onMonth: (firstDay: string) => void;
   items: readonly BookingItem[];
   labels?: Partial<BookingLabels>;
-  /** Adds a create button. Gets the selected day, else today. */
-  onCreate?: (day: string) => unknown;
+  /** Adds a create button. Gets the selected day, if any. */
+  onCreate?: (day?: string) => unknown;
   /** A click on the card that is already expanded. */
   onOpen?: (item: BookingItem) => unknown;
 }
@@ -70,7 +70,7 @@ export function BookingsCalendar({ month, onMonth, items, onCreate, onOpen, ...p
         }}
         actions={
           onCreate && (
-            <Button size="small" variant="primary" onClick={() => onCreate(selected.day ?? today())}>
+            <Button size="small" variant="primary" onClick={() => onCreate(selected.day)}>
               {labels.create}
             </Button>
           )

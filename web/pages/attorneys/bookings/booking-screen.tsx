@@ -16,7 +16,7 @@ import { firmCalendar, showMonth, shownMonth } from './firm-calendar.ts';
 import { resendAppointmentNotice } from './resend-notice.ts';
 
 const dialog = () => import('./booking-dialog.tsx');
-const book = async (day: string) => void (await dialog()).openBookingDialog({ day });
+const book = async (day?: string) => void (await dialog()).openBookingDialog({ day });
 
 function MonthList({ items }: { items: FirmBooking[] }) {
   const rows = items.flatMap(({ appointment, canNotify, id, title, startsAt, assigneeNames }) =>

@@ -79,7 +79,7 @@ export function View() {
           ),
           none: lang('Nothing scheduled for this date.', 'Hakuna kilichopangwa siku hii.'),
         }}
-        onCreate={(dueDate) => openTaskModal(undefined, { dueDate })}
+        onCreate={(dueDate = '') => openTaskModal(undefined, { dueDate })}
         onOpen={openItem}
       />
     </TaskScreen>
