@@ -40,7 +40,7 @@ interface CampaignDialogOptions {
   /** Sent in place of an empty sender field. Without it, the field goes as typed. */
   defaultSender?: () => string;
   /** The groups that are ticked once they have loaded. */
-  preselect?: (group: AudienceGroup) => boolean;
+  preselect?: (all: AudienceGroup[]) => AudienceGroup[];
   /** A campaign that has not gone out, to change in place of making one. */
   editing?: SmsCampaign & { campaignId: string };
 }
@@ -153,7 +153,7 @@ function CampaignDialog({
     if (!preselect) return;
     void audienceGroups
       .load()
-      .then((groups) => groups.ok && form.set({ groupKeys: groups.data.filter(preselect).map(({ key }) => key) }));
+      .then((groups) => groups.ok && form.set({ groupKeys: preselect(groups.data).map(({ key }) => key) }));
   }, []);
 
   async function send() {

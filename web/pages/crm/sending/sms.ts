@@ -1,10 +1,18 @@
+import type { ContactGroup } from '#contract/crm/contact.ts';
+import type { AudienceGroup } from '#contract/messaging/audience.ts';
 import { lang } from '#core/language.ts';
 import { logActivity } from '#features/crm-data.ts';
 import { openSmsCampaignDialog } from '#features/sms-compose/campaign-dialog.tsx';
 import { openSmsComposer } from '#features/sms-compose/sms-composer.tsx';
+import { groups } from '../records.ts';
 import { gatewayPhone } from './phone-rule.ts';
 
 const QUOTED_CHARACTERS = 120;
+
+/** A server makes an audience's key as it likes. Without the group's id in it, the name tells. */
+function audienceOf({ groupId, groupName }: ContactGroup, all: AudienceGroup[]): AudienceGroup | undefined {
+  return all.find(({ key }) => key.split(':').includes(groupId)) ?? all.find(({ label }) => label === groupName);
+}
 
 export function composeSms(phone?: string): Promise<boolean> {
   return openSmsComposer({ phone, search: true, phoneRule: gatewayPhone });
@@ -12,7 +20,8 @@ export function composeSms(phone?: string): Promise<boolean> {
 
 /** A campaign that goes out is logged among the activities. */
 export async function composeCampaign(groupIds: string[] = []): Promise<void> {
-  const keys = groupIds.map((groupId) => `crm-group:${groupId}`);
+  const known = groupIds.length > 0 ? await groups.load() : undefined;
+  const asked = known?.ok ? known.data.filter(({ groupId }) => groupIds.includes(groupId)) : [];
   const outcome = await openSmsCampaignDialog({
     words: {
       noGroups: lang(
@@ -28,7 +37,7 @@ export async function composeCampaign(groupIds: string[] = []): Promise<void> {
       ),
     },
     segmentWithoutGroups: (name) => name,
-    preselect: keys.length > 0 ? ({ key }) => keys.includes(key) : undefined,
+    preselect: asked.length > 0 ? (all) => asked.flatMap((group) => audienceOf(group, all) ?? []) : undefined,
   });
   if (!outcome?.result) return;
   const { name, groupKeys, body } = outcome.campaign;

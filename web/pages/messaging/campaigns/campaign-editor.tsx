@@ -8,7 +8,7 @@ import type { Campaign } from './campaigns.ts';
 export function openCampaignEditor({ editing, groupKeys }: { editing?: Campaign; groupKeys?: string[] } = {}) {
   return openSmsCampaignDialog({
     ...(editing && { editing }),
-    ...(groupKeys && { preselect: ({ key }) => groupKeys.includes(key) }),
+    ...(groupKeys && { preselect: (all) => all.filter(({ key }) => groupKeys.includes(key)) }),
     defaultSender: tenantSenderName,
     segmentWithoutGroups: () => '(no groups selected)',
     words: {
