@@ -33,15 +33,20 @@ test('a lead is added, converted, priced and moved, and the dashboard follows', 
   await expect(page.locator('#crm-monthly-chart .chart-tooltip')).toContainText('TSh 2,500,000');
 });
 
-test('a lead without an address is written to at a typed one, and moves on', async ({ page, company }) => {
-  await company.api.post('/api/crm/leads', { fullName: 'Buyer' });
+test('a lead without an address is written to at a typed one, with an SMS copy, and moves on', async ({
+  page,
+  company,
+}) => {
+  await company.api.post('/api/crm/leads', { fullName: 'Buyer', phoneNumber: '0712345678' });
   await page.goto('/crm/?tab=contacts');
   await rowAction(rowOf(page, 'Buyer'), 'Send email');
   await page.getByLabel('To', { exact: true }).fill('buyer@kilimo.test');
   await page.getByLabel('Subject').fill('Bei');
   await page.getByRole('textbox', { name: 'Message' }).fill('Karibu');
+  await page.getByLabel('Also send as SMS').check();
   await page.getByLabel('Move the lead to Qualified').check();
   await press(topDialog(page), 'Send email');
+  await expect(toastOf(page)).toHaveText('Sent 1 email · SMS copies: 1 sent, 0 failed');
   await expect(rowOf(page, 'Buyer')).toContainText('Qualified');
 });
 

@@ -1,5 +1,7 @@
 import type { Person } from '#contract/crm/contact.ts';
+import type { OlderNames } from '#contract/crm/lead.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
+import { withPresentNames } from '#features/crm-data.ts';
 import { messagingData } from '#features/messaging-data.ts';
 
 export interface FoundPerson extends Person {
@@ -18,9 +20,8 @@ export async function searchPeople(q: string, limit: number, segment?: string): 
   ]);
   if (!leads.ok && !contacts.ok) return leads;
 
-  const found = (person: Person & { phone?: string }, kind: FoundPerson['kind'], label?: string): FoundPerson => ({
-    ...person,
-    phoneNumber: person.phoneNumber || person.phone,
+  const found = (person: Person & OlderNames, kind: FoundPerson['kind'], label?: string): FoundPerson => ({
+    ...withPresentNames(person),
     kind,
     label: label || kind,
   });

@@ -69,11 +69,16 @@ export function createAudience() {
       return picked.value.length >= length;
     },
 
-    /** A group's member goes before the same address in the To field. */
+    /**
+     * A group's member goes before the same address in the To field. Someone who has no address on file is known under
+     * an empty one, and is who a single typed address belongs to.
+     */
     recipients(to: string): Recipient[] {
+      const typed = addressesIn(to);
+      const addressee = typed.length === 1 && picked.value.length === 0 ? known.get('') : undefined;
       return distinctRecipients([
         ...members(),
-        ...addressesIn(to).map((email) => ({ ...known.get(email.toLowerCase()), email })),
+        ...typed.map((email) => ({ ...(known.get(email.toLowerCase()) ?? addressee), email })),
       ]);
     },
   };
