@@ -26,6 +26,7 @@ import {
   signInByPassword,
   step,
   typedAddress,
+  typedCode,
 } from './sign-in-flow.ts';
 
 export const BRAND = { name: 'Vexla Mail', icon: '/mail/icons/mail-180.png' };
@@ -144,7 +145,6 @@ function ResendButton() {
 }
 
 function CodeStep() {
-  const code = useSignal('');
   const [inBoxes, setInBoxes] = useState(false);
   const { masked } = challenge.value;
   const footer = (
@@ -163,11 +163,11 @@ function CodeStep() {
       title={lang('Enter your code', 'Weka msimbo wako')}
       description={lang(`We sent a six-digit code to ${masked}.`, `Tumetuma msimbo wa tarakimu sita kwa ${masked}.`)}
       button={{ id: 'verifyBtn', label: lang('Sign in', 'Ingia') }}
-      onSubmit={() => signInByCode(code.value)}
+      onSubmit={signInByCode}
       footer={footer}
     >
       {inBoxes ? (
-        <CodeBoxes code={code} />
+        <CodeBoxes code={typedCode} />
       ) : (
         <TextField
           id="otpSingle"
@@ -175,7 +175,7 @@ function CodeStep() {
           inputMode="numeric"
           autoComplete="one-time-code"
           autoFocus
-          field={code}
+          field={typedCode}
         />
       )}
     </Step>

@@ -13,6 +13,7 @@ const RESEND_WAIT_MS = 30_000;
 export const step = sessionSignal<'login' | 'password' | 'otp' | 'sender'>('login');
 export const typedAddress = sessionSignal('');
 export const challenge = sessionSignal({ challengeId: '', masked: '', sentAt: 0 });
+export const typedCode = sessionSignal('');
 export const isBusy = signal(false);
 
 export const resendWaitMs = () => challenge.value.sentAt + RESEND_WAIT_MS - Date.now();
@@ -32,6 +33,7 @@ async function requestCode(resend: boolean): Promise<Result> {
   if (!result.ok) return result;
   const { challengeId, maskedDestination } = result.data;
   challenge.value = { challengeId, masked: maskedDestination || email, sentAt: Date.now() };
+  typedCode.value = '';
   step.value = 'otp';
   if (resend) setNotice(lang('A new code is on its way.', 'Msimbo mpya umetumwa.'));
   return result;
@@ -68,9 +70,10 @@ export const signInByPassword = (password: string) =>
     return enter(await mailCall('POST /mail/auth/password', { body }), { askSender: true });
   });
 
-export const signInByCode = (typed: string) =>
+export const signInByCode = () =>
   attempt(async () => {
-    const body = { challengeId: challenge.value.challengeId, code: typed.replaceAll(/\D/g, '').slice(0, CODE_LENGTH) };
+    const code = typedCode.value.replaceAll(/\D/g, '').slice(0, CODE_LENGTH);
+    const body = { challengeId: challenge.value.challengeId, code };
     return enter(await mailCall('POST /mail/auth/otp/verify', { body }), { askSender: false });
   });
 
