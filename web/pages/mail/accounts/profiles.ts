@@ -1,19 +1,15 @@
 import { computed } from '@preact/signals';
 import { localPartOf, type MailboxProfile, mailboxKey } from '#contract/mail/account.ts';
+import { mergeProfiles, profileKey } from '../session/known-profiles.ts';
 import { mailCall } from '../session/mail-call.ts';
 import { changeAccount, me } from '../session/mail-session.ts';
 
 const SAFE_PICTURE = /^(data:image\/(png|jpe?g);base64,[\w+/=]+|https:\/\/[^\s<>"']+)$/i;
 
-const keyOf = (profile: MailboxProfile) => mailboxKey(profile.emailAddress ?? profile.email);
-const profiles = computed(() => new Map(me.value?.profiles?.map((profile) => [keyOf(profile), profile])));
+const profiles = computed(() => new Map(me.value?.profiles?.map((profile) => [profileKey(profile), profile])));
 
 export function ingestProfiles(arrived: MailboxProfile[]): void {
-  const merged = new Map(profiles.peek());
-  for (const profile of arrived.filter(keyOf)) {
-    merged.set(keyOf(profile), { ...profile, avatarUrl: profile.avatarUrl ?? merged.get(keyOf(profile))?.avatarUrl });
-  }
-  changeAccount({ profiles: [...merged.values()] });
+  changeAccount({ profiles: mergeProfiles(me.peek()?.profiles, arrived) });
 }
 
 export const senderNameFor = (address: string) => profiles.value.get(mailboxKey(address))?.senderName?.trim() ?? '';

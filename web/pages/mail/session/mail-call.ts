@@ -1,6 +1,7 @@
 import type { Address, ReplyOf } from '#contract/requests.ts';
 import { type AnyInput, createSender, type Inputs } from '#core/requests/call.ts';
 import type { Failure, Result } from '#core/requests/request.ts';
+import { mergeProfiles } from './known-profiles.ts';
 import { endMailSession, isInApp, mailToken, me, sessionGeneration } from './mail-session.ts';
 
 const OF_EARLIER_SESSION = 'session_replaced';
@@ -40,6 +41,6 @@ export async function mailCall(address: string, input?: AnyInput): Promise<Resul
 export async function loadAccount() {
   const result = await mailCall('GET /mail/me');
   if (result.ok && !result.data.user) return failWith('request_failed');
-  if (result.ok) me.value = result.data;
+  if (result.ok) me.value = { ...result.data, profiles: mergeProfiles(me.peek()?.profiles, result.data.profiles) };
   return result;
 }
