@@ -134,7 +134,8 @@ test('a signature is built and copied, and Reply all keeps its letter through ev
 test('a draft keeps its Bcc and its files, is stored once, and arrives whole', async ({ page, company }) => {
   const { info, accounts, tokenOf } = hostedCompany(company.context);
   deliverLetter(company.context, info, { from: `Shop Accounts <${accounts}>`, subject: 'Hello' });
-  await openMail(page, tokenOf(info));
+  const token = tokenOf(info);
+  await openMail(page, token);
   await expect(letterRows(page)).toHaveCount(1);
   await press(page, 'Compose');
   await page.locator('#cTo').fill('shop acc');
@@ -154,10 +155,13 @@ test('a draft keeps its Bcc and its files, is stored once, and arrives whole', a
   await press(page, 'Save draft');
   await expect(page.getByText('Draft saved.')).toBeVisible();
 
+  const signature = { name: 'Later', html: 'Signed later', isDefault: true };
+  await page.request.post('/api/mail/signatures', { data: signature, headers: { Authorization: `Bearer ${token}` } });
   await page.reload();
   await railLink(page, 'Drafts').click();
   await open(page, 'Quote 7');
   await page.locator('#cSubject').fill('Quote 8');
+  await expect(page.locator('#cBody')).toBeEmpty();
   await press(page, 'Save draft');
   await expect(letterRows(page)).toHaveText([/Quote 8/]);
   await open(page, 'Quote 8');

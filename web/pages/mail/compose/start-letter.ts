@@ -6,6 +6,7 @@ import { fetchAttachment, type LetterAddress } from '../attachments/fetch-attach
 import { attachmentsOf } from '../attachments/file-kinds.ts';
 import { openLetter } from '../inbox/inbox-state.ts';
 import { plainBodyOf, plainLine } from '../reader/plain-quotes.ts';
+import { parseBody } from '../reader/quoted-history.ts';
 import { setError } from '../session/banner.ts';
 import { mailCall } from '../session/mail-call.ts';
 import { isInApp } from '../session/mail-session.ts';
@@ -81,6 +82,7 @@ export async function reopenDraft(stored: LetterAddress): Promise<void> {
     bcc,
     subject,
     html,
+    includeSignature: !!parseBody(html).querySelector('.vx-sig'),
     attachments,
     inReplyTo,
     references,

@@ -24,7 +24,7 @@ export function startWriting(first: ComposeDraft) {
   );
 
   function snapshot(): ComposeDraft {
-    const { to, cc, bcc, subject } = draft.peek();
+    const { to, cc, bcc, subject, includeSignature } = draft.peek();
     const tidy = (field: string) => field.trim().replace(/[,;]$/, '');
     return {
       ...draft.peek(),
@@ -33,6 +33,8 @@ export function startWriting(first: ComposeDraft) {
       bcc: tidy(bcc),
       subject: subject.trim(),
       html: editor.read(),
+      // A letter that was left without one is continued without one.
+      includeSignature: includeSignature && !!editor.box.current?.querySelector('.vx-sig'),
     };
   }
 
