@@ -36,12 +36,17 @@ interface NewMailboxValues {
   teammate: string;
 }
 
-function create({ localPart: typed, domain, password, quotaMb, teammate }: NewMailboxValues) {
-  const { localPart, domain: typedDomain } = normalizeMailboxLocal(typed);
+/** A domain typed behind the name goes before the chosen one, if it is offered. */
+function addressIn({ localPart: typed, domain: chosen }: NewMailboxValues, domains: string[]) {
+  const { localPart, domain } = normalizeMailboxLocal(typed);
+  return { localPart, domain: domains.find((offered) => offered.toLowerCase() === domain) ?? (chosen || domain) };
+}
+
+function create({ localPart, domain, password, quotaMb, teammate }: NewMailboxValues) {
   const body = {
     whmcsServiceId: selectedServiceId.value,
     localPart,
-    domain: domain || typedDomain,
+    domain,
     password,
     quotaMb: quotaMb ?? 0,
     assignUserEmail: teammate.trim() || undefined,
@@ -53,12 +58,20 @@ function CreateSheet({ onSaved }: { onSaved: () => void }) {
   const service = selectedService();
   const domains = serviceDomains.value.length > 0 || !service ? serviceDomains.value : [serviceLabel(service)];
   const initial: NewMailboxValues = { localPart: '', domain: domains[0] ?? '', password: '', quotaMb: 0, teammate: '' };
-  const form = useForm({ initial, submit: create, onSaved });
+  const form = useForm({
+    initial,
+    submit: (values) => create({ ...values, ...addressIn(values, domains) }),
+    onSaved,
+  });
   const { fields } = form;
 
-  function tidyAddress() {
-    const { localPart, domain } = normalizeMailboxLocal(form.values.localPart);
-    form.set({ localPart, domain: domains.find((offered) => offered.toLowerCase() === domain) ?? form.values.domain });
+  const tidyAddress = () => form.set(addressIn(form.values, domains));
+
+  /** Waits while shop.co may yet become shop.co.tz. */
+  function followTyping(typed: string) {
+    const { domain } = normalizeMailboxLocal(typed);
+    const begun = domain ? domains.filter((offered) => offered.toLowerCase().startsWith(domain)) : [];
+    if (begun.length === 1 && begun[0]?.toLowerCase() === domain) tidyAddress();
   }
 
   return (
@@ -74,7 +87,7 @@ function CreateSheet({ onSaved }: { onSaved: () => void }) {
         placeholder="sales"
         field={fields.localPart}
         onBlur={tidyAddress}
-        onChange={(typed) => domains.includes(normalizeMailboxLocal(typed).domain) && tidyAddress()}
+        onChange={followTyping}
         required
       />
       <SelectField

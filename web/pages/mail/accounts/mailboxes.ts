@@ -23,7 +23,7 @@ export const serviceDomains = sessionSignal<string[]>([]);
 export const mailboxIndex = sessionSignal<ReadonlyMap<number, HostedMailbox[]>>(new Map());
 
 export const addressOf = (row: Seat) => (row.email ?? row.emailAddress ?? '').trim();
-export const serviceLabel = ({ id, domain, domainname }: HostingService) => domain ?? domainname ?? `#${id}`;
+export const serviceLabel = ({ id, domain, domainname }: HostingService) => domain || domainname || `#${id}`;
 export const selectedService = () => services.value.find(({ id }) => id === selectedServiceId.value);
 export const serviceOptions = () =>
   services.value.map((service) => ({ value: service.id, label: serviceLabel(service) }));
