@@ -2,6 +2,7 @@ import { Globe, Inbox, Mail, Server, SlidersHorizontal, Users } from 'lucide-pre
 import { useEffect } from 'preact/hooks';
 import { partyLabel } from '#contract/mail/addresses.ts';
 import { lang } from '#core/language.ts';
+import { statusLook } from '#features/hosting-billing/terms.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card, Tile } from '#ui/display/card.tsx';
@@ -18,7 +19,6 @@ import {
   registeredDomains,
   selectedService,
   serviceLabel,
-  serviceOptions,
   services,
 } from '../accounts/mailboxes.ts';
 import { mailboxName } from '../accounts/profiles.ts';
@@ -115,6 +115,10 @@ function RecentUnread() {
 function QuickAccess() {
   const service = selectedService();
   if (!service) return null;
+  const options = services.value.map((each) => ({
+    value: each.id,
+    label: [serviceLabel(each), each.status && statusLook(each.status).label].filter(Boolean).join(' · '),
+  }));
   return (
     <Card
       title={lang('Quick access', 'Ufikiaji wa haraka')}
@@ -124,7 +128,7 @@ function QuickAccess() {
         <SelectField
           id="quickService"
           label={lang('Service', 'Huduma')}
-          options={serviceOptions()}
+          options={options}
           value={service.id}
           onChange={(id) => void loadService(id)}
         />

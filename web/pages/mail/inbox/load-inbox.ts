@@ -1,6 +1,6 @@
 import { batch } from '@preact/signals';
 import { sameMailbox } from '#contract/mail/account.ts';
-import { INBOX, type MailMessage } from '#contract/mail/letter.ts';
+import { INBOX, isInboxFolderName, type MailMessage } from '#contract/mail/letter.ts';
 import type { MailPlace } from '#contract/mail/messenger-requests.ts';
 import { type Failure, type Result, succeed } from '#core/requests/request.ts';
 import { notePrefs } from '../accounts/mailboxes.ts';
@@ -72,7 +72,9 @@ async function requestList(
   if (filed && !filed.ok) return filed;
   const known = filed?.data ?? shownList();
   if (!Array.isArray(listed.data.messages) || !Array.isArray(known.folders)) return failWith('request_failed');
-  return succeed({ ...listed.data, folders: known.folders, customFolders: known.customFolders ?? [] });
+  // Hosts spell the inbox as they like, and take any spelling of it.
+  const rows = known.folders.map((row) => (isInboxFolderName(row.name) ? { ...row, name: INBOX } : row));
+  return succeed({ ...listed.data, folders: rows, customFolders: known.customFolders ?? [] });
 }
 
 function showFailure({ mailbox }: MailPlace, failure: Failure, { keepError }: LoadOptions): void {
