@@ -83,6 +83,19 @@ test('a client is registered with their address and contract, approved, and kept
   ]);
 });
 
+test('a client restored from a draft takes the birth date of a corrected NIDA number', async ({ page, company }) => {
+  const address = '/microfinance/?tab=clients&action=newClient';
+  await page.goto(address);
+  await box(page, 'NIDA Number').fill('19850314111010000123');
+  const draft = `mf.newClientDraft:${company.tenantId}`;
+  await expect.poll(() => page.evaluate((key) => localStorage.getItem(key), draft)).toContain('1985-03-14');
+
+  await page.goto(address);
+  await expect(box(page, 'Date of birth')).toHaveValue('14/03/1985');
+  await box(page, 'NIDA Number').fill('19860314111010000123');
+  await expect(box(page, 'Date of birth')).toHaveValue('14/03/1986');
+});
+
 test('an application is estimated, secured, appraised, approved and paid out', async ({ page, company }) => {
   await activeBorrower(company);
   await offeredProduct(company, { requiresGuarantor: true });

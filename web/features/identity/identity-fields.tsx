@@ -75,7 +75,9 @@ interface IdentityFieldsProps {
 
 /** The kind of identity document and its number. */
 export function IdentityFields({ kind, number, birthDate, required, words = usualWords() }: IdentityFieldsProps) {
-  const derivedDate = useRef(birthDateOfNida(number.value));
+  const derivedDate = useRef('');
+  // A restored draft or a reset brings its number without anyone typing it.
+  derivedDate.current = birthDateOfNida(number.value) || derivedDate.current;
   const isNidaNumber = isNida(kind.value);
 
   function followNida() {
@@ -84,7 +86,6 @@ export function IdentityFields({ kind, number, birthDate, required, words = usua
     const date = birthDateOfNida(number.value);
     if (!date) return;
     if (!birthDate.value || birthDate.value === derivedDate.current) birthDate.value = date;
-    derivedDate.current = date;
   }
 
   return (
