@@ -57,7 +57,7 @@ test('a loan is paid out, funded, repaid, reversed and settled', async ({ page, 
 test('on a phone, a late loan is penalised, pursued and revalued', async ({ page, company: { context } }) => {
   const { loanId, applicationId } = paidOutLoan(context, lateBy(10));
   const sofa = { type: 'other', description: 'Sofa', estimatedValue: 900_000, status: 'pending_valuation' };
-  collateral.insert(context, { ...sofa, loanId, applicationId });
+  collateral.insert(context, { ...sofa, loanId, applicationId, photoUrls: ['/api/mf/media/receipt.pdf'] });
   await page.setViewportSize(PHONE);
   await page.goto('/microfinance/?tab=loans');
   await expect(page.getByText('Overdue 10 days · TSh 212,000 not recorded')).toBeVisible();
@@ -81,6 +81,7 @@ test('on a phone, a late loan is penalised, pursued and revalued', async ({ page
   await expect(drawerOf(page)).toContainText('TSh 215,000 not recorded');
 
   await openTab(page, 'Security');
+  await expect(page.getByRole('button', { name: 'Doc 1.pdf' })).toBeVisible();
   await fromMenu(page.locator('#loan-collateral-section'), '+ Revaluation');
   await fillAndPress(page, { 'New Valuation Amount': '750000', Reason: 'Worn' }, 'Save Revaluation');
   await expect(rowOf(page, 'Worn')).toContainText('TSh 750,000');

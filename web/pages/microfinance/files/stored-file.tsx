@@ -54,7 +54,9 @@ function showLarge(source: string, name: string) {
 
 /** A picture, which opens large; or the kind of any other file, which opens it. */
 export function Thumbnail({ url, name, mimeType, size = 'small' }: ThumbnailProps) {
-  const isPicture = mimeType ? mimeType.startsWith('image') : /^data:image|\.(png|jpe?g|webp|gif|bmp|svg)$/i.test(url);
+  const isPicture = mimeType
+    ? mimeType.startsWith('image')
+    : /^data:image|\.(png|jpe?g|webp|gif|bmp|svg)([?#]|$)/i.test(url);
   const source = usePicture(isPicture ? url : undefined);
   const open = () => void (source ? showLarge(source, name) : openStoredFile(url, name));
   return (

@@ -77,7 +77,8 @@ function GuarantorEntry({ guarantor }: { guarantor: Guarantor }) {
 }
 
 function CollateralEntry({ item }: { item: Collateral }) {
-  const { collateralId, photoUrl } = item;
+  const { collateralId, photoUrl, photoUrls = [] } = item;
+  const photos = photoUrl && !photoUrls.includes(photoUrl) ? [photoUrl, ...photoUrls] : photoUrls;
   const mayCheck = mfCan('appraise_loan');
   const addPhoto = () => chooseFiles({ multiple: false }, (files) => uploadCollateralPhoto(collateralId, files));
   return (
@@ -90,7 +91,7 @@ function CollateralEntry({ item }: { item: Collateral }) {
         )}
         status={item.status}
       />
-      <DocumentStrip entityType="collateral" entityId={collateralId} urls={photoUrl ? [photoUrl] : []} />
+      <DocumentStrip entityType="collateral" entityId={collateralId} urls={photos} />
       <Row>
         <ActionButtons
           inline={2}
