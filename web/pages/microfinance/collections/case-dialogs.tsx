@@ -23,7 +23,7 @@ import { saveChanges, withEditReason } from '../ask-reason.tsx';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { LOAN_WORDS } from '../loans/loan-words.ts';
 import { staffOptions } from '../names.ts';
-import { ClientField, LoanField, StaffField } from '../pickers/record-pickers.tsx';
+import { ClientField, LoanField, searchLoans, StaffField } from '../pickers/record-pickers.tsx';
 import { actionTypes, CASE_WORDS, priorities } from './case-words.ts';
 
 function proposalFor(loan: Loan | undefined) {
@@ -57,7 +57,7 @@ export function openNewCase(loan?: Loan) {
           label={LOAN_WORDS.loan()}
           valueLabel={picked.value?.loanNumber}
           hint={picked.value?.loanId === fields.loanId.value && arrearsOf(picked.value)}
-          clientId={fields.clientId.value}
+          search={(text) => searchLoans(text, text ? undefined : fields.clientId.value)}
           field={fields.loanId}
           onSelect={(option) => {
             picked.value = option.loan;
