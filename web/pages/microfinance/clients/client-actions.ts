@@ -1,4 +1,4 @@
-import type { Client } from '#contract/microfinance/clients/client.ts';
+import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -37,7 +37,7 @@ function unblacklist(client: Client) {
 }
 
 function deleteClient(client: Client) {
-  const name = `${client.firstName} ${client.lastName}`;
+  const name = clientDisplayName(client);
   return runRequest({
     confirm: {
       message: lang(`Send ${name} to Trash?`, `Tuma ${name} kwenye Tupio?`),
@@ -52,7 +52,7 @@ function deleteClient(client: Client) {
 
 async function sendMail({ firstName, lastName, email, phoneNumber }: Client) {
   const { openPerson } = await import('#documents/document-mail.ts');
-  const name = `${firstName} ${lastName}`.trim();
+  const name = [firstName, lastName].filter(Boolean).join(' ');
   void openPerson({ name, email: email ?? '', phone: phoneNumber, messageGroup: 'microfinance-client-message' });
 }
 
@@ -72,7 +72,7 @@ export function clientActions(client: Client, onDeleted?: () => void): OptionalI
     { label: lang('Send SMS', 'Tuma SMS'), run: async () => void (await dialogs()).sendDirectSms(client) },
     { label: lang('Send Mail', 'Tuma Barua'), run: () => sendMail(client) },
     {
-      label: lang('Client dashboard', 'Dashibodi ya mteja'),
+      label: lang('Client dashboard', 'Dashibodi yake'),
       run: async () => (await portalAccess()).impersonateClient(client),
     },
     mfCan('manage_clients') && {

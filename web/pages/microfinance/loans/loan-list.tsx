@@ -130,7 +130,7 @@ function filters(): (ListFilter<LoanRow> | false)[] {
       value: (row) => row.status,
       options: [
         { value: 'approved', label: statusLook('approved').label + waiting },
-        ...statusOptions(['active', 'rescheduled', 'completed', 'written_off']),
+        ...statusOptions(['active', 'rescheduled', 'completed', 'defaulted', 'written_off']),
       ],
     },
     allBranches.length > 1 && {

@@ -44,6 +44,7 @@ export function View() {
         search={lang('Number, client or reference', 'Namba, mteja au rejea')}
         searchText={(payment) => [
           payment.paymentNumber,
+          payment.loanId,
           loanNumber(payment),
           borrower(payment),
           known.get(payment.loanId)?.clientPhone,
