@@ -186,3 +186,24 @@ test('a failed search or task load is never shown as nothing', async ({ page, co
   await page.goto('/attorneys/?tab=tasks');
   await expect(page.getByText('Could not load tasks')).toBeVisible();
 });
+
+test('a task that moves to another client leaves the former one’s case', async ({ page, company }) => {
+  const { clientId, matterId } = await clientWithCase(company);
+  await company.api.post(`${AT}/clients`, { displayName: 'Bahari Ltd', clientKind: 'org' });
+  const { taskId } = await company.api.post<{ taskId: string }>('/api/teamwork/tasks', {
+    tenantId: company.tenantId,
+    title: 'Collect the deed',
+    sourceModule: 'attorneys',
+  });
+  await company.api.put(`${AT}/task-links/${taskId}`, { clientId, matterId });
+
+  await page.goto('/attorneys/?tab=tasks');
+  await page.getByText('Collect the deed').click();
+  const task = page.getByRole('dialog', { name: 'Collect the deed' });
+  await fromMenu(task, 'Edit');
+  await choose(topDialog(page).getByLabel('Client'), 'Bahari Ltd');
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page).last()).toContainText('Task saved');
+  await expect(task).toContainText('Bahari Ltd');
+  await expect(task).not.toContainText('Mrisho v Bahari');
+});

@@ -10,7 +10,8 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { firm } from '../firm-data.ts';
+import { keptTogether } from '../field-log/draft-rules.ts';
+import { firm, matters } from '../firm-data.ts';
 import { firmFailure, titleNeeded } from '../firm-failures.ts';
 import { ClientPicker, MatterPicker } from '../pickers/record-pickers.tsx';
 import { firmTeam, teamMemberName } from '../pickers/team.ts';
@@ -33,7 +34,9 @@ function valuesOf({ clientId = '', matterId = '' }: Linked, task: ListedTask | u
 type Values = ReturnType<typeof valuesOf>;
 
 async function storeTask(fields: Omit<Values, keyof Linked>, task: ListedTask | undefined): Promise<Result<string>> {
-  const body = { ...fields, assignedToName: teamMemberName(fields.assignedToUserId) };
+  // The team may not have loaded, or the assignee may have left it: an unchanged one keeps the stored name.
+  const storedName = fields.assignedToUserId === task?.assignedToUserId ? task.assignedToName : undefined;
+  const body = { ...fields, assignedToName: teamMemberName(fields.assignedToUserId) || storedName };
   if (task)
     return mapResult(await companyData.call('PUT /teamwork/tasks/:taskId', { params: task, body }), () => task.taskId);
   const created = await companyData.call('POST /teamwork/tasks', {
@@ -68,10 +71,14 @@ export function openTaskDialog(link: Linked = {}, task?: ListedTask) {
     submit: (values) => saveTask(values, task),
     success: lang('Task saved', 'Kazi imehifadhiwa'),
     failure: firmFailure(lang('Could not save task', 'Imeshindwa kuhifadhi kazi')),
-    body: ({ fields, set }) => (
+    body: ({ fields, set, values }) => (
       <>
         <TextField wide required={titleNeeded()} field={fields.title} label={lang('Title', 'Kichwa')} maxLength={300} />
-        <ClientPicker field={fields.clientId} label={lang('Client', 'Mteja')} />
+        <ClientPicker
+          field={fields.clientId}
+          label={lang('Client', 'Mteja')}
+          onChange={(clientId) => set(keptTogether({ clientId }, values, matters.data))}
+        />
         <MatterPicker
           field={fields.matterId}
           label={lang('Case', 'Shauri')}
