@@ -36,8 +36,8 @@ function Detail({ item, labels, onResend, onEdit, onMatter }: BookingCardProps) 
       {item.detail && <p>{item.detail}</p>}
       {assigneeNames.length > 0 && <p class="muted">{`${labels.assignedTo}: ${assigneeNames.join(', ')}`}</p>}
       <Row class="vbc-card-actions">
-        {item.canNotify && (
-          <Button size="small" onClick={() => onResend?.(item)}>
+        {item.canNotify && onResend && (
+          <Button size="small" onClick={() => onResend(item)}>
             {labels.resend}
           </Button>
         )}

@@ -1,7 +1,8 @@
+import { calendarDay, weekday } from '#contract/calendar-day.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
-import { formatDateTime } from '#core/time/dates.ts';
+import { formatTime, monthName, weekdayName } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Item, ShortList } from '#ui/display/item-list.tsx';
@@ -18,13 +19,20 @@ import { resendAppointmentNotice } from './resend-notice.ts';
 const dialog = () => import('./booking-dialog.tsx');
 const book = async (day?: string) => void (await dialog()).openBookingDialog({ day });
 
+/** Mon 05 Jan, 14:30. The month on show tells the year. */
+function shortMoment(moment: string): string {
+  const day = calendarDay(moment);
+  const month = monthName(Number(day.slice(5, 7)), 'short');
+  return `${weekdayName(weekday(day), 'short')} ${day.slice(8)} ${month}, ${formatTime(moment)}`;
+}
+
 function MonthList({ items }: { items: FirmBooking[] }) {
   const rows = items.flatMap(({ appointment, canNotify, id, title, startsAt, assigneeNames }) =>
     appointment && canNotify ? (
       <Item
         key={id}
         title={title}
-        detail={dotted(formatDateTime(startsAt), assigneeNames?.join(', '))}
+        detail={dotted(shortMoment(startsAt), assigneeNames?.join(', '))}
         trailing={
           may('appointments.write') && (
             <Button size="small" onClick={() => resendAppointmentNotice(appointment)}>
