@@ -23,24 +23,28 @@ import { entityKinds, kycStatuses } from '../labels/terms.ts';
 function contactOption(contact: ListedContact): Option {
   const person = shownName(contact.fullName ?? contact.displayName);
   const company = shownName(contact.companyName);
-  const value = contact.contactId;
+  const value = contact.contactId || contact.id || '';
   const label = dotted(person, company.toLowerCase() !== person.toLowerCase() && company) || value;
   return { value, label, sub: contact.phoneNumber ?? contact.phone };
 }
 
 async function crmContacts() {
-  return mapResult(await firm.call('GET /crm/contacts'), (reply) => rowsOf(reply, 'contacts').map(contactOption));
+  return mapResult(await firm.call('GET /crm/contacts'), (reply) =>
+    rowsOf(reply, 'contacts')
+      .map(contactOption)
+      .filter(({ value }) => value),
+  );
 }
 
 function valuesOf(client: FirmClient | undefined) {
   const { tin, address } = readClientNotes(client?.notes);
   return {
-    displayName: client?.displayName ?? client?.name ?? '',
+    displayName: client?.displayName || client?.name || '',
     clientKind: client?.clientKind ?? 'person',
     contactPersonName: client?.contactPersonName ?? '',
     phone: client?.phone ?? '',
     email: client?.email ?? '',
-    tin,
+    tin: tin || (client?.tin ?? ''),
     address,
     kycStatus: client?.kycStatus ?? 'unknown',
     portalEnabled: client?.portalEnabled ?? false,

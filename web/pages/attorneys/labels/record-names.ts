@@ -11,9 +11,9 @@ export function clientName(client: FirmClient | undefined): string {
   return shownName(client?.displayName || client?.name);
 }
 
-/** A dash for a client who is not in the list. */
+/** A dash for a client who is not in the list, or has no readable name. */
 export function clientLabel(clientId: string | undefined): string {
-  return (clientId && clientName(clientsById.value.get(clientId))) || '—';
+  return (clientId && humanLabel(clientName(clientsById.value.get(clientId)))) || '—';
 }
 
 export const partyName = ({ name, displayName }: Party) => shownName(name || displayName) || '—';

@@ -15,7 +15,7 @@ export function openPartyDialog(party?: Party) {
     title: party ? lang('Edit party', 'Hariri mhusika') : lang('New party', 'Mhusika mpya'),
     drawer: true,
     initial: {
-      name: party?.name ?? party?.displayName ?? '',
+      name: party?.name || party?.displayName || '',
       kind: party?.kind ?? 'person',
       phone: party?.phone ?? '',
       email: party?.email ?? '',

@@ -126,7 +126,7 @@ export const partySearch = recordSearch<Party>({
   list: parties,
   ask: (query) => firm.rows('GET /attorneys/parties', 'parties?', { query }),
   idOf: (party) => party.partyId,
-  words: ({ name, phone, tin, email, nationalId, notes, kind }) => [name, phone, tin, email, nationalId, notes, kind],
+  words: (party) => [partyName(party), party.phone, party.tin, party.email, party.nationalId, party.notes, party.kind],
   hit: (party) => ({
     badge: lang('Parties', 'Wahusika'),
     title: partyName(party),
