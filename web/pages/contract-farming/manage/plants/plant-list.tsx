@@ -36,13 +36,11 @@ export function importAction(): Action {
   };
 }
 
+const inUse = () => lang('In use', 'Linatumika');
+
 function badgeOf(plant: Plant, assigned: Set<string>): BadgeLook {
-  const isInUse = assigned.has(plant.id);
-  const inUse = lang('In use', 'Linatumika');
-  if (plant.isTenantDefault) {
-    return { label: dotted(lang('⭐ Default', '⭐ Chaguo-msingi'), isInUse && inUse), tone: 'highlight' };
-  }
-  return isInUse ? { label: inUse, tone: 'success' } : { label: lang('Library', 'Maktaba') };
+  if (plant.isTenantDefault) return { label: lang('⭐ Default', '⭐ Chaguo-msingi'), tone: 'highlight' };
+  return assigned.has(plant.id) ? { label: inUse(), tone: 'success' } : { label: lang('Library', 'Maktaba') };
 }
 
 export function PlantList({ source }: { source: Loadable<readonly Plant[]> | readonly Plant[] }) {
@@ -61,7 +59,8 @@ export function PlantList({ source }: { source: Loadable<readonly Plant[]> | rea
       columns={[
         textColumn(FARM_WORDS.plant(), (plant) => plant.name || FARM_WORDS.plant(), {
           strong: true,
-          detail: seasonText,
+          // The badge of a default leaves no room for it.
+          detail: (plant) => dotted(seasonText(plant), plant.isTenantDefault && assigned.has(plant.id) && inUse()),
         }),
         numberColumn(lang('Stages', 'Hatua'), (plant) => stepsOf(plant).length),
         textColumn(lang('Yield/ac', 'Mavuno/ekari'), (plant) => (plant.yieldPerAcre ? yieldText(plant) : '')),
