@@ -92,6 +92,25 @@ test('the smart create drafts a loan letter, signed and sealed', async ({ page, 
   expect(await pdfFrom(page, 'Save & Download PDF')).toMatch(/Branch Manager[^]*NMB Bank[^]*Arusha[^]*60,000,000/u);
 });
 
+test('a draft that arrives late stays off a document of another kind', async ({ page, company }) => {
+  await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: 'any' });
+  const release = Promise.withResolvers<void>();
+  await page.route('**/api/ai-agent/sessions/*/messages*', async (route) => {
+    if (route.request().postData()?.includes('You are drafting')) await release.promise;
+    await route.continue();
+  });
+  await page.goto('/filing-pro/?tab=documents&action=smart-create');
+  await page.getByText('Board Resolution', { exact: true }).click();
+  await page.getByLabel('What is the document for?').fill('A resolution to open on Saturdays');
+  await press(topDialog(page), 'Generate');
+  await press(page, 'Skip — draft it anyway');
+  await expect(page.getByRole('button', { name: 'Drafting…' })).toBeVisible();
+  await page.getByText('Legal', { exact: true }).click();
+  release.resolve();
+  await expect(page.getByRole('button', { name: 'Generate', exact: true })).toBeVisible();
+  await expect(page.getByText('Your document will appear here.')).toBeVisible();
+});
+
 test('the companion resolution names the bank of its letter, and is signed by the directors', async ({
   page,
   company: _company,

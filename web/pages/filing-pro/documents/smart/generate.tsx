@@ -85,11 +85,13 @@ function hasNeededRecipient(draft: SmartDraft): boolean {
   return !draft.lacksRecipient.value;
 }
 
-async function ask({ generating }: SmartDraft, prompt: string) {
+/** `isLate` when the person has closed the document or chosen another type meanwhile. */
+async function ask({ generating, documentType, isClosed }: SmartDraft, prompt: string) {
+  const typeKey = documentType.value;
   generating.value = true;
   const reply = await aiChat(prompt);
   generating.value = false;
-  return reply;
+  return { reply, isLate: isClosed.value || documentType.value !== typeKey };
 }
 
 /** Classifies, asks what is missing, and drafts. The draft on screen stays until a new one has arrived. */
@@ -97,7 +99,9 @@ export async function generate(draft: SmartDraft, isRegenerating: boolean) {
   if (!draft.purpose.value.trim())
     return toast(lang('Tell the AI what you want first', 'Iambie AI unachotaka kwanza'), 'error');
   if (!hasNeededRecipient(draft)) return;
-  const verdict = jsonIn(await ask(draft, classifyingPrompt(draft)));
+  const classified = await ask(draft, classifyingPrompt(draft));
+  if (classified.isLate) return;
+  const verdict = jsonIn(classified.reply);
   if (!verdict)
     return toast(lang('AI did not respond. Please try again.', 'AI haikujibu. Tafadhali jaribu tena.'), 'error');
 
@@ -110,7 +114,8 @@ export async function generate(draft: SmartDraft, isRegenerating: boolean) {
   if (!answers) return;
 
   const heading = isOverruled ? '' : textIn(verdict.heading);
-  const reply = await ask(draft, draftingPrompt(draft, heading, answers));
+  const { reply, isLate } = await ask(draft, draftingPrompt(draft, heading, answers));
+  if (isLate) return;
   const written = jsonIn(reply);
   const body = written ? listIn(written.paragraphs).map(textIn).join('\n\n') : reply?.trim();
   if (!body)

@@ -208,5 +208,6 @@ export async function openSmartCreate(categoryKey?: string) {
   const draft = createSmartDraft(categoryNamed(categoryKey).type);
   void refreshLetterhead().then(() => applySavedDefault(draft));
   await openDialog(() => <SmartDialog draft={draft} />);
+  draft.isClosed.value = true;
   lastCategory = categoryOf(draft.documentType.value);
 }

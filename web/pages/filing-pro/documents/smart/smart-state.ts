@@ -28,6 +28,7 @@ export function createSmartDraft(documentType: string) {
     aiQuestions: signal<Question[]>([]),
     docId: signal<string>(),
     generating: signal(false),
+    isClosed: signal(false),
     headerText: signal(''),
     footerText: signal(''),
     signatureName: signal(''),
