@@ -102,6 +102,8 @@ export interface Collateral {
   location?: string | null;
   /** The latest valuer's figure. */
   valuationAmount?: number;
+  /** The day of that figure. */
+  valuedAt?: string;
   photoUrl?: string;
   photoUrls?: string[];
 }

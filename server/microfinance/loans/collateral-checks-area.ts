@@ -63,7 +63,11 @@ function applyLatestValuation(context: MemberContext, collateralId: string): voi
   if (!latest) return;
   const why = { action: 'revalued', reason: latest.reason };
   const { status } = collateral.get(context, collateralId);
-  const changes = { valuationAmount: latest.newValue, status: status === 'pending_valuation' ? 'verified' : status };
+  const changes = {
+    valuationAmount: latest.newValue,
+    valuedAt: latest.valuationDate,
+    status: status === 'pending_valuation' ? 'verified' : status,
+  };
   const loan = loans.find(context, changeRecord(context, collateral, collateralId, changes, why).loanId);
   if (!loan) return;
   const { loanId } = loan;

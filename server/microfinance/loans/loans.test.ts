@@ -155,6 +155,7 @@ it("values collateral by its latest revaluation, for its own branch's members on
   await api.post(path, { ...valuation, newValue: 700_000 });
   await api.post(path, { ...valuation, newValue: 800_000, valuationDate: addDays(today(), -30) });
   expect((await loan()).collateralValue).toBe(700_000);
+  expect(collateral.get(context, collateralId).valuedAt).toBe(today());
 
   const outsider = addMember({ roles: ['branch_manager'], accessAllBranches: false, branchIds: [] });
   await expect(outsider.api.get(`${path}?collateralId=${collateralId}`)).rejects.toMatchObject({ status: 404 });

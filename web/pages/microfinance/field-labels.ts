@@ -120,6 +120,8 @@ const fieldNames = vocabulary({
   paidInstallments: ['Instalments paid', 'Awamu zilizolipwa'],
   cycleNumber: ['Loan cycle', 'Mzunguko wa mkopo'],
   collateralValue: ['Value of the collateral', 'Thamani ya dhamana'],
+  valuationAmount: ['Valued at', 'Thamani iliyothibitishwa'],
+  valuedAt: ['Valued on', 'Ilithaminiwa'],
   estimatedValue: ['Estimated value', 'Thamani ya makadirio'],
   registrationNumber: ['Registration number', 'Namba ya usajili'],
   type: ['Type', 'Aina'],

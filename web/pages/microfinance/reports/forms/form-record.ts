@@ -21,7 +21,7 @@ export interface FormLoan
   approvalDecision?: string;
   approvalConditions?: string;
   guarantors: Guarantor[];
-  collaterals: (Collateral & { marketValue?: number; valuedAt?: string })[];
+  collaterals: (Collateral & { marketValue?: number })[];
 }
 
 export interface FormRecord {

@@ -22,6 +22,7 @@ import {
   section,
   writingBox,
 } from './form-parts.tsx';
+import type { FormLoan } from './form-record.ts';
 
 /** The share of a month's income that may go to repayments. */
 const AFFORDABLE_SHARE = 0.4;
@@ -132,6 +133,13 @@ function guarantorsSection({ data, loan }: FormFacts) {
   return section('Guarantors', 'Wadhamini', formTable(guarantors));
 }
 
+type Item = FormLoan['collaterals'][number];
+
+const marketValue = (item: Item) => item.marketValue || item.valuationAmount || item.estimatedValue;
+
+/** An item that has lost value since its estimate nets no more than it is worth. */
+const netValue = (item: Item) => (item.estimatedValue > marketValue(item) ? marketValue(item) : item.estimatedValue);
+
 function collateralTable({ data, loan }: FormFacts, blankRows?: number) {
   const items = (loan?.collaterals ?? []).map((item, index) => ({ ...item, place: index + 1 }));
   const listed = table(data, items, [
@@ -144,12 +152,8 @@ function collateralTable({ data, loan }: FormFacts, blankRows?: number) {
           .filter(Boolean)
           .join(' - '),
     ],
-    [
-      'Market value',
-      'Thamani ya Soko',
-      (item) => money(item.marketValue || item.valuationAmount || item.estimatedValue),
-    ],
-    ['Net / forced value', 'Thamani Halisi', (item) => money(item.forcedSaleValue || item.estimatedValue)],
+    ['Market value', 'Thamani ya Soko', (item) => money(marketValue(item))],
+    ['Net / forced value', 'Thamani Halisi', (item) => money(item.forcedSaleValue || netValue(item))],
   ]);
   return formTable(listed, blankRows);
 }
