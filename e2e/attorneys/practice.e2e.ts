@@ -137,3 +137,24 @@ test('a failed Publish leaves the site a draft, and a post and a role are saved'
     .click();
   await expect(page.getByText('testing, you keep admin rights')).toBeVisible();
 });
+
+test('a picture that arrives late leaves what was typed meanwhile', async ({ page, company: _company }) => {
+  const stored = Promise.withResolvers<void>();
+  await page.route('**/api/attorneys/firm-site-assets', async (route) => {
+    await stored.promise;
+    await route.fulfill({ json: { url: '/late.png' } });
+  });
+  await page.goto('/attorneys/?tab=website');
+  await page.getByText('Content libraries').click();
+  await press(page.getByRole('listitem').filter({ hasText: 'Testimonials' }), 'Edit');
+  const entries = topDialog(page);
+  await press(entries, 'Add');
+  await entries.getByText('1. New entry').click();
+  const sent = page.waitForRequest('**/api/attorneys/firm-site-assets');
+  await entries.locator('input[type=file]').setInputFiles(fileOf('asha.png', 'A face', 'image/png'));
+  await sent;
+  await entries.getByLabel('Name').fill('Asha Mrisho');
+  stored.resolve();
+  await expect(entries.getByLabel('Picture')).toHaveValue('/late.png');
+  await expect(entries.getByLabel('Name')).toHaveValue('Asha Mrisho');
+});

@@ -1,4 +1,5 @@
 import { Upload } from 'lucide-preact';
+import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -17,7 +18,11 @@ interface PictureFieldProps {
 
 /** A picture's address, typed or uploaded. */
 export function PictureField({ upload = uploadAsset, success, ...field }: PictureFieldProps) {
-  const send = ([file]: File[]) => file && runRequest({ request: () => whenOk(upload(file), field.onChange), success });
+  // Others are typed in during an upload, and the first `onChange` knows nothing of that.
+  const latest = useRef(field.onChange);
+  latest.current = field.onChange;
+  const send = ([file]: File[]) =>
+    file && runRequest({ request: () => whenOk(upload(file), (address) => latest.current(address)), success });
   const chooser = (
     <ChooseFiles accept={PICTURE_TYPES} onFiles={send}>
       {(open) => (
