@@ -145,11 +145,11 @@ export function Dictation(props: DictationProps) {
     await fill({ transcript: spoken.words, audioBase64, audioMimeType: spoken.recording.type });
   }
 
-  function fillFromNote() {
+  function fillFromNote({ currentTarget }: { currentTarget: Element }) {
     const transcript = note.value.trim();
-    return transcript
-      ? fill({ transcript })
-      : tell(lang('Type what you did, then fill.', 'Andika ulichofanya, kisha jaza.'));
+    if (transcript) return fill({ transcript });
+    currentTarget.closest('.dictation')?.querySelector('textarea')?.focus();
+    return tell(lang('Type what you did, then fill.', 'Andika ulichofanya, kisha jaza.'));
   }
 
   useVolumeKey('AudioVolumeUp', speak);
