@@ -69,7 +69,9 @@ declare module '#contract/requests.ts' {
     'GET /crm/activities': { query: OfTenant; reply: { activities?: Activity[] } };
     'POST /crm/activities': { body: ByMember & ActivityFields };
     'PUT /crm/activities/:activityId': {
-      body: { completed: boolean; status: 'completed' | 'pending' } | (ActivityFields & { description?: string });
+      body:
+        | { completed: boolean; status: 'completed' | 'pending' }
+        | (ActivityFields & { description?: string; type?: string });
     };
     'DELETE /crm/activities/:activityId': {};
   }

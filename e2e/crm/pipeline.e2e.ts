@@ -85,11 +85,12 @@ test('an e-mail keeps its link and colours, and shows on the lead from both page
   await expect(page.locator('#vx360History').getByRole('listitem')).toHaveText([/^Bei/]);
 });
 
-test('an activity that came with a description shows what it was changed to', async ({ page, company }) => {
-  activities.insert(company.context, { leadId: NO_LEAD, activityType: 'call', description: 'Asked for cement' });
+test('an activity that came under older names shows what it was changed to', async ({ page, company }) => {
+  activities.insert(company.context, { leadId: NO_LEAD, type: 'call', description: 'Asked for cement' });
   await page.goto('/crm/?tab=activities');
   await rowAction(rowOf(page, 'Asked for cement'), 'Edit');
   await topDialog(page).getByLabel('Summary').fill('Asked for steel');
+  await choose(topDialog(page).getByLabel('Type'), 'Meeting');
   await press(topDialog(page), 'Save');
-  await expect(rowOf(page, 'Asked for steel')).toBeVisible();
+  await expect(rowOf(page, 'Asked for steel')).toContainText('Meeting');
 });

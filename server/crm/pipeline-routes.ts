@@ -44,6 +44,7 @@ const dealInput = v.object({
 const activityInput = v.object({
   leadId: requiredText('Choose a lead.'),
   activityType: requiredText('Choose a type.'),
+  type: optionalText,
   summary: requiredText('An activity needs a summary.'),
   description: optionalText,
   note: optionalLongText,

@@ -18,8 +18,12 @@ function valuesOf(activity: Activity): typeof BLANK_ACTIVITY {
 }
 
 function saveActivity(activity: Activity, fields: typeof BLANK_ACTIVITY) {
-  // Where a record has a description, that is the text shown.
-  const body = activity.description ? { ...fields, description: fields.summary } : fields;
+  // Where a record has a description or a `type`, those are shown.
+  const body = {
+    ...fields,
+    ...(activity.description && { description: fields.summary }),
+    ...(activity.type && { type: fields.activityType }),
+  };
   return crmData.call('PUT /crm/activities/:activityId', { params: activity, body, bare: true });
 }
 
