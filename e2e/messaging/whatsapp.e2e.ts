@@ -55,8 +55,9 @@ test('a customer writes in through the sandbox and is answered', async ({ page, 
   expect(server.outbox().at(-1)).toMatchObject({ channel: 'whatsapp', to: '255712000009' });
 });
 
-test('the composer fills a template for a person found in the CRM', async ({ page, company, server }) => {
+test('the composer greets the person who was picked last in the CRM', async ({ page, company, server }) => {
   await addGroup(company, 'Fundis', ['0712000001']);
+  await company.api.post('/api/crm/contacts', { fullName: 'Asha Juma', phoneNumber: '0712000002' });
   await connectLine(company);
   await page.goto('/kit/?tab=composers');
   await press(page, 'WhatsApp');
@@ -67,8 +68,12 @@ test('the composer fills a template for a person found in the CRM', async ({ pag
   await press(page, 'Next');
   await expect(page.getByText('Fill in every template field')).toBeVisible();
   await page.getByLabel('Fill this in').last().fill('paint');
+  await press(page, 'Back');
+  await page.getByLabel('Find a lead or contact').fill('Asha');
+  await page.getByRole('option', { name: /Asha/ }).click();
+  await press(page, 'Next');
   await press(page, 'Next');
   await press(page, 'Send');
   await expect(toastOf(page)).toContainText('WhatsApp message sent');
-  expect(server.outbox().at(-1)?.text).toContain('Hello Mtu, our offer this week is paint');
+  expect(server.outbox().at(-1)?.text).toContain('Hello Asha, our offer this week is paint');
 });

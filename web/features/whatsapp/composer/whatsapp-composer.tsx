@@ -57,7 +57,7 @@ function audienceProblem({ audience, phone, groupKeys }: WhatsAppDraft, line: st
 
 function AudienceStep({ form, line, Connect }: StepProps & Pick<WhatsAppComposerOptions, 'Connect'>) {
   const { fields } = form;
-  const { audience, blanks, groupKeys } = form.values;
+  const { audience, blanks, groupKeys, firstName: greeted } = form.values;
 
   function setAudience(next: WhatsAppDraft['audience']) {
     const typedOnly = Object.fromEntries(Object.entries(blanks).filter(([, value]) => !isMergeToken(value)));
@@ -66,7 +66,8 @@ function AudienceStep({ form, line, Connect }: StepProps & Pick<WhatsAppComposer
 
   function pickPerson(phone: string, fullName: string) {
     const [firstName = ''] = fullName.trim().split(/\s+/);
-    form.set({ phone, firstName, blanks: { ...blanks, [FIRST_BLANK]: blanks[FIRST_BLANK] || firstName } });
+    const typed = blanks[FIRST_BLANK] === greeted ? '' : blanks[FIRST_BLANK];
+    form.set({ phone, firstName, blanks: { ...blanks, [FIRST_BLANK]: typed || firstName } });
   }
 
   return (
