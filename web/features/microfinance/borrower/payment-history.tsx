@@ -9,10 +9,15 @@ import { ownLoans, ownPayments } from './borrower-data.ts';
 import { BORROWER_WORDS } from './borrower-words.ts';
 import { type PaymentLine, paymentLines } from './payment-lines.ts';
 
+const SHORT_ID = 8;
+
 export function PaymentHistory() {
   useFresh(ownPayments);
   const lines = partOf(ownPayments, (payments) =>
-    paymentLines(payments, ownLoans.data ?? []).map((line, place) => ({ ...line, place })),
+    paymentLines(payments, ownLoans.data ?? []).map((line, place) => {
+      const hasNoNumber = line.loan === payments[place]?.loanId;
+      return { ...line, place, loan: hasNoNumber ? line.loan.slice(0, SHORT_ID) : line.loan };
+    }),
   );
   return (
     <RecordList<PaymentLine & { place: number }>
