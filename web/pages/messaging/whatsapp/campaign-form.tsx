@@ -104,16 +104,20 @@ function CampaignFields({ form }: { form: CampaignForm }) {
   return (
     <>
       <TextField field={fields.name} label={lang('Campaign name', 'Jina la kampeni')} />
-      <SelectField
-        label={lang('From', 'Kutoka')}
-        placeholder={
-          senderLines.data ? lang('No connected WhatsApp number', 'Hakuna namba ya WhatsApp iliyounganishwa') : '—'
-        }
-        options={lineOptions()}
-        value={lineOf(form.values)}
-        onChange={(phoneNumberId: string) => form.set({ phoneNumberId, ...startingFrom(null) })}
-      />
-      <TemplateChoice form={form} />
+      <Loaded resource={senderLines}>
+        {(lines) => (
+          <>
+            <SelectField
+              label={lang('From', 'Kutoka')}
+              placeholder={lang('No connected WhatsApp number', 'Hakuna namba ya WhatsApp iliyounganishwa')}
+              options={lineOptions()}
+              value={lineOf(form.values)}
+              onChange={(phoneNumberId: string) => form.set({ phoneNumberId, ...startingFrom(null) })}
+            />
+            {lines.length > 0 && <TemplateChoice form={form} />}
+          </>
+        )}
+      </Loaded>
       <FieldSet legend={lang('Audience', 'Walengwa')}>
         <AudiencePicker
           groups={leadGroupsFirst}
