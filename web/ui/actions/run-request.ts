@@ -1,6 +1,6 @@
 import { failureText, type Failure, type FailureWording, type Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
-import { clearFailure, toast } from '../feedback/toast.tsx';
+import { toast } from '../feedback/toast.tsx';
 import type { QuestionOptions } from '../overlay/question-box.tsx';
 import { vxConfirm } from '../overlay/questions.tsx';
 
@@ -26,7 +26,6 @@ export async function runRequest<Data>({
   const question = typeof confirm === 'string' ? { message: confirm } : confirm;
   if (question && !(await vxConfirm(question.message, question))) return false;
 
-  clearFailure();
   const result = await saveOnce(request);
   if (!result.ok) {
     toast(typeof failure === 'function' ? failure(result) : failureText(result, failure), 'error');

@@ -59,11 +59,6 @@ function mountHost(): HTMLElement {
   return element;
 }
 
-/** Takes a failure off the screen once the same, or something else, is being tried. */
-export function clearFailure() {
-  if (shown.peek()?.kind === 'error') shown.value = null;
-}
-
 /** A short message that needs no answer. A new one replaces the one shown. */
 export function toast(message: string, kind: ToastKind = 'success', options: ToastOptions = {}) {
   host ??= mountHost();

@@ -42,25 +42,23 @@ function problemWith({ name, size }: File): string | undefined {
   );
 }
 
-function admitted(files: File[]): File[] {
+/** The files that can be stored, and why another one cannot. */
+function sift(files: File[]): { queue: File[]; refusal?: string } {
   const { usage, limit } = storageUse();
-  const queue: File[] = [];
+  const sifted: ReturnType<typeof sift> = { queue: [] };
   for (const file of files) {
     const problem = problemWith(file);
-    if (problem) toast(problem, 'error');
-    else if (usage + file.size <= limit) queue.push(file);
+    if (problem) sifted.refusal = problem;
+    else if (usage + file.size <= limit) sifted.queue.push(file);
     else {
-      toast(
-        lang(
-          'Storage limit reached (500 MB). Delete some files first.',
-          'Nafasi imejaa (MB 500). Futa baadhi ya faili kwanza.',
-        ),
-        'error',
+      const refusal = lang(
+        'Storage limit reached (500 MB). Delete some files first.',
+        'Nafasi imejaa (MB 500). Futa baadhi ya faili kwanza.',
       );
-      break;
+      return { ...sifted, refusal };
     }
   }
-  return queue;
+  return sifted;
 }
 
 async function sendFile(file: File) {
@@ -78,7 +76,7 @@ async function sendFile(file: File) {
 }
 
 export async function uploadFiles(files: File[]) {
-  const queue = admitted(files);
+  const { queue, refusal } = sift(files);
   const failed = lang('Upload failed', 'Imeshindwa kupakia');
   for (const [sent, file] of queue.entries()) {
     uploading.value = { sent, total: queue.length, name: file.name };
@@ -93,7 +91,10 @@ export async function uploadFiles(files: File[]) {
     uploading.value = undefined;
     if (!isStored) return;
   }
-  if (queue.length > 0) toast(lang(`${counted(queue.length, 'file')} uploaded`, `Faili ${queue.length} zimepakiwa`));
+  // The list shows what was stored, so the refused file is what needs a word.
+  if (refusal) toast(refusal, 'error');
+  else if (queue.length > 0)
+    toast(lang(`${counted(queue.length, 'file')} uploaded`, `Faili ${queue.length} zimepakiwa`));
 }
 
 /** Hands the stored file to `use`: `openUploadedFile` shows a PDF and saves anything else. */
