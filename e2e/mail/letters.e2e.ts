@@ -269,7 +269,8 @@ test('the desktop app gets a context menu, saves files itself, and previews no S
   await expect(page.getByRole('menuitem', { name: 'Copy link' })).toBeVisible();
   await page.keyboard.press('Escape');
   await press(page, 'Open ../logo.png');
-  await expect(page.getByText('Documents/VexlaMail/logo.png', { exact: true })).toBeVisible();
+  // Until it closes, the viewer shows the saved file's card too.
+  await expect(page.locator('#root').getByText('Documents/VexlaMail/logo.png', { exact: true })).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
