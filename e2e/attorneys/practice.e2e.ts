@@ -138,6 +138,35 @@ test('a failed Publish leaves the site a draft, and a post and a role are saved'
   await expect(page.getByText('testing, you keep admin rights')).toBeVisible();
 });
 
+test('the AI answers late where it was asked, and nothing typed meanwhile is lost', async ({
+  page,
+  company: _company,
+}) => {
+  const written = Promise.withResolvers<void>();
+  await page.route('**/api/attorneys/blog-posts/generate', async (route) => {
+    await written.promise;
+    await route.fulfill({ json: { draft: { bodyHtml: 'Tenants pay.' } } });
+  });
+  await page.goto('/attorneys/?tab=blog');
+  await page.getByRole('button', { name: 'New post' }).first().click();
+  const composer = topDialog(page);
+  const article = composer.getByRole('textbox', { name: 'Article' });
+  await article.fill('tenants pay. they stay.');
+  await article.press('Control+Home');
+  for (const _letter of 'tenants pay.') await article.press('Shift+ArrowRight');
+  await press(composer, 'AI writer');
+  const asked = page.waitForRequest('**/api/attorneys/blog-posts/generate');
+  await press(composer, 'Improve');
+  await asked;
+  await article.press('Control+End');
+  await article.pressSequentially(' rents rise.');
+  await composer.getByLabel('Author').fill('Asha');
+  written.resolve();
+  await expect(article).toHaveText('Tenants pay. they stay. rents rise.');
+  await expect(composer.getByLabel('Author')).toHaveValue('Asha');
+  await expect(composer.getByLabel('Author')).toBeFocused();
+});
+
 test('a picture that arrives late leaves what was typed meanwhile', async ({ page, company: _company }) => {
   const stored = Promise.withResolvers<void>();
   await page.route('**/api/attorneys/firm-site-assets', async (route) => {

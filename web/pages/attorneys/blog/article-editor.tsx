@@ -19,7 +19,7 @@ import { Segmented } from '#ui/screen/tabs.tsx';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { PICTURE_TYPES, uploadAsset, whenOk } from '../website/site-data.ts';
-import { applyAiDraft, draftFromPost, type PostDraft } from './post-draft.ts';
+import { applyAiDraft, type PostDraft } from './post-draft.ts';
 
 const aiPrompt = signal('');
 
@@ -39,26 +39,33 @@ export function ArticleEditor({ form, withAi }: { form: FormState<PostDraft>; wi
   const key = bodyKey.value;
   const body = form.fields[key];
 
-  function insert(html: string) {
-    const isOnScreen = bodyKey.value === key;
-    if (isOnScreen && !isSource.value) return visual.current?.insert(html);
-    const { selectionStart: start = body.value.length, selectionEnd: end = start } =
-      (isOnScreen && source.current) || {};
-    body.value = body.value.slice(0, start) + html + body.value.slice(end);
+  /** Answers how to insert what comes later in place of what is selected now. */
+  function holdPlace() {
+    const insert = isSource.value ? undefined : visual.current?.holdPlace();
+    return (html: string) => {
+      if (insert?.(html)) return;
+      const { selectionStart: start = body.value.length, selectionEnd: end = start } =
+        (bodyKey.value === key && source.current) || {};
+      body.value = body.value.slice(0, start) + html + body.value.slice(end);
+    };
   }
 
   function addPicture(file: File) {
     const tagOf = (address: string) =>
       `<img src="${escapeHtml(address)}" alt="${escapeHtml(altOf(file))}" loading="lazy">`;
+    const insert = holdPlace();
     return runRequest({ request: () => whenOk(uploadAsset(file), (address) => insert(tagOf(address))) });
   }
 
   function write(mode: 'generate' | 'improve') {
-    const { title, postId, status, category } = form.values;
+    const asked = form.values;
+    const { title, postId, status, category } = asked;
     const isImproving = mode === 'improve';
     const prompt = aiPrompt.value.trim() || title.trim() || (isImproving ? 'Improve this article' : '');
     if (!prompt) return toast(lang('Enter an AI prompt first', 'Andika maelekezo ya AI kwanza'), 'warning');
     const selected = isImproving && !isSource.value ? visual.current?.selectedHtml() : '';
+    const replaceSelected = selected ? holdPlace() : undefined;
+    let isLate = false;
     const existing = { existingTitle: title, existingHtml: selected || body.value, postId: postId || undefined };
     const order = {
       ...existing,
@@ -66,21 +73,30 @@ export function ArticleEditor({ form, withAi }: { form: FormState<PostDraft>; wi
       mode,
       status,
       category,
-      save: status === 'draft',
+      // The server would store the answer over what is typed here, and a passage over the whole article.
+      save: false,
       generateCover: !isImproving,
     };
     return runRequest({
       request: () =>
-        whenOk(firm.call('POST /attorneys/blog-posts/generate', { body: order }), ({ post, draft = {} }) => {
+        whenOk(firm.call('POST /attorneys/blog-posts/generate', { body: order }), ({ draft = {} }) => {
           isAiOpen.value = false;
-          if (post) form.reset(draftFromPost(post));
-          else if (selected && draft.bodyHtml) insert(draft.bodyHtml);
+          if (replaceSelected && draft.bodyHtml) return replaceSelected(draft.bodyHtml);
+          isLate = form.values[key] !== asked[key];
           // An improved text goes back to the language that it came from.
-          else if (isImproving && key === 'bodyHtmlSw' && !draft.bodyHtmlSw)
-            form.set({ bodyHtmlSw: draft.bodyHtml || body.value });
-          else form.set(applyAiDraft(form.values, draft));
+          const isSwahili = isImproving && key === 'bodyHtmlSw' && !draft.bodyHtmlSw;
+          form.set(applyAiDraft(form.values, isSwahili ? { bodyHtmlSw: draft.bodyHtml } : draft, asked));
         }),
-      success: ({ sandboxNote }) => dotted(lang('AI draft ready', 'Rasimu ya AI iko tayari'), sandboxNote),
+      success: ({ sandboxNote }) =>
+        dotted(
+          isLate
+            ? lang(
+                'You changed the article meanwhile, so it stays as it is',
+                'Umebadilisha makala, hivyo imebaki ilivyo',
+              )
+            : lang('AI draft ready', 'Rasimu ya AI iko tayari'),
+          sandboxNote,
+        ),
       failure: firmFailure(),
     });
   }

@@ -14,6 +14,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { firm } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { PictureField } from '../website/picture-field.tsx';
@@ -101,6 +102,13 @@ function Composer({ post, withAi }: { post: BlogPost | undefined; withAi: boolea
   });
 
   async function saveTo(purpose: 'publish' | 'preview') {
+    // A preview shows what is stored, so it first saves.
+    const goesLive = purpose === 'preview' && form.values.status === 'published' && form.dirty.value;
+    const question = lang(
+      'A preview saves your changes, and this article is published. Continue?',
+      'Kutazama huhifadhi mabadiliko yako, na makala hii imechapishwa. Endelea?',
+    );
+    if (goesLive && !(await vxConfirm(question))) return;
     pressed.current = purpose;
     await form.submit().finally(() => (pressed.current = 'save'));
   }

@@ -45,20 +45,26 @@ export function payloadFromDraft({ postId, tags, scheduledAt, ...draft }: PostDr
   };
 }
 
-/** What the AI wrote wins, but for an address or an author that the post has already. */
+/**
+ * What the AI wrote wins, but for an address or an author that the post has already, and for what was typed since the
+ * AI was `asked`.
+ */
 export function applyAiDraft(
   draft: PostDraft,
   { slug = '', authorName = '', tags = '', ...texts }: AiPostDraft,
+  asked = draft,
 ): PostDraft {
+  const before = new Map<string, string>(Object.entries(asked));
+  const untouched = Object.entries(draft).flatMap(([key, text]) => (text === before.get(key) ? key : []));
+  const written = { ...texts, tags: Array.isArray(tags) ? tags.join(', ') : tags };
   return {
     ...draft,
     ...Object.fromEntries(
-      Object.entries(texts).filter(
-        ([key, text]) => text && key in draftFromPost() && !['postId', 'status'].includes(key),
+      Object.entries(written).filter(
+        ([key, text]) => text && untouched.includes(key) && !['postId', 'status'].includes(key),
       ),
     ),
     slug: draft.slug || slug,
     authorName: draft.authorName || authorName,
-    tags: (Array.isArray(tags) ? tags.join(', ') : tags) || draft.tags,
   };
 }

@@ -45,16 +45,36 @@ export function createEditableBox(sanitise: Sanitise) {
   }
 
   /** As real nodes, since the web view's own command rewrites what it is given. */
-  function insertAtCaret(html: string) {
+  function replace(range: Range | undefined, html: string) {
     const fragment = document.createDocumentFragment();
     fragment.append(...nodesOf(html));
-    restoreSelection();
-    if (!selection || !holds(selection)) return box.current?.append(fragment);
-    const range = selection;
+    if (!range || !holds(range)) return box.current?.append(fragment);
     range.deleteContents();
     range.insertNode(fragment);
     range.collapse(false);
-    select(range);
+  }
+
+  function insertAtCaret(html: string) {
+    restoreSelection();
+    const range = selection;
+    replace(range, html);
+    if (range && holds(range)) select(range);
+  }
+
+  /**
+   * For something that comes later: answers how to insert it in place of what is selected now. By then the caret may
+   * have moved on, and is left alone. It answers false once the box has gone.
+   */
+  function holdPlace(): (html: string) => boolean {
+    if (document.activeElement === box.current) rememberSelection();
+    const held = selection;
+    const place = held?.cloneRange();
+    return (html) => {
+      if (!box.current) return false;
+      if (selection === held && document.activeElement === box.current) insertAtCaret(html);
+      else replace(place, html);
+      return true;
+    };
   }
 
   function paste(event: ClipboardEvent) {
@@ -75,7 +95,7 @@ export function createEditableBox(sanitise: Sanitise) {
     return sanitise(holder.innerHTML);
   }
 
-  return { box, selectedHtml, nodesOf, fill, read, apply, paint, insertAtCaret, paste, rememberSelection };
+  return { box, selectedHtml, nodesOf, fill, read, apply, paint, insertAtCaret, holdPlace, paste, rememberSelection };
 }
 
 export function useEditableBox(sanitise: Sanitise): EditableBox {

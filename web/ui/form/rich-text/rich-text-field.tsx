@@ -21,8 +21,8 @@ export interface RichTextTool {
 
 export interface RichTextHandle {
   selectedHtml: () => string;
-  /** In place of the last selection. */
-  insert: (html: string) => void;
+  /** Answers how to insert, later, in place of what is selected now. That answers false once the field has gone. */
+  holdPlace: () => (html: string) => boolean;
 }
 
 export interface RichTextProps extends FieldProps {
@@ -57,11 +57,15 @@ export function RichTextField(props: RichTextProps & Binding<string>) {
     if (shown.current !== control.value) control.set(shown.current);
   }
 
-  function insert(html: string) {
-    editor.insertAtCaret(html);
-    publish();
+  function holdPlace() {
+    const insert = editor.holdPlace();
+    return (html: string) => {
+      const isInserted = insert(html);
+      if (isInserted) publish();
+      return isInserted;
+    };
   }
-  if (props.handle) props.handle.current = { selectedHtml: editor.selectedHtml, insert };
+  if (props.handle) props.handle.current = { selectedHtml: editor.selectedHtml, holdPlace };
 
   function takesPicture(event: Event, data: DataTransfer | null): boolean {
     const picture = [...(data?.files ?? [])].find(({ type }) => type.startsWith('image/'));
