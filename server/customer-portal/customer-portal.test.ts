@@ -7,6 +7,7 @@ import type { PortalInvoice, PortalReceipt } from '#contract/customer-portal/inv
 import type { FleetSnapshot } from '#contract/customer-portal/mode-requests.ts';
 import type { Capabilities, CustomerSession } from '#contract/customer-portal/session-requests.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
+import { appointments } from '#server/attorneys/bookings/appointments.ts';
 import { clients, documents, matters } from '#server/attorneys/firm-records.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
 import { hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
@@ -165,6 +166,28 @@ it('keeps one company of a client apart from the other, and takes their files to
   });
   const tooMany = { ...message, files: [file, file, file, file] };
   await expect(visit(second).post('messages', tooMany)).rejects.toMatchObject({ status: 400 });
+});
+
+it('shows a case that passes to another client to that client alone, without what the former one wrote', async () => {
+  const company = await testCompany();
+  const { context, api } = company;
+  const [former, next] = [newEmail(), newEmail()].map((email) =>
+    clients.insert(context, { displayName: email, email, portalEnabled: true }),
+  );
+  if (!former || !next) throw new Error('Two clients are needed.');
+  const { matterId } = matters.insert(context, { clientId: former.clientId, title: 'Plot 14', status: 'open' });
+  const { taskId } = await api.post<{ taskId: string }>('/api/teamwork/tasks', { title: 'Search the title' });
+  await api.put(`/api/attorneys/task-links/${taskId}`, { clientId: '', matterId });
+  const meeting = { title: 'Signing', startsAt: '2099-02-10T07:00:00.000Z', status: 'scheduled' } as const;
+  appointments.insert(context, { ...meeting, matterId, clientId: former.clientId, clientAttends: true });
+  const before = visit(await signInByCode(company, former.displayName ?? ''));
+  await before.post('messages', { kind: 'matter', recordId: matterId, body: 'My secret', files: [] });
+
+  await api.patch(`/api/attorneys/matters/${matterId}`, { clientId: next.clientId });
+  expect(await before.get('matters')).toMatchObject({ matters: [], tasks: [], appointments: [] });
+  const after = visit(await signInByCode(company, next.displayName ?? ''));
+  expect(await after.get('matters')).toMatchObject({ tasks: [{ taskId }], appointments: [{ title: 'Signing' }] });
+  expect(await after.get(`matters/${matterId}`)).toMatchObject({ matter: { title: 'Plot 14', comments: [] } });
 });
 
 it('lets staff look through a client’s portal without writing, reading notices or registering a device', async () => {

@@ -72,6 +72,7 @@ function noticesOf(context: TenantContext, visitor: Visitor): PortalNotice[] {
     ),
     ...threadComments
       .list(context, { activityId: { in: threadIds }, authorKind: 'staff' })
+      .filter(({ ofFormerClient }) => !ofFormerClient)
       .map(({ commentId, authorName, body, createdAt }) => notice(commentId, `${authorName} replied`, body, createdAt)),
   ]
     .toSorted((first, second) => second.createdAt.localeCompare(first.createdAt))

@@ -80,6 +80,7 @@ export function threadsOf(published: Published) {
 const commentsOn = (context: TenantContext, activityId: string) =>
   threadComments
     .list(context, { activityId })
+    .filter(({ ofFormerClient }) => !ofFormerClient)
     .map((comment) => only(comment, 'authorKind', 'authorName', 'body', 'attachments', 'createdAt'));
 
 function sharedDocument(context: TenantContext, document: Published['documents'][number]) {

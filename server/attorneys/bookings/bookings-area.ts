@@ -30,7 +30,7 @@ function checkLinks(context: MemberContext, input: AppointmentInput): void {
 const remindsClient = ({ status, clientId, clientAttends }: Appointment) =>
   status === 'scheduled' && Boolean(clientId && clientAttends);
 
-function replanReminders(context: TenantContext, appointment: Appointment): void {
+export function replanReminders(context: TenantContext, appointment: Appointment): void {
   const { appointmentId: entityId, matterId, clientId, startsAt: at, title = '' } = appointment;
   cancelReminders(context, entityId, remindsClient(appointment) ? 'rescheduled' : 'appointment_cancelled');
   if (remindsClient(appointment))

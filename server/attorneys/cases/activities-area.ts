@@ -17,6 +17,8 @@ type Comment = ClientMessage & {
   commentId: string;
   matterId?: string | undefined;
   addressedToUserId?: string | undefined;
+  /** Written before the case passed to another client, whose portal leaves it out. */
+  ofFormerClient?: boolean;
 };
 
 /** Both sides of the conversations with clients. `activityId` names the thread. */

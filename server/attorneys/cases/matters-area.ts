@@ -22,6 +22,8 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { nextNumber } from '#server/platform/store/counters.ts';
 import { newId } from '#server/platform/store/ids.ts';
+import { appointments } from '../bookings/appointments.ts';
+import { replanReminders } from '../bookings/bookings-area.ts';
 import { inSight, namedMatter, visibleMatters } from '../case-access.ts';
 import {
   activities,
@@ -39,7 +41,8 @@ import {
 } from '../firm-records.ts';
 import { matterStatuses, partyRoles } from '../firm-terms-area.ts';
 import { caseMoney } from '../money/case-invoices.ts';
-import { visibleActivities } from './activities-area.ts';
+import { taskLinks } from '../tasks/task-records.ts';
+import { threadComments, visibleActivities } from './activities-area.ts';
 import {
   compliances,
   engagements,
@@ -118,7 +121,7 @@ function openMatter(context: MemberContext, { trackProgress, ...input }: v.Infer
   return matter;
 }
 
-/** A case's papers and log follow it to its new client, and what the former one was shown is withdrawn. */
+/** A case's work follows it to its new client, who is shown nothing of what passed between the firm and the former one. */
 function handOverWork(
   context: MemberContext,
   { matterId, clientId: former }: Matter,
@@ -127,6 +130,14 @@ function handOverWork(
   const changes = { clientId, ...(former && { clientVisible: false }) };
   for (const { documentId } of documents.list(context, { matterId })) documents.update(context, documentId, changes);
   for (const { activityId } of activities.list(context, { matterId })) activities.update(context, activityId, changes);
+  for (const { id } of taskLinks.list(context, { matterId })) taskLinks.update(context, id, { clientId });
+  if (!former) return;
+  for (const { appointmentId } of appointments.list(context, { matterId, clientId: former }))
+    replanReminders(context, appointments.update(context, appointmentId, { clientId }));
+  for (const { reportId } of hearingReports.list(context, { matterId }))
+    hearingReports.update(context, reportId, { publishedAt: undefined });
+  for (const { commentId } of threadComments.list(context, { matterId }))
+    threadComments.update(context, commentId, { ofFormerClient: true });
 }
 
 function changeMatter(
