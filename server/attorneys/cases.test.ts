@@ -70,6 +70,21 @@ test('work is billed once, and trust money pays part of the invoice', async () =
   expect(held()).toEqual([0, 0]);
 });
 
+test('two clients of one name are two customers', async () => {
+  const { api, draft } = await firmWithWork();
+  const namesake = { displayName: 'Asha Mrisho', clientKind: 'person', phone: '0765000222' };
+  const { clientId } = await api.post<FirmClient>(`${AT}/clients`, namesake);
+  const { matterId } = await api.post<Matter>(`${AT}/matters`, { title: 'Another Asha', clientId });
+  const retainer = { amountTzs: 1000, cycle: 'monthly', description: 'Retainer', currency: 'TZS' };
+  const { accountingInvoice } = await api.post<{ accountingInvoice: AccountingDocument }>(
+    `${AT}/matters/${matterId}/recurring-invoices`,
+    retainer,
+  );
+  const first = await draft();
+  expect(accountingInvoice.customerName).toBe(first.customerName);
+  expect(accountingInvoice.customerId).not.toBe(first.customerId);
+});
+
 test('a trashed or voided invoice frees its work, and cannot come back once that is billed again', async () => {
   const { api, draft } = await firmWithWork();
   const first = `/api/accounting/invoices/${(await draft()).invoiceId}`;

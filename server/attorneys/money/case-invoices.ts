@@ -91,10 +91,17 @@ function customerOf(context: TenantContext, { clientId }: Matter) {
   const client =
     clients.find(context, clientId) ?? refuse(409, 'case_has_no_client', 'Link a client to this case first.');
   const { displayName = '', email, phone } = client;
+  const namesake = customers.list(context).find((known) => isNamed(known, displayName));
+  // Two clients may share a name, and never their invoices. Customers are told apart by their names.
+  const isTaken = namesake && clients.findBy(context, { customerId: namesake.customerId });
   const customer =
     customers.find(context, client.customerId) ??
-    customers.list(context).find((known) => isNamed(known, displayName)) ??
-    customers.insert(context, { displayName, email, phone });
+    (isTaken ? undefined : namesake) ??
+    customers.insert(context, {
+      displayName: isTaken ? `${displayName} (${phone || email || client.clientId})` : displayName,
+      email,
+      phone,
+    });
   clients.update(context, client.clientId, { customerId: customer.customerId });
   return { customerId: customer.customerId, customerName: displayName, customerEmail: email, customerPhone: phone };
 }
