@@ -52,6 +52,9 @@ test('intake blocks an opposing party, reviews a similar name, and keeps no clea
   await screen('Bahari Ltd', 'Conflict blocked');
   await press(form, 'Open case');
   await expect(form.getByText('Conflict blocked')).toHaveCount(2);
+  await screen('Kilimo Ltd', 'Clear — safe to open the case.');
+  await form.getByLabel('Name to screen').fill('Bahari');
+  await expect(form).not.toContainText('Clear — safe');
   await screen('Bahari Holdings', 'Potential conflict');
   await press(form, 'Open case');
   await expect(caseFile(page)).toContainText('Conflict review');

@@ -34,7 +34,7 @@ function MatchRow({ match: { displayName, name, type, strength, reasons = [] } }
   const look = strength ? strengths.look(strength) : undefined;
   return (
     <Item
-      title={humanLabel(displayName ?? name) || kind}
+      title={humanLabel(displayName || name) || kind}
       detail={dotted(kind, reasons.map(reasonText).join(', '))}
       trailing={look && <Badge tone={look.tone}>{capitalise(look.label)}</Badge>}
     />
@@ -43,7 +43,10 @@ function MatchRow({ match: { displayName, name, type, strength, reasons = [] } }
 
 export function ConflictMatches({ check: { matches = [] } }: { check: ConflictCheck }) {
   return (
-    <ShortList most={10} empty={lang('No matches — clear to proceed.', 'Hakuna kinacholingana — unaweza kuendelea.')}>
+    <ShortList
+      most={matches.length}
+      empty={lang('No matches — clear to proceed.', 'Hakuna kinacholingana — unaweza kuendelea.')}
+    >
       {matches.map((match, index) => (
         <MatchRow key={index} match={match} />
       ))}

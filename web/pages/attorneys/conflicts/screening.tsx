@@ -68,6 +68,11 @@ export function IntakeScreening({ field }: { field: Field<ConflictCheck | undefi
     onSaved: (check) => (field.value = check),
     failure: firmFailure(),
   });
+  // A clearance is for what was screened, and goes with the next edit of that. A block stands until another check.
+  const isOutdated = !form.saved.value && field.value !== undefined && resultOf(field.value) !== 'blocked';
+  useEffect(() => {
+    if (isOutdated) field.value = undefined;
+  }, [isOutdated]);
   return (
     <FieldSet legend={lang('Conflict check', 'Ukaguzi wa mgongano')} columns={1}>
       <FormGrid columns={3}>
