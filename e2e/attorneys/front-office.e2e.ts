@@ -187,6 +187,28 @@ test('a failed search or task load is never shown as nothing', async ({ page, co
   await expect(page.getByText('Could not load tasks')).toBeVisible();
 });
 
+test('a search that answers late leaves a client as it was saved meanwhile', async ({ page, company }) => {
+  await clientWithCase(company);
+  const [searched, saved] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+  await page.route('**/api/attorneys/clients?*q=*', async (route) => {
+    const response = await route.fetch();
+    searched.resolve();
+    await saved.promise;
+    await route.fulfill({ response });
+  });
+  await page.goto('/attorneys/?tab=clients');
+  const answered = page.waitForResponse('**/api/attorneys/clients?*q=*');
+  await page.getByPlaceholder('Search name, phone, email or TIN…').fill('Asha');
+  await searched.promise;
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Edit');
+  await topDialog(page).getByLabel('Phone').fill('0765000222');
+  await press(topDialog(page), 'Save');
+  await expect(rowOf(page, 'Asha Mrisho')).toContainText('+255 765 000 222');
+  saved.resolve();
+  await (await answered).finished();
+  await expect(rowOf(page, 'Asha Mrisho')).toContainText('+255 765 000 222');
+});
+
 test('a task that moves to another client leaves the former one’s case', async ({ page, company }) => {
   const { clientId, matterId } = await clientWithCase(company);
   await company.api.post(`${AT}/clients`, { displayName: 'Bahari Ltd', clientKind: 'org' });

@@ -30,10 +30,16 @@ interface Searchable<Row> {
   hit: (row: Row) => SearchRecord;
 }
 
-/** Known rows keep their places and new ones follow. A list that learns nothing stays the same list. */
-function mergeRows<Row>(loaded: Row[], fetched: readonly Row[], idOf: (row: Row) => string): Row[] {
+/**
+ * Known rows keep their places and new ones follow. A row that has been read again since the server was `asked` is the
+ * newer one, and stays. A list that learns nothing stays the same list.
+ */
+function mergeRows<Row>(loaded: Row[], fetched: readonly Row[], asked: ReadonlySet<Row>, idOf: (row: Row) => string) {
   const byId = new Map(loaded.map((row) => [idOf(row), row]));
-  const news = fetched.filter((row) => idOf(row) && JSON.stringify(row) !== JSON.stringify(byId.get(idOf(row))));
+  const news = fetched.filter((row) => {
+    const known = byId.get(idOf(row));
+    return idOf(row) && (!known || (asked.has(known) && JSON.stringify(row) !== JSON.stringify(known)));
+  });
   for (const row of news) byId.set(idOf(row), row);
   return news.length > 0 ? [...byId.values()] : loaded;
 }
@@ -59,9 +65,10 @@ function recordSearch<Row extends object>({ list, ask, idOf, words, dependsOn = 
   const find = (text: string) => search.value.among(text);
 
   async function fill(q: string): Promise<Result> {
+    const asked = new Set(list.data);
     const replies = await Promise.all([list.load(), ask({ limit: SEARCH_LIMIT }), ask({ q, limit: SEARCH_LIMIT })]);
     const fetched = replies.slice(1).flatMap((reply) => (reply.ok ? reply.data : []));
-    const merged = list.data && mergeRows(list.data, fetched, idOf);
+    const merged = list.data && mergeRows(list.data, fetched, asked, idOf);
     if (merged && merged !== list.data) list.update(() => merged);
     return replies.find(({ ok }) => !ok) ?? succeed(undefined);
   }
