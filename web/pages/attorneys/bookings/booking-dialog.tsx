@@ -18,7 +18,8 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { firm } from '../firm-data.ts';
+import { keptTogether } from '../field-log/draft-rules.ts';
+import { firm, matters } from '../firm-data.ts';
 import { firmFailure, titleNeeded } from '../firm-failures.ts';
 import { shownName } from '../labels/human-label.ts';
 import { appointmentStatuses, appointmentTypes } from '../labels/terms.ts';
@@ -65,7 +66,8 @@ function Particulars({ form: { fields }, isEdit }: { form: FormState<BookingValu
   );
 }
 
-function Links({ form: { fields, set } }: { form: FormState<BookingValues> }) {
+function Links({ form }: { form: FormState<BookingValues> }) {
+  const { fields, set } = form;
   function applyMatter({ clientId, serviceTypeId = '' }: Matter) {
     set({ clientId: clientId || fields.clientId.value, serviceTypeId: fields.serviceTypeId.value || serviceTypeId });
   }
@@ -73,7 +75,11 @@ function Links({ form: { fields, set } }: { form: FormState<BookingValues> }) {
   return (
     <FieldSet legend={lang('What it is about', 'Inahusu nini')}>
       <MatterPicker field={fields.matterId} label={lang('Case', 'Shauri')} onSelect={applyMatter} />
-      <ClientPicker field={fields.clientId} label={lang('Client', 'Mteja')} />
+      <ClientPicker
+        field={fields.clientId}
+        label={lang('Client', 'Mteja')}
+        onChange={(clientId) => set(keptTogether({ clientId }, form.values, matters.data))}
+      />
       {fields.clientId.value && (
         <CheckboxField wide field={fields.clientAttends} label={lang('The client attends', 'Mteja atahudhuria')} />
       )}

@@ -210,20 +210,22 @@ export function openReferralDialog() {
   });
 }
 
-const referralOption = ({ referralId, subject, status }: Referral) => ({
+const referralOption = ({ referralId, subject, status, feeFixedTzs = 0 }: Referral) => ({
   value: referralId,
   label: shownName(subject) || referralId,
   sub: referralStatuses.label(status),
+  feeFixedTzs,
 });
 
 export function openFeeDialog(referral?: Referral) {
+  let proposed = referral?.feeFixedTzs ?? 0;
   return openFormDialog<Required<FeeInput>, unknown>({
     title: lang('Accrue referral fee', 'Rekodi ada ya uelekezaji'),
     drawer: true,
     initial: {
       referralId: referral?.referralId ?? '',
       kind: 'payable',
-      amountTzs: referral?.feeFixedTzs ?? 0,
+      amountTzs: proposed,
       notes: '',
     },
     validate: ({ amountTzs }) => ({ amountTzs: amountTzs <= 0 && lang('Enter an amount.', 'Weka kiasi.') }),
@@ -232,6 +234,11 @@ export function openFeeDialog(referral?: Referral) {
     success: lang('Referral fee accrued', 'Ada ya uelekezaji imerekodiwa'),
     failure: firmFailure(),
     body: function FeeFields({ fields }) {
+      // The fee of one referral is not proposed for another.
+      function propose({ feeFixedTzs }: ReturnType<typeof referralOption>) {
+        if (fields.amountTzs.value === proposed) fields.amountTzs.value = feeFixedTzs;
+        proposed = feeFixedTzs;
+      }
       return (
         <>
           <PickerField
@@ -239,6 +246,7 @@ export function openFeeDialog(referral?: Referral) {
             field={fields.referralId}
             {...mustChoose(lang('Referral', 'Uelekezaji'))}
             {...useRows(referrals, referralOption)}
+            onSelect={propose}
             placeholder={lang('Search referral…', 'Tafuta uelekezaji…')}
           />
           <SelectField field={fields.kind} label={lang('Kind', 'Aina')} options={feeKinds.options()} />
