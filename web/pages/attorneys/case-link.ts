@@ -20,6 +20,19 @@ export function linkedCase({ search, hash }: { search: string; hash: string }): 
   return matterId ? { matterId, tab: query.get('section') || query.get('matterTab') || 'overview' } : undefined;
 }
 
+/**
+ * The section that an older spelling means: `?view=clients`, or `?tab=report:wip` for one report. Other addresses name
+ * theirs as they do today.
+ */
+export function olderSection(search: string): [section: string, query: { section?: string }] | undefined {
+  const query = new URLSearchParams(search);
+  const tab = query.get('tab') || query.get('view') || '';
+  const [, place, part = ''] = /^(matter|report|create-report):(.*)$/.exec(tab) ?? [];
+  if (place === 'matter') return ['matters', {}];
+  if (place) return [place === 'report' ? 'reports' : place, { section: part }];
+  return tab && !query.get('tab') ? [tab, {}] : undefined;
+}
+
 const ROUTE_KEYS = ['tab', 'view', 'id', 'matter', 'matterId', 'section', 'matterTab'];
 
 /** The query of a case's address. Keys that are no part of the route stay. */

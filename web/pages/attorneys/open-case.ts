@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
 import { activeSection, sectionQuery, showSection } from '#core/page-navigation.ts';
-import { type CaseLink, caseQuery, linkedCase } from './case-link.ts';
+import { type CaseLink, caseQuery, linkedCase, olderSection } from './case-link.ts';
 
 /** The case file on show, over whatever section it was opened from. */
 export const openedCase = signal<CaseLink>();
@@ -24,5 +24,7 @@ export function leaveCase(): void {
 
 /** Opens and closes the case file as links and the browser's history move the address. */
 export function followCaseLinks(): void {
+  const older = linkedCase(location) ? undefined : olderSection(location.search);
+  if (older) showSection(...older);
   sectionQuery.subscribe(() => show(linkedCase(location)));
 }

@@ -15,7 +15,7 @@ import { firm } from '../firm-data.ts';
 import { caseStatusTerms } from '../labels/own-terms.ts';
 import { caseTitle, clientLabel } from '../labels/record-names.ts';
 import { leaveCase, openCase, openedCase } from '../open-case.ts';
-import { canViewMatterTab } from '../roles/role-view.ts';
+import { canSeeAllFieldLog, canViewMatterTab } from '../roles/role-view.ts';
 import { tabAction } from './case-actions.tsx';
 import { ActivityTab, PartiesTab, TimelineTab } from './history-tabs.tsx';
 import { FinanceTab } from './money/finance-tab.tsx';
@@ -79,7 +79,10 @@ function CaseFile({ matterId, tab: linkedTab }: CaseLink) {
         name: caseTitle(loaded.detail),
         description: dotted(loaded.detail.matterNo, loaded.detail.clientId && clientLabel(loaded.detail.clientId)),
         badge: caseStatusTerms.look(loaded.detail.status),
-        actions: [tabAction(tab, loaded), tab === 'activity' && clientReportAction(loaded.detail.clientId)],
+        actions: [
+          tabAction(tab, loaded),
+          tab === 'activity' && canSeeAllFieldLog(roleView.value) && clientReportAction(loaded.detail.clientId),
+        ],
         tabs,
       })}
     />

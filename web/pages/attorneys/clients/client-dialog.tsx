@@ -21,11 +21,11 @@ import { shownName } from '../labels/human-label.ts';
 import { entityKinds, kycStatuses } from '../labels/terms.ts';
 
 function contactOption(contact: ListedContact): Option {
-  const person = shownName(contact.fullName ?? contact.displayName);
+  const person = shownName(contact.fullName || contact.displayName);
   const company = shownName(contact.companyName);
   const value = contact.contactId || contact.id || '';
   const label = dotted(person, company.toLowerCase() !== person.toLowerCase() && company) || value;
-  return { value, label, sub: contact.phoneNumber ?? contact.phone };
+  return { value, label, sub: contact.phoneNumber || contact.phone };
 }
 
 async function crmContacts() {

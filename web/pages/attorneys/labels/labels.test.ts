@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { stepsFromLines } from '#contract/attorneys/matter.ts';
 import { financeNotes, withReference } from '../case-file/money/money-terms.ts';
-import { caseQuery, linkedCase } from '../case-link.ts';
+import { caseQuery, linkedCase, olderSection } from '../case-link.ts';
 import { institutionChip, subtypeChip } from '../dashboard/chips.ts';
 import { humanLabel } from './human-label.ts';
 
@@ -30,10 +30,16 @@ test('two steps with one title keep their own ticks', () => {
   ]);
 });
 
-test('a case is named by the query or the fragment, and other keys stay', () => {
+test('a case is named by the query or the fragment, a section also by its older names, and other keys stay', () => {
   expect(linkedCase({ search: '?tab=clients&matterId=M1', hash: '' })).toEqual({ matterId: 'M1', tab: 'overview' });
   expect(linkedCase({ search: '', hash: '#/matter/M%201/parties' })).toEqual({ matterId: 'M 1', tab: 'parties' });
   expect(linkedCase({ search: '?tab=matter', hash: '' })).toBeUndefined();
+  expect(['?view=clients', '?tab=report:wip', '?tab=matter:time', '?tab=settings:roles'].map(olderSection)).toEqual([
+    ['clients', {}],
+    ['reports', { section: 'wip' }],
+    ['matters', {}],
+    undefined,
+  ]);
   expect(caseQuery('?from=sms&view=x', { matterId: 'M1', tab: 'time' })).toBe(
     '?from=sms&tab=matter&id=M1&section=time',
   );

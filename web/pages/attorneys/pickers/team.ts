@@ -14,16 +14,20 @@ interface Person {
   userId?: string | undefined;
   employeeId?: string | undefined;
   fullName?: string | undefined;
+  name?: string | undefined;
   email?: string | undefined;
 }
 
-const nameOf = ({ fullName = '', email = '' }: Person) =>
-  [fullName.trim(), email.trim()].find((text) => text && !looksLikeBackendId(text)) ?? '';
+const nameOf = ({ fullName, name, email }: Person) =>
+  [fullName || name, email].map((text) => text?.trim()).find((text) => text && !looksLikeBackendId(text)) ?? '';
 
 /** A member without HR access is refused its list, and then chooses among the staff alone. */
 async function hrPeople(): Promise<Person[]> {
   const reply = await companyData.call('GET /hr-payroll/employees');
-  return reply.ok ? rowsOf(reply.data, 'employees', 'data') : [];
+  if (!reply.ok) return [];
+  // Some servers answer the list one level down.
+  const { data = reply.data }: { data?: typeof reply.data } = Object(reply.data);
+  return rowsOf(data, 'employees');
 }
 
 function teamOf(people: readonly Person[]) {
@@ -31,7 +35,7 @@ function teamOf(people: readonly Person[]) {
   const assignable = new Map<string, Option>();
   for (const person of people) {
     const { userId, employeeId, email } = person;
-    for (const id of [userId, employeeId]) if (id) names.set(id, nameOf(person));
+    for (const id of [userId, employeeId]) if (id) names.set(id, nameOf(person) || (names.get(id) ?? ''));
     if (userId && !assignable.has(userId)) assignable.set(userId, { value: userId, label: nameOf(person), sub: email });
   }
   return { names, assignable: [...assignable.values()] };

@@ -69,6 +69,7 @@ export function ProceedingKindPicker(props: FirmPickerProps) {
   return (
     <PickerField
       options={proceedingKindTerms.options()}
+      valueLabel={props.field.value && proceedingKindTerms.label(props.field.value)}
       placeholder={lang('Search or add a proceeding type…', 'Tafuta au ongeza aina ya kikao…')}
       create={may('hearings.write') ? create : undefined}
       {...props}
