@@ -9,7 +9,8 @@ import { hostedCompany, MAILBOX_PASSWORD } from '#server/mail/testing/hosted-com
 import { deliverLetter, hostLetters } from '#server/outside/hosting/letters.ts';
 import { setTruePassword } from '#server/outside/hosting/mailboxes.ts';
 import { textPdf } from '#server/outside/text-pdf.ts';
-import { letterRow, letterRows, openMail, press, railLink } from './mail-page.ts';
+import { connectOutsideAccount, letterRow, letterRows, openMail, press, railLink } from './mail-page.ts';
+import { fire, playShell } from './stand-ins.ts';
 
 const SUPPLIER = 'Supplier Ltd <orders@supplier.test>';
 const PDF = { name: 'Quote.pdf', mimeType: 'application/pdf', buffer: textPdf(['Quote 7']) };
@@ -176,6 +177,60 @@ test('a draft keeps its Bcc and its files, is stored once, and arrives whole', a
   expect(Object.values(unzipSync(zip.bytes)).map((bytes) => Buffer.from(bytes))).toEqual([PDF.buffer, SHEET.buffer]);
   await press(page, 'Open Quote.pdf');
   await expect(page.locator('#mailAttachStage canvas')).toBeVisible();
+});
+
+test('letters that could not be stored are all kept, and drafts of one subject stay apart', async ({
+  page,
+  company,
+}) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  await openMail(page, tokenOf(info));
+  await page.route('**/messenger/drafts', (route) => route.fulfill({ status: 409, json: { error: 'busy' } }), {
+    times: 2,
+  });
+  const recipients = ['first@client.test', 'second@client.test'];
+  for (const recipient of recipients) {
+    await press(page, 'Compose');
+    await page.locator('#cTo').fill(recipient);
+    await page.locator('#cSubject').fill('Re: Quotation');
+    await press(page, 'Save draft');
+    await expect(page.getByRole('alert')).toContainText('could not be stored');
+  }
+  for (const recipient of recipients.toReversed()) {
+    await press(page, 'Continue draft');
+    await expect(page.locator('#cTo')).toHaveValue(recipient);
+    await press(page, 'Save draft');
+  }
+  await railLink(page, 'Drafts').click();
+  await expect(letterRows(page)).toHaveCount(2);
+  await open(page, 'first@client.test');
+  await expect(page.locator('#cTo')).toHaveValue('first@client.test');
+});
+
+test('an unsent letter outlasts the new password of its outside account, and an opened notice', async ({
+  page,
+  company,
+}) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  const outside = await connectOutsideAccount(page, tokenOf(info));
+  setTruePassword(company.context, outside, 'changed-there');
+  await playShell(page, 'desktop', { getNotifyPermission: 'granted' });
+  await openMail(page, tokenOf(info));
+  await press(page, 'Compose');
+  await page.locator('#cFrom').selectOption(outside);
+  await page.locator('#cTo').fill('buyer@client.test');
+  await page.locator('#cBody').fill('Forty bags.');
+  await press(page, 'Send');
+  await page.locator('#cConnect').click();
+  await page.locator('#extPass').fill('changed-there');
+  await press(page, 'Connect');
+  await expect(page.locator('#cConnect')).toBeHidden();
+
+  await fire(page, 'open', { mailbox: info });
+  await press(page, 'Keep editing');
+  await expect(page.locator('#cBody')).toHaveText('Forty bags.');
+  await press(page, 'Send');
+  await expect(page.getByText('Message sent.')).toBeVisible();
 });
 
 test('the editor refuses a script link, writes no theme colour, and takes dictation', async ({ page, company }) => {

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { expect } from '../harness/test.ts';
 
 /** Opens the mail page with this token on the device. */
 export async function openMail(page: Page, token: string): Promise<void> {
@@ -6,6 +7,18 @@ export async function openMail(page: Page, token: string): Promise<void> {
   await page.evaluate((stored) => localStorage.setItem('vexla_mail_token', stored), token);
   await page.goto('/mail/');
   await page.locator('#whoChip').waitFor();
+}
+
+/** Answers its address. The sandbox takes the first password it is given for the true one. */
+export async function connectOutsideAccount(page: Page, token: string): Promise<string> {
+  const email = 'asha@elsewhere.test';
+  const servers = { imapHost: 'imap.elsewhere.test', imapPort: 993, smtpHost: 'smtp.elsewhere.test', smtpPort: 465 };
+  const reply = await page.request.post('/api/mail/external-accounts', {
+    data: { email, password: 'outside-password', senderName: 'Asha', ...servers },
+    headers: { Authorization: `Bearer ${token}` },
+  });
+  expect(reply.ok()).toBe(true);
+  return email;
 }
 
 const rail = (page: Page) => page.getByRole('navigation', { name: 'Folders and pages' });

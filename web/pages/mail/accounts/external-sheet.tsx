@@ -135,20 +135,30 @@ function DetailsStep({ endpoints, onConnected }: { endpoints: Endpoints; onConne
   );
 }
 
-/** Adds an outside account, or with its address connects a known one again. */
-export async function openExternalSheet(address = ''): Promise<void> {
+/** Adds an outside account, or with its address connects a known one again. Answers the address. */
+export async function connectExternalAccount(address = ''): Promise<string | undefined> {
   const known = externalAccountFor(address);
   const endpoints = known
     ? { ...known, email: known.emailAddress, senderName: senderNameFor(address) || known.senderName }
     : await openSheet<Endpoints>((close) => <AddressStep onDetected={close} />);
-  if (!endpoints) return;
+  if (!endpoints) return undefined;
   if (!(await openSheet<true>((close) => <DetailsStep endpoints={endpoints} onConnected={() => close(true)} />)))
-    return;
+    return undefined;
 
   const account = await loadAccount();
-  if (!account.ok) return setError(account);
+  if (!account.ok) {
+    setError(account);
+    return undefined;
+  }
   markImapConnected(endpoints.email, true);
   liftPause(endpoints.email);
-  void goToMail(endpoints.email);
+  return endpoints.email;
+}
+
+/** Then opens the account's inbox. */
+export async function openExternalSheet(address?: string): Promise<void> {
+  const email = await connectExternalAccount(address);
+  if (!email) return;
+  void goToMail(email);
   setNotice(lang('Account connected.', 'Akaunti imeunganishwa.'));
 }

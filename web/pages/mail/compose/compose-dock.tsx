@@ -4,7 +4,7 @@ import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { openLetter, openMailbox } from '../inbox/inbox-state.ts';
-import { parkedDraft } from './compose-draft.ts';
+import { parkedDrafts } from './compose-draft.ts';
 import { composeFromMessage, openCompose, replyLabel } from './open-compose.ts';
 import { replyAllTargets } from './reply-targets.ts';
 import './compose-dock.css';
@@ -44,7 +44,7 @@ function AnswerButtons({ letter }: { letter: MailMessage }) {
 }
 
 function WriteButtons() {
-  const parked = parkedDraft.value;
+  const parked = parkedDrafts.value.at(-1);
   return (
     <>
       {parked && (

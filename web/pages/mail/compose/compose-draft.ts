@@ -18,8 +18,8 @@ export interface ComposeDraft extends Recipients {
   stored?: LetterAddress;
 }
 
-/** A letter that could not be stored. It is kept only while the page is open. */
-export const parkedDraft = sessionSignal<ComposeDraft | undefined>(undefined);
+/** Letters that could not be stored, the latest last. They are kept only while the page is open. */
+export const parkedDrafts = sessionSignal<ComposeDraft[]>([]);
 
 export function blankDraft(from: string): ComposeDraft {
   return { from, to: '', cc: '', bcc: '', subject: '', html: '', attachments: [], includeSignature: true };

@@ -10,8 +10,9 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { useCloseGuard } from '#ui/overlay/open-dialog.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
-import { askForPassword } from '../accounts/mailbox-actions.ts';
-import { mailboxList } from '../accounts/mailboxes.ts';
+import { connectExternalAccount } from '../accounts/external-sheet.tsx';
+import { externalAccountFor, mailboxList } from '../accounts/mailboxes.ts';
+import { openPasswordSheet } from '../accounts/password-sheet.tsx';
 import { senderNameFor } from '../accounts/profiles.ts';
 import { askForSenderName } from '../accounts/sender-name-sheet.tsx';
 import { openSheet } from '../frame/sheets.ts';
@@ -20,7 +21,7 @@ import { friendlyError } from '../session/error-texts.ts';
 import { errorCode } from '../session/mail-call.ts';
 import { SignatureMenu } from '../signatures/signature-menu.tsx';
 import { AttachButton, AttachmentChips } from './attach-files.tsx';
-import { type ComposeDraft, parkedDraft } from './compose-draft.ts';
+import { type ComposeDraft, parkedDrafts } from './compose-draft.ts';
 import { deliverCompose, draftHasContent, saveDraft } from './deliver-letter.ts';
 import { DictateButton, DictationStrip, useDictation } from './dictation-controls.tsx';
 import { LetterEditor } from './letter-editor.tsx';
@@ -69,7 +70,12 @@ function showSendFailure({ alert, fields, clearFail }: Writing, failure: Failure
     `${email} needs its password before it can send.`,
     `${email} inahitaji nenosiri lake ili itume.`,
   );
-  const connect = async () => (await askForPassword(email)) && clearFail();
+  async function connect() {
+    const isConnected = externalAccountFor(email)
+      ? await connectExternalAccount(email)
+      : await openPasswordSheet({ email, mode: 'existing' });
+    if (isConnected) clearFail();
+  }
   alert.value = {
     text: code === 'mailbox_password_required' ? needsPassword : friendlyError(failure),
     action: errorActions(code).includes('password') && {
@@ -165,24 +171,26 @@ function AlertLine({ writing: { alert, clearFail } }: { writing: Writing }) {
 function ComposeSheet({ first, close }: { first: ComposeDraft; close: () => void }) {
   const [writing] = useState(() => startWriting(first));
   const dictation = useDictation(writing);
-  const isSending = useRef(false);
+  /** While it is being sent, or the person is asked what to do with it. */
+  const isHeld = useRef(false);
 
   function saveAndClose() {
-    if (isSending.current) return;
+    if (isHeld.current) return;
     void saveDraft(writing.snapshot());
     close();
   }
 
   async function sendAndClose() {
-    isSending.current = true;
-    if (await send(writing).finally(() => (isSending.current = false))) close();
+    isHeld.current = true;
+    if (await send(writing).finally(() => (isHeld.current = false))) close();
   }
 
   useCloseGuard(async () => {
-    if (isSending.current) return false;
+    if (isHeld.current) return false;
     dictation.cancel();
     if (!draftHasContent(writing.snapshot())) return true;
-    const choice = await askAboutUnsentLetter();
+    isHeld.current = true;
+    const choice = await askAboutUnsentLetter().finally(() => (isHeld.current = false));
     if (choice === 'save') saveAndClose();
     return choice === 'discard';
   });
@@ -232,6 +240,6 @@ function ComposeSheet({ first, close }: { first: ComposeDraft; close: () => void
 }
 
 export function openComposeSheet(draft: ComposeDraft) {
-  if (parkedDraft.peek() === draft) parkedDraft.value = undefined;
+  parkedDrafts.value = parkedDrafts.peek().filter((parked) => parked !== draft);
   return openSheet((close) => <ComposeSheet first={draft} close={close} />);
 }

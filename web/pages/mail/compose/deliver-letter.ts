@@ -13,7 +13,7 @@ import { parseBody } from '../reader/quoted-history.ts';
 import { setError, setNotice } from '../session/banner.ts';
 import { isSessionError, mailCall } from '../session/mail-call.ts';
 import { removeSignatures } from '../signatures/signature-block.ts';
-import { type ComposeDraft, parkedDraft } from './compose-draft.ts';
+import { type ComposeDraft, parkedDrafts } from './compose-draft.ts';
 
 /** The automatic signature alone makes no letter worth keeping. */
 export function draftHasContent({ to, cc, bcc, subject, attachments, html }: ComposeDraft): boolean {
@@ -72,7 +72,7 @@ export async function deliverCompose(draft: ComposeDraft): Promise<Result> {
 /** Runs after the sheet has closed. A letter that cannot be stored is parked. */
 export async function saveDraft(draft: ComposeDraft): Promise<void> {
   const saved = lang('Draft saved.', 'Rasimu imehifadhiwa.');
-  if (!draftHasContent(draft)) return setNotice(saved);
+  if (!draftHasContent(draft) && !draft.stored) return setNotice(saved);
   setNotice(lang('Saving the draft…', 'Inahifadhi rasimu…'));
   const result = await saveOnce(() => mailCall('POST /mail/messenger/drafts', { body: outgoing(draft) }));
   if (result.ok) {
@@ -80,6 +80,6 @@ export async function saveDraft(draft: ComposeDraft): Promise<void> {
     return tidyUp(draft);
   }
   if (isSessionError(result)) return;
-  parkedDraft.value = draft;
+  parkedDrafts.value = [...parkedDrafts.value, draft];
   setError('draft_kept_here');
 }

@@ -1,11 +1,12 @@
 import { batch } from '@preact/signals';
+import { INBOX } from '#contract/mail/letter.ts';
 import { currentMailbox, selectedServiceId } from '../accounts/mailboxes.ts';
-import { activeFolder, clearSelection, openLetter, openMailbox } from '../inbox/inbox-state.ts';
+import { activeFolder, clearSelection, isOnScreen, openLetter, openMailbox } from '../inbox/inbox-state.ts';
 import { showMailboxFolder } from '../inbox/load-inbox.ts';
 import { loadService } from '../services/hosting.ts';
 import { clearAlert } from '../session/banner.ts';
 import { sessionSignal } from '../session/mail-session.ts';
-import { closeSheets } from './sheets.ts';
+import { dismissSheets } from './sheets.ts';
 import { accountDomain, fanOpen, navOpen, servicesTab, type Tab, tab } from './view-state.ts';
 
 const currentFrame = () => ({
@@ -32,12 +33,12 @@ function showTab(next: Tab): void {
     fanOpen.value = navOpen.value = false;
     clearSelection();
   });
-  closeSheets();
+  dismissSheets();
 }
 
-/** Goes to a tab, and notes where the person was. */
-export function goPush(next: Tab): void {
-  if (tab.value !== next) {
+/** Goes to a tab, and notes where the person was if that is another tab, or another list whose letter was open. */
+export function goPush(next: Tab, leavesLetter = false): void {
+  if (tab.value !== next || leavesLetter) {
     const frame = currentFrame();
     if (!isSamePlace(frame, navStack.value.at(-1))) navStack.value = [...navStack.value, frame];
     clearAlert();
@@ -46,8 +47,8 @@ export function goPush(next: Tab): void {
 }
 
 /** Shows a folder on the Mail tab: the inbox of the current mailbox, unless others are named. */
-export function goToMail(mailbox = currentMailbox(), folder?: string): Promise<void> {
-  goPush('email');
+export function goToMail(mailbox = currentMailbox(), folder = INBOX): Promise<void> {
+  goPush('email', !!openLetter.value && !isOnScreen({ mailbox, folder }));
   return showMailboxFolder(mailbox, folder);
 }
 

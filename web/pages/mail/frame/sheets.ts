@@ -4,7 +4,7 @@ import { type DialogHandle, mountDialog } from '#ui/overlay/open-dialog.tsx';
 import { friendlyError } from '../session/error-texts.ts';
 import { onSessionEnd } from '../session/mail-session.ts';
 
-const openSheets = signal<Pick<DialogHandle<never>, 'close'>[]>([]);
+const openSheets = signal<Pick<DialogHandle<never>, 'close' | 'dismiss'>[]>([]);
 
 export const hasOpenSheet = () => openSheets.value.length > 0;
 
@@ -17,8 +17,9 @@ export async function openSheet<Outcome = void>(draw: Parameters<typeof mountDia
   return outcome;
 }
 
-export function closeSheets(): void {
-  for (const sheet of openSheets.peek()) sheet.close();
+/** For going elsewhere, which may come unasked, as from a notice: a sheet with unsaved work asks before it closes. */
+export function dismissSheets(): void {
+  for (const sheet of openSheets.peek()) sheet.dismiss();
 }
 
 /** A request's outcome as a form takes it, with a failure in the page's own words. */
@@ -27,4 +28,6 @@ export async function worded<Data>(request: Promise<Result<Data>>): Promise<Resu
   return result.ok ? result : friendlyError(result);
 }
 
-onSessionEnd(closeSheets);
+onSessionEnd(() => {
+  for (const sheet of openSheets.peek()) sheet.close();
+});
