@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest';
 import { isSeen, type MailMessage, SEEN } from '#contract/mail/letter.ts';
-import { groupThreads } from './conversations.ts';
+import { groupThreads, indexConversations } from './conversations.ts';
 
 type Headers = Omit<MailMessage, 'uid'>;
 
 /** The letters are given oldest first. */
-const collapse = (letters: Headers[]) =>
-  groupThreads(letters.map((letter, at) => ({ ...letter, uid: at + 1, date: `2026-03-0${at + 1}` })).toReversed()).map(
-    ({ row }) => row,
-  );
+function collapse(letters: Headers[]) {
+  const list = letters.map((letter, at) => ({ ...letter, uid: at + 1, date: `2026-03-0${at + 1}` })).toReversed();
+  return groupThreads(list, indexConversations(list)).map(({ row }) => row);
+}
 
 it.each<[string, Headers[], number[]]>([
   ['one subject and no reply', [{ subject: 'Your code' }, { subject: 'Your code' }], [1, 1]],

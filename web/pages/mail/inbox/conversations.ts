@@ -80,8 +80,10 @@ function asConversation(letters: MailMessage[], newest: MailMessage): Conversati
 }
 
 /** The list's conversations, newest first. A row is unread while any of its letters is. */
-export function groupThreads(list: readonly MailMessage[]): Conversation[] {
-  const conversationOf = indexConversations(list);
+export function groupThreads(
+  list: readonly MailMessage[],
+  conversationOf: (letter: MailMessage) => MailMessage[],
+): Conversation[] {
   const placed = new Set<number>();
   const conversations: Conversation[] = [];
   for (const letter of list) {

@@ -2,6 +2,7 @@ import { computed } from '@preact/signals';
 import { isSeen, isStarred, type MailMessage } from '#contract/mail/letter.ts';
 import { lang } from '#core/language.ts';
 import { groupThreads, indexConversations, rowsMatching } from './conversations.ts';
+import { shownFolder } from './folder-model.ts';
 import { mailFilter, mailSearch, messages, selectedUids } from './inbox-state.ts';
 
 interface MailFilter {
@@ -17,9 +18,12 @@ export const MAIL_FILTERS: MailFilter[] = [
   { id: 'attachments', label: () => lang('Attachments', 'Viambatisho'), matches: (letter) => !!letter.hasAttachments },
 ];
 
-export const conversationOf = computed(() => indexConversations(messages.value));
+/** Each draft stands alone: its row opens it for editing, so one behind another could never be finished. */
+export const conversationOf = computed(() =>
+  shownFolder.value.kind === 'drafts' ? (letter: MailMessage) => [letter] : indexConversations(messages.value),
+);
 
-const conversations = computed(() => groupThreads(messages.value));
+const conversations = computed(() => groupThreads(messages.value, conversationOf.value));
 
 const everyRow = computed(() => conversations.value.map(({ row }) => row));
 
