@@ -9,8 +9,8 @@ import { needsPassword } from '../accounts/seats.ts';
 import { tab } from '../frame/view-state.ts';
 import { shownFolder } from '../inbox/folder-model.ts';
 import { currentPlace, isOnScreen, messages, openLetter } from '../inbox/inbox-state.ts';
-import { isPaused, LOGIN_FAILED, pauseForLogin } from '../live/login-pause.ts';
-import { errorCode, isRateLimited, mailCall } from '../session/mail-call.ts';
+import { heedRefusal, isPaused } from '../live/login-pause.ts';
+import { isRateLimited, mailCall } from '../session/mail-call.ts';
 import { onSessionEnd } from '../session/mail-session.ts';
 import { getCachedLetter, letterKey, recallFolderList, rememberFolderList } from './device-cache.ts';
 import { fetchLetterBody } from './fetch-letter.ts';
@@ -45,6 +45,7 @@ export async function prefetchOtherInboxes(current: string): Promise<void> {
   for (const place of places.slice(0, PEER_LIST_PREFETCH)) {
     const result = await mailCall('GET /mail/messenger/messages', { query: place });
     if (generation !== peerGeneration) return;
+    heedRefusal(place.mailbox, result);
     if (result.ok && result.data.messages && !recallFolderList(place)) {
       rememberFolderList(place, { messages: result.data.messages, folders: [], customFolders: [] });
     }
@@ -74,9 +75,8 @@ async function warmTopLetters(): Promise<void> {
     if (!mayWarm(place) || Date.now() < warmPausedUntil) break;
     warmTried.add(letterKey(place, uid));
     const result = await fetchLetterBody(place, uid, { peek: true });
-    if (result.ok) continue;
-    if (isRateLimited(result)) warmPausedUntil = Date.now() + MINUTE_MS;
-    else if (errorCode(result) === LOGIN_FAILED) pauseForLogin(place.mailbox);
+    heedRefusal(place.mailbox, result);
+    if (!result.ok && isRateLimited(result)) warmPausedUntil = Date.now() + MINUTE_MS;
   }
   isWarming = false;
 }

@@ -8,7 +8,7 @@ import { markImapConnected } from '../accounts/seats.ts';
 import { type ListContent, recallFolderList, rememberFolderList } from '../cache/device-cache.ts';
 import { prefetchLetters, prefetchOtherInboxes } from '../cache/fetch-ahead.ts';
 import { writeInboxSnapshot } from '../cache/inbox-snapshot.ts';
-import { isPaused, LOGIN_FAILED, pauseForLogin } from '../live/login-pause.ts';
+import { heedRefusal, isPaused } from '../live/login-pause.ts';
 import { errorActions, setError, shownError } from '../session/banner.ts';
 import { errorCode, failWith, mailCall } from '../session/mail-call.ts';
 import { me, sessionSignal } from '../session/mail-session.ts';
@@ -84,7 +84,7 @@ function showFailure({ mailbox }: MailPlace, failure: Failure, { keepError }: Lo
     showList(undefined);
     folders.value = customFolders.value = [];
   }
-  if (errorCode(failure) === LOGIN_FAILED) pauseForLogin(mailbox);
+  heedRefusal(mailbox, failure);
   if (wantsPassword || !keepError) setError(failure);
 }
 
@@ -160,7 +160,7 @@ export const listHasMore = () => (listTotal.value ?? 0) > messages.value.length;
 
 export async function loadOlderMessages(): Promise<void> {
   if (isLoadingOlder.value || !listHasMore()) return;
-  const place = currentPlace();
+  const [place, generation] = [currentPlace(), loadGeneration];
   // Not the window's size: after letters have left the list, that would skip as many older ones.
   const offset = messages.value.length;
   isLoadingOlder.value = true;
@@ -176,4 +176,6 @@ export async function loadOlderMessages(): Promise<void> {
     listTotal.value = result.data.total ?? listTotal.value;
   });
   rememberShownList();
+  // The newer part was read again meanwhile, and letters may have slipped between the two.
+  if (generation !== loadGeneration) void loadInbox({ keepError: true, live: true });
 }

@@ -6,8 +6,8 @@ import { currentPlace, inboxFetched, inboxLoading, isOnScreen, listTotal, messag
 import { takeInNewest } from '../inbox/list-changes.ts';
 import { loadInbox } from '../inbox/load-inbox.ts';
 import { clearAlert, shownError } from '../session/banner.ts';
-import { errorCode, mailCall } from '../session/mail-call.ts';
-import { isPaused, LOGIN_FAILED, pauseForLogin } from './login-pause.ts';
+import { mailCall } from '../session/mail-call.ts';
+import { heedRefusal, isPaused, LOGIN_FAILED } from './login-pause.ts';
 
 const NEWEST = 10;
 
@@ -17,7 +17,7 @@ let lastCount: { place: MailPlace; exists: number } | undefined;
 
 export async function fetchNewest(place: MailPlace): Promise<MailMessage[] | undefined> {
   const result = await mailCall('GET /mail/messenger/latest', { query: { ...place, limit: NEWEST } });
-  if (!result.ok && errorCode(result) === LOGIN_FAILED) pauseForLogin(place.mailbox);
+  heedRefusal(place.mailbox, result);
   return result.ok ? (result.data.messages ?? []) : undefined;
 }
 
@@ -64,8 +64,9 @@ export function countHasChanged(place: MailPlace, exists: number | undefined): b
 export async function checkShownFolder(options: { seedOnly: boolean }): Promise<void> {
   const place = currentPlace();
   const result = await mailCall('GET /mail/messenger/snapshot', { query: place });
-  if (!result.ok && errorCode(result) === LOGIN_FAILED) return pauseForLogin(place.mailbox);
-  if (!isOnScreen(place)) return;
+  heedRefusal(place.mailbox, result);
+  // A refusal that came meanwhile stands, also against a reply that was on its way already.
+  if (!isOnScreen(place) || isPaused(place.mailbox)) return;
   if (result.ok && shownError.peek() === LOGIN_FAILED) clearAlert();
   if (countHasChanged(place, result.ok ? result.data.exists : undefined)) await refreshInboxFromLive(options);
   else await peekNewest(place, options);

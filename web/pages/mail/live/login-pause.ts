@@ -1,8 +1,10 @@
 // A mail server locks an account that keeps giving a wrong password, so a refused mailbox is left alone for a while.
 import { MINUTE_MS } from '#contract/durations.ts';
 import { mailboxKey, sameMailbox } from '#contract/mail/account.ts';
+import type { Result } from '#core/requests/request.ts';
 import { currentMailbox } from '../accounts/mailboxes.ts';
 import { setError, shownError } from '../session/banner.ts';
+import { errorCode } from '../session/mail-call.ts';
 import { sessionSignal } from '../session/mail-session.ts';
 
 export const LOGIN_FAILED = 'mailbox_login_failed';
@@ -32,6 +34,11 @@ export function pauseForLogin(mailbox: string): void {
   setTimeout(() => {
     if (pauses.value[mailboxKey(mailbox)] === pause) setPause(mailbox, { ...pause, isOver: true });
   }, pause.ms);
+}
+
+/** For every request that opens a mailbox unasked. */
+export function heedRefusal(mailbox: string, result: Result): void {
+  if (!result.ok && errorCode(result) === LOGIN_FAILED) pauseForLogin(mailbox);
 }
 
 export const liftPause = (mailbox: string) => setPause(mailbox, undefined);
