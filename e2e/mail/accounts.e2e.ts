@@ -3,7 +3,7 @@ import { hostedCompany, MAILBOX_PASSWORD } from '#server/mail/testing/hosted-com
 import { deliverLetter } from '#server/outside/hosting/letters.ts';
 import { addHostMailbox, setTruePassword } from '#server/outside/hosting/mailboxes.ts';
 import { expect, test } from '../harness/test.ts';
-import { letterRow, openMail, press, railLink } from './mail-page.ts';
+import { connectOutsideAccount, letterRow, openMail, press, railLink } from './mail-page.ts';
 
 async function mailboxAction(page: Page, address: string, action: string) {
   await page.getByRole('listitem').filter({ hasText: address }).getByRole('button', { name: 'More actions' }).click();
@@ -119,6 +119,19 @@ test('connects an outside account, and never reports a failed disconnect as done
   await expect(page.getByText('Disconnected', { exact: true })).toBeVisible();
   await mailboxAction(page, 'asha@elsewhere.test', 'Remove account');
   await expect(page.getByText('Account removed.')).toBeVisible();
+});
+
+test("an administrator's default mailbox opens first, also beside an outside account", async ({ page, company }) => {
+  const { admin, accounts, tokenOf } = hostedCompany(company.context);
+  deliverLetter(company.context, accounts, { from: 'bank@bank.test', subject: 'Payroll run' });
+  const token = tokenOf(admin);
+  await connectOutsideAccount(page, token);
+  await page.request.post('/api/mail/prefs', {
+    data: { defaultMailbox: accounts },
+    headers: { Authorization: `Bearer ${token}` },
+  });
+  await openMail(page, token);
+  await expect(letterRow(page, 'Payroll run')).toBeVisible();
 });
 
 test('a session that the server ends leads to sign-in, and then back to the password sheet', async ({

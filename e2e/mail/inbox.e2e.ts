@@ -73,6 +73,11 @@ test('reads a conversation, and applies a late reply to the folder it was sent f
   await expect(page.getByText('Moved to the trash.')).toBeVisible();
   await expect(letterRow(page, 'Old letter')).toBeVisible();
   await expect(railLink(page, 'Inbox')).toHaveText('Inbox');
+
+  // Home tells of the inbox while another of its folders is open.
+  deliverLetter(company.context, info, { from, subject: 'Fuel' });
+  await railLink(page, 'Home').click();
+  await expect(page.getByRole('button', { name: /Fuel/ })).toBeVisible();
 });
 
 test('on a phone a swipe archives, a long press selects, and Back undoes one layer at a time', async ({

@@ -65,13 +65,15 @@ export function primaryMailbox(): string {
 const isLoginIdentityOnly = (address: string) =>
   sameMailbox(address, me.value?.user.email) && !allKnownMailboxes.value.some((known) => sameMailbox(known, address));
 
+/** The administrator's hosted mailboxes come after the outside accounts, and the preferences already name the inbox. */
+const isListLoading = () => me.value?.isAdmin && me.value.hasHosting !== false && mailboxIndex.value.size === 0;
+
 /** The address to open: the default while it is reachable, else the last used, else the primary. */
 export function preferredMailbox(): string {
   const wishes = [defaultMailbox(), prefs().lastMailbox, primaryMailbox()].flatMap((wish) => wish?.trim() || []);
-  const list = mailboxList.value;
+  const list = isListLoading() ? [] : mailboxList.value;
   const picked = wishes.flatMap((wish) => list.filter((address) => sameMailbox(address, wish)))[0] ?? list[0];
   if (picked) return picked;
-  // An administrator's lists are still loading, while the preferences already name the inbox.
   const [wish = ''] = wishes;
   return isDisconnectedMailbox(wish) || isLoginIdentityOnly(wish) ? '' : wish;
 }

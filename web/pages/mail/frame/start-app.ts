@@ -9,7 +9,7 @@ import { flushQueuedAlertOpen } from '../alerts/open-alert.ts';
 import { loadDeviceMailCache } from '../cache/device-cache.ts';
 import { restoreInboxSnapshot } from '../cache/inbox-snapshot.ts';
 import { inboxLoading, openMailbox } from '../inbox/inbox-state.ts';
-import { showMailboxFolder } from '../inbox/load-inbox.ts';
+import { loadedList, showMailboxFolder } from '../inbox/load-inbox.ts';
 import { homeState, loadRoleHome } from '../services/hosting.ts';
 import { errorActions } from '../session/banner.ts';
 import { isInApp, onSessionEnd, seededMailbox } from '../session/mail-session.ts';
@@ -23,6 +23,7 @@ onSessionEnd(() => (promptedMailbox = ''));
 /** Opens the password sheet unasked, once for a mailbox, when an attempt on its inbox has ended for want of it. */
 export function promptForPassword(): void {
   const mailbox = openMailbox.value;
+  if (!needsPassword(promptedMailbox)) promptedMailbox = '';
   if (!mailbox || tab.value !== 'email' || inboxLoading.value || hasOpenSheet() || isDisconnectedMailbox(mailbox))
     return;
   if (sameMailbox(mailbox, promptedMailbox) || !errorActions().includes('password') || !needsPassword(mailbox)) return;
@@ -45,8 +46,12 @@ export async function startApp(): Promise<void> {
   ]);
   if (!isInApp.value) return;
 
+  // The list of its service may have failed, while the mailbox itself has opened.
+  const isServed = sameMailbox(loadedList.value?.place.mailbox, openMailbox.value);
   const isStillKnown =
-    homeState.value === 'failed' || mailboxList.value.some((known) => sameMailbox(known, openMailbox.value));
+    isServed ||
+    homeState.value === 'failed' ||
+    mailboxList.value.some((known) => sameMailbox(known, openMailbox.value));
   if (!openMailbox.value || !isStillKnown) await showMailboxFolder(preferredMailbox());
   resumePasswordSheet();
   if (seededMailbox.value !== undefined) await revealSeededPassword(seededMailbox.value || preferredMailbox());

@@ -44,7 +44,8 @@ export async function loadService(serviceId: number): Promise<boolean> {
   selectedServiceId.value = serviceId;
   const [failure] = await Promise.all([loadMailboxes(serviceId), loadDomains(serviceId)]);
   if (failure) setError(failure);
-  else if (me.value && me.value.prefs?.lastServiceId !== serviceId) notePrefs({ lastServiceId: serviceId });
+  else if (selectedServiceId.value === serviceId && me.value?.prefs?.lastServiceId !== serviceId)
+    notePrefs({ lastServiceId: serviceId });
   return !failure;
 }
 
