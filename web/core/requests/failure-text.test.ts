@@ -8,6 +8,7 @@ test.each<[Refusal, FailureWording, string]>([
   [both, {}, 'It was paid on Monday.'],
   [both, { order: ['error', 'message'] }, 'Already paid: It was paid on Monday.'],
   [both, { codes: { already_paid: 'Paid before.' }, opening: 'Failed: ' }, 'Paid before.'],
+  [{ detail: 'Error: already_paid' }, { codes: { already_paid: 'Paid before.' } }, 'Paid before.'],
   [{ ...both, detail: 'Bank says no' }, { order: ['detail', 'message'] }, 'Bank says no'],
   [{ error: 'forbidden' }, 'Save failed', 'You do not have permission to do this.'],
   [{ error: 'period_closed' }, { opening: 'Failed: ' }, 'Failed: Period closed'],

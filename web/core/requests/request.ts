@@ -122,6 +122,12 @@ function reasonIn(refusal: Refusal, order: readonly string[]): string | undefine
   return message && message !== refusal.error ? `${error.replace(/\.$/, '')}: ${message}` : error;
 }
 
+/** A reply may put its code in `error` or `detail`, alone or within a sentence. */
+function codesIn({ error, detail, message }: Refusal): string[] {
+  const texts = [error, detail, message].filter((text) => typeof text === 'string');
+  return [...texts, ...texts.flatMap((text) => text.match(/\w+_\w+/g) ?? [])];
+}
+
 /** Words for the user: the server's `message`, else its `error` in readable form, else the fallback. */
 export function failureText(failure: Failure, wording: FailureWording = {}): string {
   const options = typeof wording === 'string' ? { fallback: wording } : wording;
@@ -129,7 +135,7 @@ export function failureText(failure: Failure, wording: FailureWording = {}): str
 
   const { fallback, opening = '', order = ['message', 'error'] } = options;
   const codes = new Map(Object.entries(options.codes ?? {}));
-  const worded = codes.get(failure.data.error ?? '') ?? codes.get(String(failure.status));
+  const worded = [...codesIn(failure.data), String(failure.status)].map((code) => codes.get(code)).find(Boolean);
   if (worded) return worded;
   const reason = reasonIn(failure.data, order) ?? fallback;
   return opening + (reason ?? lang('Something went wrong. Please try again.', 'Hitilafu imetokea. Jaribu tena.'));
