@@ -47,8 +47,13 @@ function chosenLocations(ids: string[] = [], primaryId = '') {
   return { ids: [...new Set(ids)], primaryId: ids.includes(primaryId) ? primaryId : ids[0] };
 }
 
-function branchScope(context: TenantContext, scope: MemberScope): MemberScope {
-  if (scope.accessAllBranches === undefined) return {};
+/** A branch that comes alone narrows nothing: a newcomer starts there. */
+function branchScope(context: TenantContext, scope: MemberScope, isNew: boolean): MemberScope {
+  if (scope.accessAllBranches === undefined) {
+    return isNew && scope.primaryBranchId
+      ? { primaryBranchId: branches.get(context, scope.primaryBranchId).branchId }
+      : {};
+  }
   if (scope.accessAllBranches) return ALL_BRANCHES;
   const { ids, primaryId } = chosenLocations(scope.branchIds, scope.primaryBranchId);
   for (const id of ids) branches.get(context, id);
@@ -86,7 +91,7 @@ export function grantedAccess(context: TenantContext, request: MemberAccess, mem
     roles,
     moduleAccess,
     primaryModule: !moduleAccess || moduleAccess.includes(primaryModule ?? '') ? primaryModule : undefined,
-    ...branchScope(context, request),
+    ...branchScope(context, request, !member),
     ...warehouseScope(context, request),
     posMayDiscount: request.posMayDiscount ?? member?.posMayDiscount,
     posRequiresApproval: request.posRequiresApproval ?? member?.posRequiresApproval,

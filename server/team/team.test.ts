@@ -81,16 +81,19 @@ it('lets a further address sign in only once it is confirmed', async () => {
 });
 
 it('admits an invited person once, with the access chosen for them', async () => {
-  const { api } = await testCompany();
+  const { api, branchId } = await testCompany();
   const visitor = await testVisitor();
   const { invite } = await api.post<{ invite: Invitation }>('/api/auth/team/invite', {
     ...ASHA,
     moduleAccess: ['pos'],
+    primaryBranchId: branchId,
   });
   const accept = () => visitor.post('/api/auth/team/invite/accept', { ...ASHA, role: 'owner', token: invite.token });
 
   expect(await accept()).toMatchObject({ actor: { roles: ['cashier'], moduleAccess: ['pos'] } });
   await expect(accept()).rejects.toMatchObject({ error: 'invite_not_found' });
+  const { members } = await api.get<{ members: TeamMember[] }>(MEMBERS);
+  expect(members.find(({ email }) => email === ASHA.email)).toMatchObject({ primaryBranchId: branchId });
 });
 
 it('makes API keys that work until they are revoked', async () => {

@@ -16,10 +16,11 @@ export const staffStatuses = vocabulary({
   inactive: ['Inactive', 'Hayupo kazini'],
 });
 
+/** An entry that holds only a signature says nothing of the branch, so the one of their invitation stands. */
 export function profileOf({ userId, primaryBranchId }: Pick<TeamMember, 'userId' | 'primaryBranchId'>) {
   const profile = tenantSettings.data?.mfStaffProfiles?.find((one) => one.userId === userId);
   return {
-    branchId: profile ? settingText(profile, 'branchId') : (primaryBranchId ?? ''),
+    branchId: settingText(profile, 'branchId') || (profile?.status ? '' : (primaryBranchId ?? '')),
     approvalLimit: Number(profile?.approvalLimit) || 0,
     status: settingText(profile, 'status') || 'active',
   };
