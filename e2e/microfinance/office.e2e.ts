@@ -102,6 +102,11 @@ test('settings shape the client form and the staff, and the trash gives a loan b
   await expect(page.getByText('Trash is empty.')).toBeVisible();
 
   await page.goto('/microfinance/?tab=settings');
+  await page.getByLabel('Institution name').fill('Imara Mikopo');
+  await openTab(page, 'Users');
+  await press(page, 'Keep editing');
+  await press(page, 'Save');
+  await expect(toastOf(page)).toContainText('Settings saved successfully!');
   await openTab(page, 'Users');
   await press(page, 'Add user');
   await choose(box(page, 'Branch'), 'Head Office');

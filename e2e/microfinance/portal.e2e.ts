@@ -66,6 +66,8 @@ test('a borrower signs up by the link on a phone, applies, and pays an instalmen
   await expect(page.getByText('3 × TSh 212,000')).toBeVisible();
   await expect(page.getByRole('alert')).toContainText('once your MFI has approved your KYC');
   await api.put(`/api/mf/clients/${clients.list(context)[0]?.clientId}`, { status: 'active' });
+  await openTab(page, 'Calculator');
+  await openTab(page, 'Apply');
   await press(page, 'Submit application');
   await expect(page.getByText('APP-00001')).toBeVisible();
 

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
+import { useEffect } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { installmentCount, MOST_INSTALLMENTS, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
 import type { OfferedProduct } from '#contract/microfinance/portal/borrower-portal-requests.ts';
@@ -176,6 +177,8 @@ export function LoanEstimate() {
 }
 
 const NEW_APPLICATION = { ...NOTHING_ASKED, purpose: '' };
+/** Kept while the borrower looks at the calculator or at another tab. */
+let typed = NEW_APPLICATION;
 const submitted = signal<ReplyOf<'POST /mf/client-portal/apply'> | undefined>(undefined);
 
 function Submitted() {
@@ -193,7 +196,7 @@ function Submitted() {
 
 export function LoanApplicationForm() {
   const form = useForm({
-    initial: NEW_APPLICATION,
+    initial: typed,
     validate: ({ productId, amount, duration, purpose }) =>
       !(productId && amount && duration && purpose.trim()) &&
       lang('Please fill in all fields', 'Tafadhali jaza sehemu zote'),
@@ -207,6 +210,7 @@ export function LoanApplicationForm() {
     },
     failure: reasonOr(lang('Application failed', 'Maombi yameshindikana')),
   });
+  useEffect(() => () => void (typed = form.values), []);
   return (
     <>
       <Submitted />
