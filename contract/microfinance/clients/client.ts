@@ -116,9 +116,10 @@ export interface Client extends ClientDetails, ClientCompliance, ClientFigures {
 }
 
 type OtherKey = 'idNumber' | 'mobileNumber' | 'phone' | 'street' | 'employer' | 'businessSector';
+type Renamed = Pick<Client, 'nationalId' | 'phoneNumber' | 'village' | 'employerName' | 'businessType'>;
 
 /** A server may send a few of a client's fields under other keys. */
-export function withUsualKeys(client: Client & Partial<Record<OtherKey, string>>): Client {
+export function withUsualKeys<Person extends Renamed>(client: Person & Partial<Record<OtherKey, string>>): Person {
   return {
     ...client,
     nationalId: client.nationalId || client.idNumber,

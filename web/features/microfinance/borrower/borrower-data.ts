@@ -1,3 +1,4 @@
+import { withUsualKeys } from '#contract/microfinance/clients/client.ts';
 import type { BorrowerInstallment, InstallmentReply } from '#contract/microfinance/portal/borrower-portal.ts';
 import { follow } from '#core/requests/changes.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
@@ -11,7 +12,7 @@ export const borrowerData = createModuleData({
 
 export const borrower = follow(
   createResource(async () =>
-    mapResult(await borrowerData.call('GET /mf/client-portal/me'), (reply) => reply.client ?? reply),
+    mapResult(await borrowerData.call('GET /mf/client-portal/me'), (reply) => withUsualKeys(reply.client ?? reply)),
   ),
   '/mf/client-portal/me',
 );

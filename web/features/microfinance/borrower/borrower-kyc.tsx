@@ -1,4 +1,5 @@
 import { Camera } from 'lucide-preact';
+import { birthDateOfNida, isNida } from '#contract/microfinance/clients/identity.ts';
 import type { Borrower } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -25,7 +26,9 @@ const REQUIRED: Record<string, FieldMode> = {
 };
 
 export function borrowerKyc(client: Partial<Borrower> = {}): BorrowerKyc {
-  return { ...kycValues(client), newPhoto: '', crbConsentGiven: client.crbConsentGiven === true };
+  const stored = kycValues(client);
+  const dateOfBirth = stored.dateOfBirth || (isNida(stored.nationalIdType) ? birthDateOfNida(stored.nationalId) : '');
+  return { ...stored, dateOfBirth, newPhoto: '', crbConsentGiven: client.crbConsentGiven === true };
 }
 
 /** The photo is sent only when a new one was taken. */

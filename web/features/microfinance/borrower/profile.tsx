@@ -1,3 +1,4 @@
+import { withUsualKeys } from '#contract/microfinance/clients/client.ts';
 import type { Borrower } from '#contract/microfinance/portal/borrower-portal.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
@@ -67,7 +68,8 @@ function KycUpdate({ client, idPlaceholder }: KycWording & { client: Borrower })
       return (await deadEmail(body)) ?? borrowerData.call('PUT /mf/client-portal/kyc', { body });
     },
     onSaved(saved) {
-      form.reset(borrowerKyc(saved));
+      // What was typed while the save was under way stays.
+      if (!form.dirty.value) form.reset(borrowerKyc(withUsualKeys(saved)));
       toast(lang('KYC saved.', 'KYC imehifadhiwa.'));
     },
     failure: reasonOr(lang('KYC save failed', 'KYC imeshindikana kuhifadhiwa')),

@@ -1,6 +1,7 @@
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { borrowerData, reasonOr } from '#features/microfinance/borrower/borrower-data.ts';
+import { statusLook } from '#features/microfinance/terms.ts';
 import { LazyView } from '#shell/portal/lazy-view.tsx';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
@@ -37,7 +38,7 @@ function LenderCards() {
       <strong role="status">{lang('Choose your MFI provider', 'Chagua taasisi yako ya MFI')}</strong>
       {lenders.value.map((lender) => (
         <Button key={lender.tenantId} onClick={() => switchProvider(lender.tenantId)}>
-          {dotted(providerLabel(lender), lender.clientName)}
+          {dotted(providerLabel(lender), lender.clientName, lender.status && statusLook(lender.status).label)}
         </Button>
       ))}
     </Stack>
