@@ -18,6 +18,8 @@ export interface ChartSeries {
   values: readonly number[];
   /** A token, such as `var(--success)`. By default the next of the chart palette. */
   color?: string;
+  /** For a series in a unit of its own, in place of the chart's. */
+  format?: ((value: number) => string) | undefined;
 }
 
 export interface ChartProps {
@@ -88,7 +90,7 @@ function Readings({
         <div class="chart-key">
           <Swatch color={seriesColor(one, place)} />
           <span class="chart-key-name">{one.name}</span>
-          <strong class="figure">{format(one.values[index] ?? 0)}</strong>
+          <strong class="figure">{(one.format ?? format)(one.values[index] ?? 0)}</strong>
         </div>
       ))}
     </>

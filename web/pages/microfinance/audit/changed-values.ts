@@ -63,6 +63,9 @@ const WORDS_OF: Partial<Record<string, (value: string) => string>> = {
   type: propertyKinds.label,
 };
 
+/** A stored word as a reader knows it: `written_off` is "Written off". Undefined for a field of free text. */
+export const wordOf = (field: string, value: string) => WORDS_OF[field]?.(value);
+
 function nameBehind(field: string, id: string): string | undefined {
   if (field.endsWith('lientId')) return clientName({ clientId: id });
   if (field === 'productId') return products.data?.find(({ productId }) => productId === id)?.name ?? id;
@@ -77,7 +80,7 @@ function shownValue(field: string, value: unknown): string {
   if (typeof value === 'string' && MOMENT.test(value)) return formatDateTime(value);
   if (typeof value === 'string' && DAY.test(value)) return formatCalendarDate(value);
   if (typeof value === 'string')
-    return nameBehind(field, value) ?? (WORDS_OF[field]?.(value) ?? value).replaceAll('_', ' ');
+    return nameBehind(field, value) ?? (wordOf(field, value) ?? value).replaceAll('_', ' ');
   return typeof value === 'number' && /amount|value|income|expenses|fee|limit/i.test(field)
     ? formatMoney(value)
     : JSON.stringify(value);

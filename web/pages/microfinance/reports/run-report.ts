@@ -12,7 +12,7 @@ import { deliver, type OutputAction } from './preview.tsx';
 import { pickClient, pickLoan } from './record-picker.tsx';
 import { mayOpenCategory } from './report-access.ts';
 import { loadReportData, logAccess, reportRequests, whilePreparing } from './report-data.ts';
-import { applyFilters, type Filters, filterState, summarizeFilters } from './report-filters.ts';
+import { applyFilters, type Filters, filterState, NO_FILTERS, summarizeFilters } from './report-filters.ts';
 import { saveReportAsExcel } from './report-workbook.ts';
 
 export interface RunContext {
@@ -77,9 +77,9 @@ export async function runDescriptor(descriptor: RegisteredReport, action: Output
   const subject = await subjectOf(descriptor, context);
   if (!subject) return;
 
-  const filters = { ...filterState.value, ...context.filters };
-  // A report about one client or loan ignores the filters.
-  const branchId = subject.clientId || subject.loanId ? '' : filters.branchId;
+  // A report about one client or loan ignores the filters, so its paper must not name any.
+  const filters = subject.clientId || subject.loanId ? NO_FILTERS : { ...filterState.value, ...context.filters };
+  const { branchId } = filters;
   const [branding, data, complaints] = await whilePreparing(
     lang('Preparing report…', 'Inaandaa…'),
     Promise.all([loadBranding(branchId), loadReportData(branchId), complaintsFor(descriptor)]),

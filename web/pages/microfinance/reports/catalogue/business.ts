@@ -95,9 +95,12 @@ const clientSegments = SEGMENTS.map(([key, title, test]): ReportDescriptor => ({
   },
 }));
 
+/** A branch that lent nothing in the chosen days may still have collected. */
 function branchPerformance(scope: Scope) {
+  const lent = new Map(groupsOf(scope.loans, BY.branch.keyOf).map(({ key, rows }) => [key, rows]));
   const paid = new Map(paymentGroups(scope, BY.branch).map(({ key, rows }) => [key, rows]));
-  return table(scope.data, groupsOf(scope.loans, BY.branch.keyOf), [
+  const branches = [...new Set([...lent.keys(), ...paid.keys()])].map((key) => ({ key, rows: lent.get(key) ?? [] }));
+  return table(scope.data, branches, [
     BY.branch.column,
     LOANS.count,
     LOANS.disbursed,

@@ -40,8 +40,9 @@ function Chart({ chart, label }: { chart: PresentedChart; label: string }) {
     return <NoChartData text={lang('Chart data unavailable.', 'Data ya chati haipatikani.')} />;
   }
 
-  const drawn = series.map(({ name, values, color }) => ({
+  const drawn = series.map(({ name, values, color, format: own }) => ({
     name: reportText(name),
+    format: own && ((value: number) => formatReportMetricValue(value, own)),
     values: labels.map((_label, place) => Number(values[place]) || 0),
     color: hexColour(color),
   }));

@@ -2,6 +2,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import type { ReportContent } from '#features/microfinance/papers/report-paper.tsx';
+import { wordOf } from '../../audit/changed-values.ts';
 import { fieldLabel } from '../../field-labels.ts';
 import { figure, groupsOf, type Scope } from '../catalogue/builders.ts';
 import { officerOf } from '../report-records.ts';
@@ -35,7 +36,7 @@ export interface CustomConfig {
 
 const IS_AMOUNT = /Amount$|Applied$|^outstanding/;
 
-/** An id reads as the name of what it points to, and a moment as its day. */
+/** An id reads as the name of what it points to, a stored word as the lists write it, and a moment as its day. */
 function cellReader({ data }: Scope) {
   const namers: Partial<Record<string, (id: string) => string | undefined>> = {
     clientId: data.clientName,
@@ -46,7 +47,7 @@ function cellReader({ data }: Scope) {
   return (row: object, column: string): string | number => {
     const value: unknown = column === 'loanOfficerId' ? officerOf(row) : Reflect.get(row, column);
     if (typeof value !== 'string') return typeof value === 'number' ? value : '';
-    return column.endsWith('At') ? calendarDay(value) : namers[column]?.(value) || value;
+    return column.endsWith('At') ? calendarDay(value) : namers[column]?.(value) || wordOf(column, value) || value;
   };
 }
 
@@ -71,7 +72,7 @@ export function buildCustomReport(
   const kept = keyed.slice(0, limit || USUAL_LIMIT).map(({ row }) => row);
 
   function tableOf(rows: object[]) {
-    const counted = rows.filter((row) => cellOf(row, 'status') !== 'reversed');
+    const counted = rows.filter((row) => Reflect.get(row, 'status') !== 'reversed');
     const totalOf = (column: string) =>
       IS_AMOUNT.test(column) ? sumBy(counted, (row) => Number(cellOf(row, column))) : '';
     return {
