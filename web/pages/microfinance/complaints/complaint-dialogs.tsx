@@ -47,6 +47,7 @@ export function createComplaint() {
           required={lang('Pick the client.', 'Chagua mteja.')}
           create={newClientOption}
           field={fields.clientId}
+          onSelect={() => (fields.loanId.value = '')}
         />
         <LoanField field={fields.loanId} onSelect={({ loan }) => (fields.clientId.value ||= loan.clientId)} />
         <SelectField<string>

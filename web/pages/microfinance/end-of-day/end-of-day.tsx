@@ -7,6 +7,7 @@ import { formatMoney } from '#core/money.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { saveOnce } from '#core/saves/save.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { statusLook } from '#features/microfinance/terms.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -27,10 +28,11 @@ const runs = lendingData.list('GET /mf/eod/runs', 'runs?');
 const lastRun = signal<EodRun | undefined>(undefined);
 
 async function showExistingRun({ data }: Failure, runDate: string): Promise<void> {
+  const day = formatCalendarDate(runDate);
   toast(
     lang(
-      `EOD has already been completed for ${runDate}. See it in the list below.`,
-      `EOD tayari imeshakamilika kwa tarehe ${runDate}. Itazame kwenye orodha hapa chini.`,
+      `EOD has already been completed for ${day}. See it in the list below.`,
+      `EOD tayari imeshakamilika kwa tarehe ${day}. Itazame kwenye orodha hapa chini.`,
     ),
     'error',
   );
@@ -40,11 +42,13 @@ async function showExistingRun({ data }: Failure, runDate: string): Promise<void
 }
 
 async function runEod(runDate: string): Promise<void> {
-  const question = lang(`Run EOD processing for ${runDate}?`, `Endesha usindikaji wa EOD kwa ${runDate}?`);
+  const day = formatCalendarDate(runDate);
+  const question = lang(`Run EOD processing for ${day}?`, `Endesha usindikaji wa EOD kwa ${day}?`);
   if (!(await vxConfirm(question, { okText: lang('Run', 'Endesha') }))) return;
   const result = await saveOnce(() => lendingData.call('POST /mf/eod/run', { body: { runDate } }));
   if (!result.ok) {
-    const isRepeat = /already.*completed|eod_already/i.test(`${result.data.error} ${result.data.message}`);
+    const { error, message, detail } = result.data;
+    const isRepeat = /already.*completed|eod_already/i.test([error, message, detail].join(' '));
     return isRepeat ? showExistingRun(result, runDate) : toast(failureText(result, errorAndReason()), 'error');
   }
   const { loansProcessed = 0, penaltiesAccrued = 0 } = result.data;
