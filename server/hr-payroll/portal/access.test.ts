@@ -40,6 +40,16 @@ test('a view-as token reads the portal, writes nothing and opens nothing else', 
   await expect(viewer.get('/api/auth/session')).rejects.toMatchObject({ error: 'token_scope' });
 });
 
+test('a new portal login lists the tasks that the employee was given before', async () => {
+  const { api } = await testCompany();
+  const { employeeId } = await api.post<Employee>(`${HR}/employees`, { fullName: 'Asha Mrisho', email: 'asha@a.tz' });
+  await api.post('/api/teamwork/tasks', { title: 'Count the cement', assignedToUserId: employeeId });
+  const { userId } = await api.post<Employee>(`${HR}/employees/${employeeId}/portal-login`);
+  expect(await api.get(`/api/teamwork/tasks?assignedToUserId=${userId}`)).toMatchObject({
+    tasks: [{ title: 'Count the cement' }],
+  });
+});
+
 test("an HR officer cannot link an employee to somebody else's login", async () => {
   const company = await testCompany();
   const { api } = company.addMember({ roles: ['hr_manager'] });

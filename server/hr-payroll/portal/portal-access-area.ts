@@ -7,6 +7,7 @@ import { issueToken } from '#server/platform/company/tokens.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
+import { tasks } from '#server/teamwork/tasks.ts';
 import { HR_AREA } from '../hr-access.ts';
 import { PORTAL_INVITE } from '../notifications/hr-notifications.ts';
 import { notify, portalLink, requireSwitchedOn } from '../notifications/send-notification.ts';
@@ -41,6 +42,10 @@ function withPortalLogin(context: MemberContext, employee: Employee): Employee {
     action: 'portal login created',
     summary: employee.fullName,
   });
+  // What they were given before is listed under the login from now on.
+  for (const { taskId } of tasks.list(context, { assignedToUserId: employee.employeeId })) {
+    tasks.update(context, taskId, { assignedToUserId: userId });
+  }
   return employees.update(context, employee.employeeId, { userId });
 }
 

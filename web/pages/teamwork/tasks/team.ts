@@ -17,31 +17,40 @@ type ListedEmployee = Partial<
     Record<'userId' | 'email' | 'phone' | 'jobTitle' | 'department', string | undefined>
 >;
 
-function asTeammate(employee: ListedEmployee, phones: Map<string, string>): Teammate {
+function asTeammate(employee: ListedEmployee, phones: Map<string, string>, logins: Map<string, string>): Teammate {
   const { employeeId, id, _id: storedId, userId, email, phone, jobTitle, department } = employee;
   const name = employee.fullName || employee.name || employee.firstName;
   return {
     id: employeeId || id || storedId || randomUuid(),
-    userId,
+    userId: userId || logins.get(folded(email)),
     name: name || 'Teammate',
     phone: phone || phones.get(folded(email)) || phones.get(folded(name)) || '',
     role: jobTitle || department || '',
   };
 }
 
-/** HR's employees. A team member with the same e-mail, or else the same name, lends a missing phone. */
+/**
+ * HR's employees. A team member with the same e-mail, or else the same name, lends a missing phone. One with the same
+ * e-mail is the same person, whether or not HR has linked the two.
+ */
 export const team = createResource<Teammate[]>(async () => {
   const [employees, members] = await Promise.all([
     companyData.call('GET /hr-payroll/employees', { query: { limit: 200 } }),
     teamMembers.load(),
   ]);
   const phones = new Map<string, string>();
-  for (const { email, fullName, phone } of members.ok ? members.data : []) {
+  const logins = new Map<string, string>();
+  for (const { userId, email, fullName, phone } of members.ok ? members.data : []) {
+    logins.set(folded(email), userId);
     if (phone?.trim()) for (const key of [email, fullName].map(folded).filter(Boolean)) phones.set(key, phone.trim());
   }
-  return mapResult(employees, (reply) =>
-    rowsOf(reply, 'employees', 'items', 'data').map((employee) => asTeammate(employee, phones)),
-  );
+  return mapResult(employees, (reply) => {
+    const listed = rowsOf(reply, 'employees', 'items', 'data');
+    // An address that several employees share, or none, tells nothing about who signs in with it.
+    const byAddress = Map.groupBy(listed, ({ email }) => folded(email));
+    for (const [address, sharers] of byAddress) if (!address || sharers.length > 1) logins.delete(address);
+    return listed.map((employee) => asTeammate(employee, phones, logins));
+  });
 });
 
 export function findTeammate(id: string): Teammate | undefined {

@@ -9,6 +9,12 @@ import { createTaskFilters, FILTERS } from '../tasks/task-filters.tsx';
 import { COLUMNS, TaskList } from '../tasks/task-list.tsx';
 import { TaskScreen } from '../tasks/task-screen.tsx';
 import { tasks } from '../tasks/task-store.ts';
+import { myAssigneeId } from '../tasks/team.ts';
+
+/** What was given before its holder could sign in stands under the employee's id. */
+function isMine(task: LocalTask): boolean {
+  return !task.assignee || [actingUserId(), myAssigneeId()].some((id) => isAssignedTo(task, id));
+}
 
 const filters = createTaskFilters(
   () => [
@@ -18,7 +24,7 @@ const filters = createTaskFilters(
     FILTERS.tag('myTaskTag'),
     FILTERS.due(),
   ],
-  () => tasks.all.filter((task) => !task.assignee || isAssignedTo(task, actingUserId())).sort(byDueDate),
+  () => tasks.all.filter(isMine).sort(byDueDate),
 );
 
 function Group({ name, rows }: { name: string; rows: LocalTask[] }) {
