@@ -26,7 +26,12 @@ function Composer({ id, label, add }: { id: string; label: string; add: (text: s
   });
   async function submit(event: Event) {
     event.preventDefault();
-    if (await form.submit()) form.reset({ text: '' });
+    const { text } = form.fields;
+    const typed = text.value;
+    const saving = form.submit();
+    // The next one may be typed while this one is being saved.
+    text.value = '';
+    if (!(await saving)) text.value = [typed, text.value].filter(Boolean).join(' ');
   }
   return (
     <form class="task-composer" onSubmit={submit}>
