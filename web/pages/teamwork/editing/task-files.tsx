@@ -61,7 +61,9 @@ export function TaskFiles({ task }: { task: LocalTask }) {
   useEffect(() => {
     function uploadPasted(event: ClipboardEvent) {
       const picture = [...(event.clipboardData?.files ?? [])].find(({ type }) => type.startsWith('image/'));
-      if (!picture) return;
+      // Cells copied from a spreadsheet come with a picture of themselves. Into a text box, their text is pasted.
+      const isTyping = event.target instanceof Element && event.target.matches('input, textarea');
+      if (!picture || (isTyping && event.clipboardData?.getData('text/plain'))) return;
       event.preventDefault();
       void run(uploadTaskAttachment(picture));
     }
