@@ -6,6 +6,7 @@ import { randomUuid } from '#core/uuid.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import type { LocalTask } from '../tasks/local-task.ts';
+import { findTask } from '../tasks/task-store.ts';
 import { logTime } from './time-entries.ts';
 import { hoursFrom } from './time-rules.ts';
 
@@ -37,13 +38,16 @@ export function toggleTimer(): void {
 export async function stopTimer(): Promise<boolean> {
   if (!timed.value || elapsedSeconds.value === 0) return true;
   const { task, entryId: id } = timed.value;
+  const logged = { id, hours: hoursFrom(elapsedSeconds.value), date: today(), description: 'Timer logged' };
   pauseTimer();
   const isLogged = await runRequest({
-    request: () =>
-      logTime(task, { id, hours: hoursFrom(elapsedSeconds.value), date: today(), description: 'Timer logged' }),
+    // It may have been renamed while it was timed.
+    request: () => logTime(findTask(task.id) ?? task, logged),
     success: lang('Time logged successfully!', 'Muda umerekodiwa!'),
   });
   if (!isLogged) return false;
+  // Start may have been pressed again while the time was being logged.
+  pauseTimer();
   timed.value = undefined;
   elapsedSeconds.value = 0;
   return true;
