@@ -40,7 +40,8 @@ export const isWaiting = ({ status }: PanelCall) => status === 'pending';
 
 export const pendingActions = computed(() => messages.value.flatMap(({ toolCalls }) => toolCalls).filter(isWaiting));
 
-let conversationCount = 0;
+/** Names the conversation on show. It changes with every new, cleared or reopened one. */
+export const conversationNumber = signal(0);
 
 /** Other features of this tab post into the stored session. */
 export function setSession(id: string | null): void {
@@ -49,8 +50,8 @@ export function setSession(id: string | null): void {
 }
 
 export function resetConversation(id: string | null = null): void {
-  conversationCount += 1;
   batch(() => {
+    conversationNumber.value += 1;
     setSession(id);
     messages.value = [];
     usage.value = NO_USAGE;
@@ -60,8 +61,8 @@ export function resetConversation(id: string | null = null): void {
 
 /** For a request to ask, on its reply, whether the conversation that it belongs to is still the one shown. */
 export function watchConversation(): () => boolean {
-  const startedIn = conversationCount;
-  return () => conversationCount === startedIn;
+  const startedIn = conversationNumber.peek();
+  return () => conversationNumber.peek() === startedIn;
 }
 
 export function asPanelCall(call: ToolCall): PanelCall {

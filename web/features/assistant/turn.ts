@@ -51,9 +51,10 @@ function showFailure(failure: Failure): void {
 }
 
 async function ask(text: string, files: File[], isShown: () => boolean) {
+  const current = sessionId.value;
   const attachments = await readAttachments(files);
   if (!attachments) return fail(lang('An attached file could not be read.', 'Faili lililoambatishwa halikusomeka.'));
-  const id = sessionId.value ?? (await createSession());
+  const id = current ?? (await createSession());
   if (isShown()) setSession(id);
   return sendMessageApi(id, buildAugmentedMessage(text, getFrontendContextSnapshot()), attachments);
 }
