@@ -46,6 +46,8 @@ export const members = signal<ChatMember[]>([]);
 export const messages = signal<ChatMessage[]>([]);
 /** The user id of each employee who can sign in. */
 export const signIns = signal<Record<string, string>>({});
+/** Until the server has told, nobody is said to lack a sign-in. */
+export const areSignInsKnown = signal(false);
 /** Who reacted, by message and emoji. */
 export const reacts = signal<Record<string, Record<string, string[]>>>({});
 export const tags = signal<Tag[]>([]);

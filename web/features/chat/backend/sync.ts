@@ -5,7 +5,7 @@ import type { RealtimeEvent } from '#contract/realtime-event.ts';
 import { onStreamOpen, subscribe } from '#core/offline/live-events.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { conversations, hasBackend, messages, signIns } from '../chat-state.ts';
+import { areSignInsKnown, conversations, hasBackend, messages, signIns } from '../chat-state.ts';
 import {
   advance,
   conversationById,
@@ -77,6 +77,7 @@ export async function catchUp(): Promise<void> {
 
   batch(() => {
     signIns.value = result.data.signIns;
+    areSignInsKnown.value = true;
     settleDirectMessageIds();
     applyOverview(result.data.conversations);
     applyPresence(result.data.presence);

@@ -43,7 +43,8 @@ export async function askBot(
   });
   endTyping(place.channel, AI_BOT.id);
   if (!result.ok) {
-    if (result.status === 404) session = undefined;
+    // The service has forgotten the conversation, or ended it.
+    if ([404, 409].includes(result.status)) session = undefined;
     return toast(failureText(result), 'error');
   }
   const text = result.data.reply || result.data.message;

@@ -2,7 +2,7 @@ import { computed } from '@preact/signals';
 import { normalizeUserId } from '#contract/chat/chat-ids.ts';
 import { lang } from '#core/language.ts';
 import { memberName } from '#core/session/session-store.ts';
-import { type ChatMember, hasBackend, members, presence, selfUserId, signIns } from '../chat-state.ts';
+import { areSignInsKnown, type ChatMember, hasBackend, members, presence, selfUserId, signIns } from '../chat-state.ts';
 
 export const AI_BOT: ChatMember = { id: 'u-ai-bot', name: 'Vexla AI', role: 'AI', email: '', presence: 'online' };
 
@@ -37,7 +37,7 @@ export function memberById(id: string): ChatMember {
 
 /** Nothing that is written to such an employee can reach them. */
 export function lacksSignIn({ id, source }: ChatMember): boolean {
-  return hasBackend.value && source === 'hr' && personOf(id) === normalizeUserId(id);
+  return hasBackend.value && areSignInsKnown.value && source === 'hr' && personOf(id) === normalizeUserId(id);
 }
 
 export function firstNames(ids: string[]): string {
