@@ -31,6 +31,6 @@ interface ModeWishes {
 export function pickMode(offered: readonly OfferedMode[], { tab, linked, remembered }: ModeWishes) {
   const owners = modesWithSection(offered, tab);
   const candidates = owners.length > 0 ? owners : offered;
-  const named = (id: string | null | undefined) => candidates.find(({ mode }) => mode.id === id);
+  const named = (id: string | null | undefined) => candidates.find(({ mode }) => mode.id === id?.toLowerCase());
   return named(linked) ?? (owners.length > 0 ? undefined : named(tab)) ?? named(remembered) ?? candidates[0];
 }
