@@ -74,6 +74,18 @@ test('waiting cards come back from the history; a failed reject leaves them wait
   expect(await customerNames(company)).toEqual(['Kilimo Ltd', 'Mavuno Ltd']);
 });
 
+test('a new chat does not wait for the answer of the last one', async ({ page, company }) => {
+  await saveKey(company);
+  await openOn(page, '/inventory/');
+  const first = Promise.withResolvers<void>();
+  await page.route('**/messages?**', async (route) => (await first.promise, route.abort()), { times: 1 });
+  await ask(page, 'List my items');
+  await press(panelOf(page), 'New chat');
+  await ask(page, 'Create the customer Kilimo Ltd');
+  await expect(cardsOf(page)).toContainText('Kilimo Ltd');
+  first.resolve();
+});
+
 test('on a phone it reads a product from a file, exports it, and opens a form of the page', async ({
   page,
   company,

@@ -5,7 +5,7 @@ import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { appointments } from '#server/attorneys/bookings/appointments.ts';
 import { raiseCaptureTask } from '#server/fiscal/capture-tasks.ts';
-import { hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
+import { hire, hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
 import { tasks } from '#server/teamwork/tasks.ts';
 
 test('an assigned task reaches the colleague, and the board shows it done', async ({ page, company, signInAs }) => {
@@ -33,6 +33,37 @@ test('an assigned task reaches the colleague, and the board shows it done', asyn
   await expect.poll(() => tasks.list(company.context)[0]?.status).toBe('completed');
   await page.goto('/teamwork/?tab=board');
   await expect(page.getByRole('region', { name: 'Done' })).toContainText('Count the cement');
+});
+
+test('a colleague finds a task that they were given before HR knew their login', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const colleague = company.addMember({ moduleAccess: ['teamwork'] });
+  const { employeeId } = await hire(company, { email: colleague.member.email });
+  await company.api.post('/api/teamwork/tasks', { title: 'Count the cement', assignedToUserId: employeeId });
+  await signInAs(colleague);
+  await page.goto('/teamwork/?tab=mytasks');
+  await expect(rowOf(page, 'Count the cement')).toBeVisible();
+});
+
+test('the next subtask can be typed while one is being saved', async ({ page, company }) => {
+  const { taskId } = await company.api.post<{ taskId: string }>('/api/teamwork/tasks', { title: 'Paint the shop' });
+  const save = Promise.withResolvers<void>();
+  await page.route('**/blob/teamwork-taskdetails', async (route) => {
+    if (route.request().method() === 'PUT') await save.promise;
+    await route.fallback();
+  });
+  await page.goto(`/teamwork/?taskId=${taskId}`);
+  const [detail, box] = [topDialog(page), page.locator('#new-subtask')];
+  await box.fill('Buy paint');
+  await box.press('Enter');
+  await box.fill('Wash the wall');
+  save.resolve();
+  await expect(detail.getByRole('checkbox', { name: 'Buy paint' })).toBeVisible();
+  await expect(detail.getByRole('button', { name: 'Add', exact: true })).toBeEnabled();
+  await expect(box).toHaveValue('Wash the wall');
 });
 
 test('a fiscal task is refused without a receipt, and sends the one that is fetched', async ({ page, company }) => {
