@@ -77,6 +77,24 @@ test('emptied fields of a candidate and a visa are cleared', async ({ page, comp
   await expect(row).not.toContainText('WP-17');
 });
 
+test('an offer starts from what the candidate who was picked last expects', async ({ page, company }) => {
+  const { requisitionId } = await publishJob(company.api, { title: 'Welder' });
+  for (const [fullName, expectedSalary] of [
+    ['Ravi Shah', 900_000],
+    ['Neema Kessy', 600_000],
+  ] as const) {
+    await company.api.post('/api/hr-payroll/candidates', { requisitionId, fullName, expectedSalary });
+  }
+  await page.goto('/hr-payroll/?tab=rec-offers');
+  await page.getByRole('button', { name: 'Create Offer' }).first().click();
+  const offer = page.getByRole('dialog', { name: 'Create Offer' });
+  await choose(offer.getByLabel('Candidate'), 'Ravi Shah');
+  await choose(offer.getByLabel('Candidate'), 'Neema Kessy');
+  await offer.getByRole('button', { name: 'Create Offer' }).click();
+  await expect(page.getByText('Offer created')).toBeVisible();
+  expect(await company.api.get('/api/hr-payroll/offers')).toMatchObject({ offers: [{ baseSalary: 600_000 }] });
+});
+
 test('a video account shows as connected once its sign-in has ended', async ({ page, company: _signedIn, context }) => {
   const zoom: VideoConnection = {
     provider: 'zoom',

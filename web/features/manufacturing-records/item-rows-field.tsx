@@ -60,7 +60,7 @@ export function ItemRowsField({ suggestions = [], placeholder, withoutUnit, ...r
             field={name}
             options={suggestions}
             placeholder={placeholder}
-            onChange={(typed) => (unit.value ||= unitOf(typed))}
+            onChange={(typed) => (unit.value = unitOf(typed) || unit.value)}
           />
         )),
         column(lang('Qty', 'Kiasi'), '1fr', ({ qty }, label) => (

@@ -1,3 +1,4 @@
+import { useState } from 'preact/hooks';
 import type { Appointment } from '#contract/attorneys/appointment.ts';
 import type { Matter } from '#contract/attorneys/matter.ts';
 import { today } from '#contract/calendar-day.ts';
@@ -8,6 +9,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet, FormGrid } from '#ui/form/form-layout.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -68,8 +70,13 @@ function Particulars({ form: { fields }, isEdit }: { form: FormState<BookingValu
 
 function Links({ form }: { form: FormState<BookingValues> }) {
   const { fields, set } = form;
+  const [fillService] = useState(() =>
+    createFillIn<string>({ filled: fields.matterId.value ? fields.serviceTypeId.value : undefined }),
+  );
+
   function applyMatter({ clientId, serviceTypeId = '' }: Matter) {
-    set({ clientId: clientId || fields.clientId.value, serviceTypeId: fields.serviceTypeId.value || serviceTypeId });
+    if (clientId) set({ clientId });
+    fillService(fields.serviceTypeId, serviceTypeId);
   }
 
   return (

@@ -12,6 +12,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -27,6 +28,7 @@ import { moveDeal } from './move-deal.ts';
 const closeLabel = () => lang('Expected close', 'Tarehe ya kukamilika');
 
 export function openDealForm(deal?: Deal) {
+  const fillCompany = createFillIn<string>({ filled: deal?.leadId ? deal.companyName : undefined });
   return openFormDialog({
     title: deal ? lang('Edit deal', 'Hariri mkataba') : lang('New deal', 'Mkataba mpya'),
     initial: {
@@ -52,7 +54,7 @@ export function openDealForm(deal?: Deal) {
         <TextField wide required field={fields.name} label={lang('Deal name', 'Jina la mkataba')} />
         <LeadField
           field={fields.leadId}
-          onPick={({ companyName = '' }) => (fields.companyName.value ||= companyName)}
+          onPick={({ companyName = '' }) => fillCompany(fields.companyName, companyName)}
         />
         <TextField wide field={fields.companyName} label={CRM_WORDS.company()} />
         <MoneyField field={fields.amount} currency={fields.currencyCode.value} label={WORDS.amount()} />

@@ -1,7 +1,9 @@
+import { useState } from 'preact/hooks';
 import { typedPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -36,6 +38,7 @@ function AdminDialog({ workspace: { params, guests }, close }: InEvent & { close
     },
   });
   const { fields } = form;
+  const [fillPhone] = useState(() => createFillIn<string>({ overTyped: true }));
   return (
     <FormDialog
       form={form}
@@ -50,7 +53,10 @@ function AdminDialog({ workspace: { params, guests }, close }: InEvent & { close
         label={WORDS.name()}
         placeholder={lang('Search a name or type a new one…', 'Tafuta jina au andika jipya…')}
         options={useGuestOptions(guests)}
-        onSelect={({ label, phone }) => form.set({ name: label, phone: typedPhone(phone) || form.values.phone })}
+        onSelect={({ label, phone }) => {
+          fields.name.value = label;
+          fillPhone(fields.phone, typedPhone(phone));
+        }}
         required={lang('Enter name', 'Andika jina')}
       />
       <TextField

@@ -2,6 +2,7 @@ import { typedPhone } from '#contract/phone-number.ts';
 import type { Committee } from '#contract/solvane/organisers.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -36,6 +37,7 @@ export const showAddCommittee = withWorkspace(({ params }) =>
 );
 
 export function showAddCommitteeMember({ params, guests }: Workspace, committee: Committee): void {
+  const fillPhone = createFillIn<string>({ overTyped: true });
   void openFormDialog({
     title: lang('Add member', 'Ongeza mjumbe'),
     description: committee.name,
@@ -62,7 +64,7 @@ export function showAddCommitteeMember({ params, guests }: Workspace, committee:
         }),
       }),
     success: EVENT_WORDS.saved(),
-    body: ({ fields, set }) => (
+    body: ({ fields }) => (
       <>
         <PickerField
           id="cmGuest"
@@ -71,7 +73,7 @@ export function showAddCommitteeMember({ params, guests }: Workspace, committee:
           allowFreeText
           label={WORDS.name()}
           options={useGuestOptions(guests)}
-          onSelect={({ phone }) => phone && set({ phone: typedPhone(phone) })}
+          onSelect={({ phone }) => fillPhone(fields.phone, typedPhone(phone))}
         />
         <TextField id="cmPhone" field={fields.phone} label={WORDS.phone()} type="tel" />
         <PickerField

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { useState } from 'preact/hooks';
 import { vxTaxIdLine, vxTaxIdValue } from '#contract/documents/tax-id.ts';
 import type { TinCheck } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
@@ -8,6 +9,7 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
 import type { Fields } from '#ui/form/field.ts';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
@@ -57,6 +59,7 @@ async function checkTin(profileId: string, tin: string): Promise<Verdict> {
 }
 
 export function CustomerFields({ fields }: { fields: Fields<ReceiptValues> }) {
+  const [fillTin] = useState(() => createFillIn<string>({ overTyped: true }));
   // A verdict is shown only beside the number that it is about.
   const checked = useSignal<(Verdict & { tin: string }) | undefined>(undefined);
   const tin = fields.customerTin.value.trim();
@@ -78,7 +81,7 @@ export function CustomerFields({ fields }: { fields: Fields<ReceiptValues> }) {
         limit={10}
         onSelect={(customer) => {
           fields.customerName.value = customer.label;
-          if (customer.tin) fields.customerTin.value = customer.tin;
+          fillTin(fields.customerTin, customer.tin ?? '');
         }}
       />
       <TextField

@@ -1,3 +1,4 @@
+import { useState } from 'preact/hooks';
 import { documentTotals } from '#contract/accounting/document-totals.ts';
 import type { ReceiptLine } from '#contract/fiscal/receipt.ts';
 import { lang } from '#core/language.ts';
@@ -7,6 +8,7 @@ import { findItems } from '#features/item-catalogue/catalogue.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -26,6 +28,7 @@ async function searchItems(typed: string) {
 }
 
 function ItemCell({ line }: { line: Fields<ReceiptLine> }) {
+  const [fillPrice] = useState(() => createFillIn<number>({ overTyped: true }));
   return (
     <SuggestField
       class="rf-desc"
@@ -35,7 +38,7 @@ function ItemCell({ line }: { line: Fields<ReceiptLine> }) {
       search={searchItems}
       onSelect={({ label, standardCost }) => {
         line.description.value = label;
-        if (standardCost) line.unitPrice.value = standardCost;
+        fillPrice(line.unitPrice, standardCost ?? 0);
       }}
     />
   );

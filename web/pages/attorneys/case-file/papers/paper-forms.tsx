@@ -12,6 +12,7 @@ import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { FileField } from '#ui/form/files/file-field.tsx';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -87,6 +88,7 @@ function saveDocument(
 }
 
 export function openDocumentForm({ detail }: MatterPack) {
+  const fillTitle = createFillIn<string>();
   const initial: DocumentValues = {
     title: '',
     category: 'other',
@@ -113,7 +115,7 @@ export function openDocumentForm({ detail }: MatterPack) {
               field={fields.filingProFileId}
               label={lang('Or a stored file', 'Au faili lililohifadhiwa')}
               load={storedFileOptions}
-              onSelect={({ label }) => (fields.title.value ||= label)}
+              onSelect={({ label }) => fillTitle(fields.title, label)}
             />
           )}
           {!hasFile && (

@@ -6,6 +6,7 @@ import { filledIn } from '#features/hr/filled-in.ts';
 import { hrData } from '#features/hr/hr-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -14,6 +15,8 @@ import { CandidateField } from '../record-pickers.tsx';
 import { findCandidate } from '../recruiting-records.ts';
 
 export function openCreateOffer(candidate?: ServedCandidate): void {
+  const expectedSalary = candidate?.expectedSalary ?? 0;
+  const fillSalary = createFillIn<number>({ filled: expectedSalary });
   void openFormDialog({
     title: lang('Create Offer', 'Unda Ofa'),
     description: candidate?.fullName,
@@ -21,7 +24,7 @@ export function openCreateOffer(candidate?: ServedCandidate): void {
     busyLabel: lang('Creating…', 'Inaunda…'),
     initial: {
       candidateId: candidate?.candidateId ?? '',
-      baseSalary: candidate?.expectedSalary ?? 0,
+      baseSalary: expectedSalary,
       currency: 'TZS',
       startDate: '',
       expiryDate: '',
@@ -48,7 +51,7 @@ export function openCreateOffer(candidate?: ServedCandidate): void {
         <CandidateField
           wide
           field={fields.candidateId}
-          onPick={({ expectedSalary }) => (fields.baseSalary.value ||= expectedSalary ?? 0)}
+          onPick={(picked) => fillSalary(fields.baseSalary, picked.expectedSalary ?? 0)}
         />
         <NumberField label={lang('Base Salary', 'Mshahara wa Msingi')} min={0} field={fields.baseSalary} />
         <TextField label={WORDS.currency()} maxLength={3} field={fields.currency} />

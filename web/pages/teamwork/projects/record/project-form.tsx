@@ -1,4 +1,5 @@
 import { Trash2 } from 'lucide-preact';
+import { useState } from 'preact/hooks';
 import type { Project, ProjectInput } from '#contract/teamwork/project.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
@@ -10,6 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SearchSelectField } from '#ui/form/search-select-field.tsx';
@@ -63,6 +65,9 @@ function inputOf(
 }
 
 function CustomerField({ fields }: { fields: Fields<Values> }) {
+  const [fillName] = useState(() =>
+    createFillIn<string>({ filled: fields.customerId.value ? fields.clientName.value : undefined }),
+  );
   const customers = companyData.useList('GET /accounting/customers', 'customers?');
   return (
     <SearchSelectField
@@ -71,7 +76,7 @@ function CustomerField({ fields }: { fields: Fields<Values> }) {
       hint={lang('Certified claims are invoiced to them.', 'Madai yaliyothibitishwa hutolewa ankara kwake.')}
       madeFrom={customers}
       options={customers.data?.map(({ customerId, displayName }) => ({ value: customerId, label: displayName }))}
-      onSelect={({ label }) => (fields.clientName.value ||= label)}
+      onSelect={({ label }) => fillName(fields.clientName, label)}
       clearable
     />
   );
