@@ -42,3 +42,11 @@ it('matches a buyer in any letter case and keeps a typed phone', () => {
     customerAddress: 'Sinza',
   });
 });
+
+it('gives a corrected buyer their own contact details, and none of the former one', () => {
+  const asha = { customerId: 'cust-1', displayName: 'Asha Juma', phone: '0754', address: 'Sinza' };
+  const book = [asha, { customerId: 'cust-2', displayName: 'Baraka Moyo', phone: '0713' }];
+  const first = { ...blankContract(), customerName: 'Asha Juma' };
+  const corrected = { ...first, ...matchBuyer(first, book), customerName: 'Baraka Moyo' };
+  expect(matchBuyer(corrected, book)).toMatchObject({ customerPhone: '0713', customerAddress: '' });
+});

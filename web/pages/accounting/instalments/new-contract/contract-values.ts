@@ -153,15 +153,19 @@ export function goodsProblem(values: ContractValues): InstalmentRefusal | undefi
   return items.every((item) => item.description && item.unitCashPrice > 0) ? undefined : 'item_incomplete';
 }
 
-/** The customer of the typed name fills the contact fields that are still empty. */
+/** The customer of the typed name fills the contact fields that are empty, or still hold another customer's details. */
 export function matchBuyer(values: ContractValues, customers: readonly Customer[]): Partial<ContractValues> {
   const name = values.customerName.trim().toLowerCase();
   const customer = customers.find(({ displayName }) => displayName.toLowerCase() === name);
+  function detail(typed: string, name: 'phone' | 'email' | 'address'): string {
+    const isFree = !typed || customers.some((other) => other !== customer && other[name] === typed);
+    return customer && isFree ? (customer[name] ?? '') : typed;
+  }
   return {
     customerId: customer?.customerId ?? '',
-    customerPhone: values.customerPhone || (customer?.phone ?? ''),
-    customerEmail: values.customerEmail || (customer?.email ?? ''),
-    customerAddress: values.customerAddress || (customer?.address ?? ''),
+    customerPhone: detail(values.customerPhone, 'phone'),
+    customerEmail: detail(values.customerEmail, 'email'),
+    customerAddress: detail(values.customerAddress, 'address'),
   };
 }
 

@@ -22,12 +22,19 @@ async function stockNames() {
   );
 }
 
-/** A description that is exactly a stock item's name links the row to it. A price in another currency is not taken. */
+const isListPrice = (price: number) => catalogue.data?.some(({ sellingPrice }) => sellingPrice === price);
+
+/**
+ * A description that is exactly a stock item's name links the row to it. Its price takes the place of another item's,
+ * but not of one that was agreed. A price in another currency is not taken.
+ */
 function matchStock(row: Fields<ItemRow>, typed: string): void {
   const item = catalogue.data?.find((candidate) => candidate.name === typed && isOnSale(candidate));
   row.productId.value = item?.itemId ?? '';
   row.notAVehicle.value = false;
-  if (item && currencyCode(item.currencyCode) === BASE_CURRENCY) row.unitCashPrice.value ||= item.sellingPrice ?? 0;
+  const price = row.unitCashPrice;
+  if (!item || currencyCode(item.currencyCode) !== BASE_CURRENCY) return;
+  if (!price.value || isListPrice(price.value)) price.value = item.sellingPrice ?? 0;
 }
 
 function description(row: Fields<ItemRow>) {
