@@ -54,14 +54,19 @@ function wasRemindedToday(context: TenantContext, { loanId }: Loan): boolean {
   return calendarDay(reminders.latest(context, 1, { loanId })[0]?.sentAt) === today();
 }
 
+/** Refusals that concern one borrower alone, who then goes without a reminder while the others get theirs. */
+const UNREACHABLE = ['opted_out', 'invalid_phone'];
+
 /** Reminds whoever is late or is about to be due, at most once a day. Answers how many were sent. */
 export function sendDueReminders(context: TenantContext, among: readonly Loan[], channel: Channel): number {
   const daysBefore = policyNumber(readSettings(context), 'mfReminderBeforeDays');
   const due = among.filter(
     (loan) => isLive(loan) && daysToNext(loan) <= daysBefore && !wasRemindedToday(context, loan),
   );
-  for (const loan of due) sendReminder(context, loan, channel);
-  return due.length;
+  const refusals = due.flatMap((loan) => attempt(context, () => sendReminder(context, loan, channel)) ?? []);
+  const general = refusals.find(({ error }) => !UNREACHABLE.includes(error));
+  if (general) throw general;
+  return due.length - refusals.length;
 }
 
 /** Unasked, a borrower hears some days before, on the day, the day after, and once more if a follow-up is set. */

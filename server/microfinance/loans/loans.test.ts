@@ -7,6 +7,7 @@ import type { Loan, Payment, PaymentLink } from '#contract/microfinance/loans/lo
 import type { Dashboard } from '#contract/microfinance/reports/portfolio.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
+import { optOut } from '#server/messaging/opt-outs.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { changeLog } from '../change-log.ts';
@@ -297,5 +298,13 @@ describe('reminders', () => {
     await api.patch('/api/tenants/settings', switches);
     company.runDueWork(morningAfter);
     expect(reminders.list(context).map(({ reminderType }) => reminderType)).toEqual(['upcoming', 'overdue']);
+  });
+
+  it('reach everyone else when one borrower asked not to be messaged', async () => {
+    const { api, context } = await lender(lateBy(3));
+    const { clientId } = paidOutLoan(context, lateBy(3));
+    clients.update(context, clientId, { phoneNumber: '255713000111' });
+    optOut(context, '255713000111', 'STOP');
+    expect(await api.post('/api/mf/reminders/send-dues', { channel: 'whatsapp' })).toEqual({ dispatched: 1 });
   });
 });
