@@ -61,9 +61,12 @@ export type ProfileEntry<List extends ProfileList> = ProfileEntries[List] & {
 
 export type ProfileLists = { [List in ProfileList]?: ProfileEntry<List>[] };
 
+/** Some servers name these as they do in a client's own files. */
+export type ProfileDocument = FiledDocument & { url?: string; title?: string; uploadedAt?: string };
+
 export interface FullProfile extends ProfileLists {
   client: Client;
-  documents?: FiledDocument[];
+  documents?: ProfileDocument[];
   savingsAccounts?: { accountNumber?: string; accountType?: string; balance?: number }[];
   latestCreditReport?: { creditScore?: number | null; createdAt?: string } | null;
   totalAssetValue?: number;
@@ -72,6 +75,6 @@ export interface FullProfile extends ProfileLists {
 
 export interface ClientPhotos {
   profilePhoto?: string | null;
-  idDocuments?: FiledDocument[];
-  allDocuments?: FiledDocument[];
+  idDocuments?: ProfileDocument[];
+  allDocuments?: ProfileDocument[];
 }

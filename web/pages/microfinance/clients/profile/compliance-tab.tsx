@@ -1,4 +1,5 @@
 import { Plus, Trash2 } from 'lucide-preact';
+import { useEffect, useRef } from 'preact/hooks';
 import { calendarDay } from '#contract/calendar-day.ts';
 import type { ClientChanges } from '#contract/microfinance/clients/client-requests.ts';
 import type { Client, ComplianceCustomField } from '#contract/microfinance/clients/client.ts';
@@ -18,7 +19,7 @@ import { Form } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { useForm } from '#ui/form/use-form.ts';
+import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { mfCan } from '../../access.ts';
 import { askEditReason, withEditReason } from '../../ask-reason.tsx';
@@ -158,10 +159,30 @@ function complianceValues(client: Client) {
   };
 }
 
+/**
+ * The record changes under the form when its KYC is approved above, or by a colleague. What was not edited here then
+ * follows, so that a save brings no old value back.
+ */
+function useStoredValues<Values extends object>(form: FormState<Values>, stored: Values): void {
+  const shown = useRef(stored);
+  const print = JSON.stringify(stored);
+  useEffect(() => {
+    const { values } = form;
+    const before = shown.current;
+    shown.current = stored;
+    if (JSON.stringify(values) === print) return;
+    const edits: Partial<Values> = {};
+    for (const name in before) if (form.dirty.value && values[name] !== before[name]) edits[name] = values[name];
+    form.reset(stored);
+    form.set(edits);
+  }, [print]);
+}
+
 export function ComplianceTab({ client }: { client: Client }) {
   const disabled = !mfCan('manage_clients');
+  const stored = complianceValues(client);
   const form = useForm({
-    initial: complianceValues(client),
+    initial: stored,
     submit: (values) =>
       withEditReason(lang("the client's compliance details", 'taarifa za uzingatiaji za mteja'), (editReason) =>
         saveClient(client, { ...values, ...clearableTexts(TEXTS, values), editReason }),
@@ -169,6 +190,7 @@ export function ComplianceTab({ client }: { client: Client }) {
     onSaved: () => toast(lang('Compliance saved.', 'Uzingatiaji umehifadhiwa.')),
     failure: errorAndReason(),
   });
+  useStoredValues(form, stored);
   const { fields } = form;
 
   return (

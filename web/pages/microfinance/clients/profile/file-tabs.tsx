@@ -1,5 +1,4 @@
-import type { ClientPhotos, FullProfile } from '#contract/microfinance/clients/client-profile.ts';
-import type { FiledDocument } from '#contract/microfinance/office/filed-document.ts';
+import type { ClientPhotos, FullProfile, ProfileDocument } from '#contract/microfinance/clients/client-profile.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
@@ -76,7 +75,7 @@ const sections = vocabulary({
   other: ['Other Files', 'Faili Nyingine'],
 });
 
-type Source = Partial<FiledDocument>;
+type Source = Partial<ProfileDocument>;
 type Listed = Source & { section: string; fileUrl: string };
 
 /** Each file once, under the first section that holds it. */
@@ -91,21 +90,22 @@ function gatherDocuments({ client, documents = [] }: FullProfile, photos: Client
   ];
   const byAddress = new Map<string, Listed>();
   for (const [section, listed = []] of sources) {
-    for (const { fileUrl, ...source } of listed) {
+    for (const source of listed) {
+      const fileUrl = source.fileUrl || source.url;
       if (fileUrl && !byAddress.has(fileUrl)) byAddress.set(fileUrl, { ...source, fileUrl, section });
     }
   }
   return [...byAddress.values()];
 }
 
-function DocumentItem({ fileUrl, fileName, documentType, mimeType, createdAt, status, section }: Listed) {
-  const name = fileName || documentType || fileUrl.split('/').pop() || 'file';
+function DocumentItem({ fileUrl, documentType, mimeType, status, section, ...filed }: Listed) {
+  const name = filed.fileName || filed.title || documentType || fileUrl.split('/').pop() || 'file';
   const badge = statusLook(status);
   return (
     <Item
       leading={<Thumbnail url={fileUrl} name={name} mimeType={mimeType} />}
       title={name}
-      detail={dotted(asWords(documentType ?? section), formatCalendarDate(createdAt))}
+      detail={dotted(asWords(documentType ?? section), formatCalendarDate(filed.uploadedAt || filed.createdAt))}
       trailing={status && <Badge tone={badge.tone}>{badge.label}</Badge>}
       onClick={() => openStoredFile(fileUrl, name)}
     />
