@@ -1,8 +1,10 @@
 import { computed } from '@preact/signals';
 import { clientDisplayName, type StaffMember } from '#contract/microfinance/clients/client.ts';
+import { memberDisplayName } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
+import { teamMembers } from '#features/team/team-members.ts';
 import type { Option } from '#ui/form/options/options.ts';
 import { clients, products, staff } from './lending-data.ts';
 
@@ -41,7 +43,11 @@ export function staffName(userId: string | null | undefined, fallback?: string):
   if (userId === actor.value?.userId) return ownName();
   if (/^client[:-]/.test(userId)) return lang('Client (portal)', 'Mteja (kupitia portal)');
   if (userId === 'system') return lang('System', 'Mfumo');
-  return staff.data ? lang('Former staff member', 'Mfanyakazi wa zamani') : lang('Staff member', 'Mfanyakazi');
+  // Whoever has moved from lending to other work is still a colleague.
+  const colleague = staff.data && teamMembers.data?.find((one) => one.userId === userId);
+  if (colleague) return memberDisplayName(colleague);
+  const isLoading = !staff.data || teamMembers.state.value.status === 'loading';
+  return isLoading ? lang('Staff member', 'Mfanyakazi') : lang('Former staff member', 'Mfanyakazi wa zamani');
 }
 
 /** For a select of staff. Whoever the record names stays a choice, also after they have left. */

@@ -1,8 +1,10 @@
-import { type Client, clientDisplayName } from '#contract/microfinance/clients/client.ts';
+import { type Client, clientDisplayName, withUsualKeys } from '#contract/microfinance/clients/client.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/requests/request.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import type { OptionalItems } from '#ui/present.ts';
 import { mfCan } from '../access.ts';
 import { historyAction } from '../audit/history-action.ts';
@@ -61,8 +63,11 @@ export function kycAction(client: Client): Action | false {
   return isOffered && { label: lang('Approve KYC', 'Idhinisha KYC'), run: () => approveKyc(client) };
 }
 
-export async function editClient(client: Client): Promise<void> {
-  void (await import('./client-form.tsx')).openClientEditor(client);
+/** The form sends every field, so it starts from the record as it is stored now, and not from a list's copy. */
+export async function editClient({ clientId }: Client): Promise<void> {
+  const stored = await lendingData.call('GET /mf/clients/:clientId', { bare: true, params: { clientId } });
+  if (!stored.ok) return toast(failureText(stored, errorAndReason()), 'error');
+  void (await import('./client-form.tsx')).openClientEditor(withUsualKeys(stored.data));
 }
 
 export function clientActions(client: Client, onDeleted?: () => void): OptionalItems<Action> {
