@@ -1,10 +1,16 @@
 import type { Page } from '@playwright/test';
+import { today } from '#contract/calendar-day.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/microfinance/files/stored-files.ts';
 import { clients, groups } from '#server/microfinance/records.ts';
-import { activeBorrower, appraisedApplication, offeredProduct } from '#server/microfinance/testing/borrowers.ts';
+import {
+  activeBorrower,
+  appraisedApplication,
+  newBorrower,
+  offeredProduct,
+} from '#server/microfinance/testing/borrowers.ts';
 import { readSettings } from '#server/tenants/settings.ts';
 
 const pdf = (name: string) => fileOf(name, '%PDF-1.4', 'application/pdf');
@@ -94,6 +100,43 @@ test('a client restored from a draft takes the birth date of a corrected NIDA nu
   await expect(box(page, 'Date of birth')).toHaveValue('14/03/1985');
   await box(page, 'NIDA Number').fill('19860314111010000123');
   await expect(box(page, 'Date of birth')).toHaveValue('14/03/1986');
+});
+
+test('an approval beside a half-edited compliance tab is not undone by its save', async ({ page, company }) => {
+  await newBorrower(company);
+  await page.goto('/microfinance/?tab=clients');
+  await rowAction(rowOf(page, 'Asha Mrisho'), 'Full profile');
+  await openTab(page, 'Compliance');
+  await box(page, 'Source of funds').fill('Salary');
+  await press(topDialog(page), 'Approve KYC');
+  await expect(box(page, 'KYC reviewed on')).not.toHaveValue('');
+  await press(topDialog(page), 'Save');
+  await giveReason(page);
+  await expect(toastOf(page)).toContainText('Compliance saved.');
+  expect(clients.list(company.context)).toMatchObject([{ sourceOfFunds: 'Salary', kycReviewedAt: today() }]);
+});
+
+test("one client's guarantors do not pass to the next unasked", async ({ page, company }) => {
+  await activeBorrower(company);
+  await activeBorrower(company, { firstName: 'Baraka', lastName: 'Moyo', phoneNumber: '0713222333' });
+  await page.goto('/microfinance/?tab=applications&action=newApplication');
+  await choose(box(page, 'Client'), 'Asha');
+  await press(page, 'Add guarantor');
+  await fill(page, {
+    'First name': 'Joseph',
+    'Last name': 'Mrema',
+    'ID number': 'AB1',
+    Phone: '0756481203',
+    Occupation: 'Mechanic',
+  });
+  await press(topDialog(page), 'Save');
+  const guarantor = page.getByRole('listitem').filter({ hasText: 'Joseph Mrema' });
+  await expect(guarantor).toBeVisible();
+  await choose(box(page, 'Client'), 'Baraka');
+  await expect(page.getByRole('alertdialog')).toContainText('were entered for Asha Mrisho');
+  await press(page, 'Take out');
+  await expect(guarantor).toBeHidden();
+  await expect(box(page, 'Client')).toHaveValue('Baraka Moyo');
 });
 
 test('an application is estimated, secured, appraised, approved and paid out', async ({ page, company }) => {

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'preact/hooks';
 import type { LoanApplication } from '#contract/microfinance/applications/application.ts';
 import { lang } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
@@ -6,10 +7,12 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Draft, draftIsKept, draftStore } from '../form-draft.tsx';
 import { formModes } from '../form-field-modes.ts';
 import { clients, errorAndReason, groups, lendingData } from '../lending-data.ts';
-import { ownName } from '../names.ts';
+import { clientName, ownName } from '../names.ts';
 import { type PendingSecurity, PendingSecurityFields, storeSecurity } from '../security/pending-security.tsx';
 import {
   ApplicationFields,
@@ -70,6 +73,34 @@ async function create(values: Values): Promise<Result<{ application: LoanApplica
   return succeed({ application: created.data, warnings });
 }
 
+/** One client's group, guarantors and collateral do not pass to the next unasked, least of all from a draft. */
+function ClientChange({ form }: { form: Pick<FormState<Values>, 'values' | 'set'> }) {
+  const lastId = useRef('');
+  const { clientId } = form.values;
+
+  async function offerToClear(former: string) {
+    const question = lang(
+      `The group, guarantors and collateral in this form were entered for ${former}. Take them out?`,
+      `Kikundi, wadhamini na dhamana zilizo kwenye fomu hii ziliandikwa kwa ajili ya ${former}. Ziondolewe?`,
+    );
+    const isWanted = await vxConfirm(question, {
+      okText: lang('Take out', 'Ondoa'),
+      cancelText: lang('Keep', 'Bakiza'),
+    });
+    if (isWanted) form.set({ groupId: '', guarantors: [], collateral: [] });
+  }
+
+  useEffect(() => {
+    const formerId = lastId.current;
+    if (!clientId || clientId === formerId) return;
+    lastId.current = clientId;
+    const { groupId, guarantors, collateral } = form.values;
+    const hasMore = groupId !== '' || guarantors.length + collateral.length > 0;
+    if (formerId && hasMore) void offerToClear(clientName({ clientId: formerId }));
+  }, [clientId]);
+  return null;
+}
+
 export function newApplication() {
   const initial: Values = { ...applicationValues({}), guarantors: [], collateral: [] };
   return openFormDialog({
@@ -92,6 +123,7 @@ export function newApplication() {
       return (
         <>
           <Draft form={form} store={draft} onRestored={() => dropStalePicks(fields)} />
+          <ClientChange form={form} />
           <ApplicationFields fields={fields} values={values} />
           {formModes.value.application.security !== 'hidden' && (
             <PendingSecurityFields fields={fields} hint={product && securityHint(product)} />

@@ -49,7 +49,7 @@ export function createComplaint() {
           field={fields.clientId}
           onSelect={() => (fields.loanId.value = '')}
         />
-        <LoanField field={fields.loanId} onSelect={({ loan }) => (fields.clientId.value ||= loan.clientId)} />
+        <LoanField field={fields.loanId} onSelect={({ loan }) => (fields.clientId.value = loan.clientId)} />
         <SelectField<string>
           label={COMPLAINT_WORDS.category()}
           options={complaintCategories.options()}
