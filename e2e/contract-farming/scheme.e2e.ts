@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { press, rowAction, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { applyAction } from '#server/farming/scheme/apply-action.ts';
+import { farmers, settlements } from '#server/farming/scheme/scheme-records.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 
@@ -94,4 +95,29 @@ test("Edit changes the chosen one of a farmer's contracts, and the dashboard fol
   await page.getByRole('link', { name: 'Farmers', exact: true }).click();
   await rowAction(rowOf(page, Farmer), 'Overview');
   await expect(page.locator('.cf-farmer-cards')).toContainText(Farmer);
+});
+
+test('a review takes the amount of the settlement that it names, and what is cleared on a farmer is gone', async ({
+  page,
+  company,
+}) => {
+  const { context } = company;
+  applyAction(context, 'new-farmer', { 'Farmer name': Farmer, Phone: '0712 000 111' });
+  applyAction(context, 'contract', { Farmer, Crop: 'Maize', 'Price per unit': '600' });
+  for (const weight of ['100', '50']) {
+    const { id } = applyAction(context, 'intake', { Farmer, Crop: 'Maize', 'Gross weight': weight });
+    applyAction(context, 'intake-grade', { 'Intake reference': id, 'Accepted weight': weight });
+  }
+  await page.goto('/contract-farming/?tab=settlements');
+  await rowAction(rowOf(page, 'TSh 60,000'), 'Review');
+  await save(page, { Settlement: 'SET-0002', Decision: 'Approve' });
+  expect(settlements.list(context)).toMatchObject([
+    { status: 'pending_review', netPayable: 60_000 },
+    { status: 'approved', netPayable: 30_000 },
+  ]);
+
+  await page.goto('/contract-farming/?tab=farmers');
+  await rowAction(rowOf(page, Farmer), 'Edit');
+  await save(page, { Phone: '' });
+  expect(farmers.list(context)).toMatchObject([{ name: Farmer, phoneNumber: '' }]);
 });

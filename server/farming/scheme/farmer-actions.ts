@@ -25,7 +25,8 @@ export function addFarmer(context: TenantContext, details: Details): FarmerRecor
 }
 
 export function updateFarmer(context: TenantContext, details: Details): FarmerRecord {
-  const farmer = farmers.update(context, requiredDetail(details, 'Farmer ID'), profileOf(details));
+  const known = farmers.get(context, requiredDetail(details, 'Farmer ID'));
+  const farmer = farmers.update(context, known.id, profileOf({ ...known.details, ...details }));
   for (const records of [contracts, inputIssues, visits, intakes, settlements]) {
     for (const { id } of records.list(context, { farmerId: farmer.id })) {
       records.update(context, id, { farmerName: farmer.name });

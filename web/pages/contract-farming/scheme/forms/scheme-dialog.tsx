@@ -4,12 +4,13 @@ import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { catalogue } from '#features/item-catalogue/catalogue.ts';
 import { DateField } from '#ui/form/date-field.tsx';
-import type { Field, Fields } from '#ui/form/field.ts';
+import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
 import { MoneyField, NumberField } from '#ui/form/number-field.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
 import { plainText } from '../farmer-rules.ts';
 import { fieldsIn, keyOf, SCHEME_FORMS, type SchemeField, type SchemeForm } from './scheme-forms.ts';
 
@@ -24,7 +25,14 @@ function itemOptions() {
 }
 
 function stockHint(typed: string, isInput: boolean): string | undefined {
-  if (!typed.trim() || catalogue.state.value.status === 'loading') return undefined;
+  const { status } = catalogue.state.value;
+  if (!typed.trim() || status === 'loading') return undefined;
+  if (status === 'failed') {
+    return lang(
+      'The inventory could not be read: recorded by name alone.',
+      'Stoki haikusomeka: itaandikwa kwa jina tu.',
+    );
+  }
   if (itemNamed(typed)) {
     return lang('An inventory item: its stock will follow.', 'Ni bidhaa ya stoki: stoki yake itabadilika.');
   }
@@ -36,7 +44,13 @@ function stockHint(typed: string, isInput: boolean): string | undefined {
     : lang('No inventory item: recorded by name alone.', 'Si bidhaa ya stoki: itaandikwa kwa jina tu.');
 }
 
-function Control({ described, field }: { described: SchemeField; field: Field<string> }) {
+interface ControlProps {
+  described: SchemeField;
+  field: Field<string>;
+  onChange: (value: string) => void;
+}
+
+function Control({ described, field, onChange }: ControlProps) {
   const { kind, options, required, placeholder } = described;
   const look = {
     label: lang(...described.label),
@@ -69,25 +83,30 @@ function Control({ described, field }: { described: SchemeField; field: Field<st
     );
   }
   return options ? (
-    <SuggestField {...look} field={field} options={options()} />
+    <SuggestField {...look} field={field} options={options()} onChange={onChange} />
   ) : (
     <TextField {...look} type={kind} field={field} />
   );
 }
 
-function controls(listed: SchemeField[], fields: Fields<Details>) {
+function controls(listed: SchemeField[], { fields, set }: FormState<Details>) {
   return listed.map((described) => {
-    const field = fields[keyOf(described)];
-    return field && <Control key={keyOf(described)} described={described} field={field} />;
+    const key = keyOf(described);
+    const field = fields[key];
+    const follow = (named: string) => set(described.brings?.(named) ?? {});
+    return field && <Control key={key} described={described} field={field} onChange={follow} />;
   });
 }
 
-async function detailsOf(form: SchemeForm, values: Details): Promise<Details> {
+/** An empty field is left out, unless it `clears` what is stored. */
+async function detailsOf(form: SchemeForm, values: Details, clears: (key: string) => boolean): Promise<Details> {
   const itemField = form.fields.find(({ kind }) => kind === 'item');
   if (itemField) await catalogue.load();
   const itemId = itemField && itemNamed(values[keyOf(itemField)])?.itemId;
   const entries = Object.entries({ ...values, 'Inventory item ID': itemId ?? '' });
-  return Object.fromEntries(entries.map(([key, value]) => [key, value.trim()]).filter(([, value]) => value));
+  return Object.fromEntries(
+    entries.map(([key, value]) => [key, value.trim()] as const).filter(([key, value]) => value || clears(key)),
+  );
 }
 
 function problemsOf(actionType: ActionType, values: Details) {
@@ -101,6 +120,7 @@ function problemsOf(actionType: ActionType, values: Details) {
 /** `given` fills the fields of those keys; its other entries are sent unseen. */
 export async function openSchemeDialog(actionType: ActionType, given: Details): Promise<void> {
   const form = SCHEME_FORMS[actionType];
+  const clears = (key: string) => actionType === 'farmer-update' && Boolean(given[key]);
   const failed = lang('Farming action failed. Please retry.', 'Imeshindwa kuhifadhi. Tafadhali jaribu tena.');
   await openFormDialog({
     id: 'flowOverlay',
@@ -108,15 +128,15 @@ export async function openSchemeDialog(actionType: ActionType, given: Details): 
     description: lang(...form.description),
     initial: { ...Object.fromEntries(fieldsIn(form).map((field) => [keyOf(field), ''])), ...given },
     validate: (values) => problemsOf(actionType, values),
-    body: ({ fields }) => (
+    body: (state) => (
       <>
-        {controls(form.fields, fields)}
-        {form.more && <FieldSet legend={lang(...form.more.legend)}>{controls(form.more.fields, fields)}</FieldSet>}
+        {controls(form.fields, state)}
+        {form.more && <FieldSet legend={lang(...form.more.legend)}>{controls(form.more.fields, state)}</FieldSet>}
       </>
     ),
     submit: async (values) =>
       companyData.call('POST /contract-farming/actions', {
-        body: { actionType, actorUserId: actingUserId(), details: await detailsOf(form, values) },
+        body: { actionType, actorUserId: actingUserId(), details: await detailsOf(form, values, clears) },
       }),
     success: lang('Farming action saved.', 'Imehifadhiwa.'),
     failure: { fallback: failed, unreachable: failed },

@@ -1,7 +1,7 @@
-import { type ActionType, farmerNameOf } from '#contract/farming/scheme.ts';
+import { type ActionType, type Details, farmerNameOf } from '#contract/farming/scheme.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { type Option, toOptions } from '#ui/form/options/options.ts';
-import { phoneOf } from '../farmer-rules.ts';
+import { phoneOf, plainText } from '../farmer-rules.ts';
 import { farmers, idOfIntake, idOfSettlement, intakes, settlements } from '../scheme-data.ts';
 import * as terms from '../scheme-terms.ts';
 
@@ -16,6 +16,8 @@ export interface SchemeField {
   /** Offered while typing; any other text is sent as typed. */
   options?: () => Option[];
   required?: boolean;
+  /** What belongs to the record that is named here. It must not stay when another is named. */
+  brings?: (named: string) => Details;
 }
 
 export interface SchemeForm {
@@ -57,6 +59,11 @@ function settlementsIn(...statuses: string[]): () => Option[] {
         sub: farmerNameOf(own),
         aside: formatMoney(own.netPayable),
       }));
+}
+
+function netPayableOf(reference: string): string {
+  const named = settlements.data?.find((own) => plainText(idOfSettlement(own)) === plainText(reference));
+  return String(named?.netPayable ?? '');
 }
 
 const farmer: SchemeField = {
@@ -169,7 +176,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
     title: ['Update Contract', 'Sasisha Mkataba'],
     description: ['Fill in only what changes.', 'Jaza kinachobadilika tu.'],
     fields: [
-      farmer,
+      { ...farmer, brings: () => ({ 'Contract ID': '' }) },
       {
         label: ['New status', 'Hali mpya'],
         placeholder: ['Active, Suspended, Terminated...', 'Hai, Umesimamishwa, Umesitishwa...'],
@@ -292,6 +299,7 @@ export const SCHEME_FORMS: Record<ActionType, SchemeForm> = {
         placeholder: ['Payment reference', 'Kumbukumbu ya malipo'],
         options: settlementsIn('pending_review', 'approved'),
         required: true,
+        brings: (reference) => ({ 'Net payable': netPayableOf(reference) }),
       },
       {
         label: ['Decision', 'Uamuzi'],
