@@ -3,6 +3,7 @@ import type { FarmBlob } from '#contract/farming/manage/farm-records.ts';
 import { agree, openTab, press, rowAction, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { farmWorkers } from '#server/farming/labour/labour-collections.ts';
 import { farmBlobOf, storeFarmCopy } from '#server/farming/manage/farm-copy.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
@@ -95,12 +96,14 @@ test('a requested payment is approved into the books, and an assigned role lets 
 test("a kibarua's dashboard sums their work, saves an edit, links on and prints", async ({ page, company }) => {
   storeFarmCopy(company.context, FARM);
   await openSection(page, 'vibarua');
+  await expect.poll(() => farmBlobOf(company.context).vibarua[0]?.backendWorkerId).toBeTruthy();
   await rowAction(rowOf(page, '<b>Juma</b> Ally'), 'Open');
   const dashboard = page.getByRole('dialog', { name: '<b>Juma</b> Ally' });
   await expect(dashboard.getByRole('group', { name: 'Not paid' })).toContainText('TSh 40,000');
   await dashboard.getByRole('textbox', { name: 'Daily rate' }).fill('9500');
   await page.keyboard.press('Shift+Tab');
   await expect(dashboard.getByRole('group', { name: 'Daily rate' })).toContainText('TSh 9,500');
+  await expect.poll(() => farmWorkers.list(company.context)).toMatchObject([{ dailyRateTzs: 9500 }]);
 
   const download = page.waitForEvent('download');
   await press(dashboard, 'Print');

@@ -9,6 +9,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { saveActivityChange } from '../manage/activities/activity-changes.ts';
+import { changeKibarua } from '../manage/workers/worker-sync.ts';
 import { changeRecord } from '../store/farm-store.ts';
 import { liveRecord } from './dashboard-content.ts';
 import type { DashboardSpec, EditField } from './dashboard-specs.ts';
@@ -20,7 +21,7 @@ type Typed = string | number | boolean;
 function applyEdit(spec: DashboardSpec, id: string, key: string, value: Typed): void {
   const record = liveRecord(spec, id);
   if (!record) return toast(lang('Could not find record to edit.', 'Rekodi ya kuhariri haikupatikana.'), 'error');
-  const patch = spec.server?.patch;
+  const patch = spec.list === 'vibarua' ? changeKibarua : spec.server?.patch;
   if (patch) {
     const failure = () => lang('Save failed.', 'Imeshindwa kuhifadhi.');
     return void runRequest({

@@ -1,5 +1,6 @@
 import { joined, type Joined } from '#core/requests/joined.ts';
 import { advances, expenseGroups, pieceRateJobs } from '../labour/labour-data.ts';
+import { mirrorWorker } from '../manage/workers/worker-sync.ts';
 import { manageData } from '../store/farm-requests.ts';
 import { workLogs } from '../store/farm-view.ts';
 import type { DashboardSpec, ListSection, ServerRecords, Tile } from './dashboard-specs.ts';
@@ -59,8 +60,14 @@ export const LABOUR_SPECS: DashboardSpec[] = [
       read: detailed('worker', (workerId) =>
         manageData.resource('GET /contract-farming/workers/:workerId', { params: { workerId } }),
       ),
-      patch: (workerId, body) =>
-        manageData.call('PATCH /contract-farming/workers/:workerId', { params: { workerId }, body }),
+      async patch(workerId, body) {
+        const reply = await manageData.call('PATCH /contract-farming/workers/:workerId', {
+          params: { workerId },
+          body,
+        });
+        if (reply.ok && reply.data.worker.workerType === 'vibarua') mirrorWorker(reply.data.worker);
+        return reply;
+      },
     },
     titleExpr: 'e.fullName',
     subtitleExpr: 'dotted(e.workerNumber, e.role, e.phoneNumber)',

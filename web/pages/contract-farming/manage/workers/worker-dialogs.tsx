@@ -15,14 +15,14 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { openDashboard } from '../../dashboards/open-dashboard.ts';
 import { may, mayPay } from '../../oversight/rights.ts';
-import { addRecords, changeRecord, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
+import { addRecords, farmBlob, findRecord, newRecordId } from '../../store/farm-store.ts';
 import { editAction } from '../actions.ts';
 import { PaymentMethodField } from '../fields.tsx';
 import { dayRateText, FARM_WORDS } from '../terms.ts';
 import { DeleteButton } from '../trash/delete-button.tsx';
 import { moveToTrash } from '../trash/trash-actions.ts';
 import { type KibaruaPayment, payKibarua } from './pay-kibarua.ts';
-import { createServerWorker, updateServerWorker } from './worker-sync.ts';
+import { changeKibarua, createServerWorker } from './worker-sync.ts';
 
 interface Values {
   name: string;
@@ -124,11 +124,8 @@ export function openEditKibaruaDialog(id: string): unknown {
       </>
     ),
     async submit(values) {
-      const fields = storedFields(values);
-      const workerId = stored.backendWorkerId || stored.workerId;
-      const updated = workerId ? await updateServerWorker(workerId, fields) : succeed(null);
-      if (!updated.ok) return updated;
-      return changeRecord('vibarua', id, fields) ? succeed(null) : notFound();
+      const saved = await changeKibarua(id, storedFields(values));
+      return saved.ok && !findRecord('vibarua', id) ? notFound() : saved;
     },
     success: lang('Kibarua saved.', 'Kibarua amehifadhiwa.'),
   });

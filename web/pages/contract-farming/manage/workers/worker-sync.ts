@@ -3,7 +3,7 @@ import type { Kibarua } from '#contract/farming/manage/farm-records.ts';
 import { matchWorkers, mirrorOf } from '#contract/farming/manage/worker-links.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { manageData } from '../../store/farm-requests.ts';
-import { addRecords, changeFarm, changeRecord, farmBlob } from '../../store/farm-store.ts';
+import { addRecords, changeFarm, changeRecord, farmBlob, findRecord } from '../../store/farm-store.ts';
 import { serverWorkers } from '../../store/farm-view.ts';
 
 /** Answers the server's id for the worker, or nothing: the next sync then tries again. */
@@ -22,7 +22,7 @@ export async function createServerWorker({ name, phone, dailyRate }: Omit<Kibaru
 }
 
 /** The server's worker follows what was edited on the farm. One that it no longer has holds nothing up. */
-export async function updateServerWorker(
+async function updateServerWorker(
   workerId: string,
   { name, phone, dailyRate }: Omit<Kibarua, 'id'>,
 ): Promise<Result<unknown>> {
@@ -31,6 +31,15 @@ export async function updateServerWorker(
     body: { fullName: name, phoneNumber: phone, dailyRateTzs: dailyRate },
   });
   return !result.ok && result.status === 404 ? succeed(null) : result;
+}
+
+/** Changes both copies of a casual worker, or neither. */
+export async function changeKibarua(id: string, changes: Partial<Kibarua>): Promise<Result<unknown>> {
+  const stored = findRecord('vibarua', id);
+  const workerId = stored?.backendWorkerId || stored?.workerId;
+  const updated = stored && workerId ? await updateServerWorker(workerId, { ...stored, ...changes }) : succeed(null);
+  if (updated.ok) changeRecord('vibarua', id, changes);
+  return updated;
 }
 
 /** The farm's own copy of a casual worker follows what was saved on the server. */
