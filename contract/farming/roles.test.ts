@@ -23,6 +23,7 @@ test.each([
 });
 
 test('a platform role is named as typed, and an owner who is an accountant too counts as the owner', () => {
+  expect(actingRole({ roles: [], userRole: 'Accountant' })).toBe('accountant');
   expect(mapPlatformRole('Farm  Manager')).toBe('farm_manager');
   expect(leadingPlatformRole({ roles: ['accountant', 'owner'] })).toBe('owner');
 });

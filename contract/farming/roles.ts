@@ -137,10 +137,15 @@ export function mapPlatformRole(platformRole: string): string {
 export interface FarmingMember {
   userId?: string | undefined;
   roles?: readonly string[] | undefined;
+  /** One of these names the only role of a member without a list. */
+  role?: string | undefined;
+  roleKey?: string | undefined;
+  userRole?: string | undefined;
 }
 
-export function leadingPlatformRole({ roles = [] }: FarmingMember): string {
-  return [...BY_PLATFORM_ROLE.keys()].find((name) => roles.includes(name)) ?? roles[0] ?? '';
+export function leadingPlatformRole({ roles = [], role, roleKey, userRole }: FarmingMember): string {
+  const known = [...BY_PLATFORM_ROLE.keys()].find((name) => roles.includes(name));
+  return known || roles[0] || role || roleKey || userRole || '';
 }
 
 /** The role in which a member approves, and which the audit trail records. */

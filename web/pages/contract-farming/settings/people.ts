@@ -54,7 +54,7 @@ export function peopleOf(
       name: memberDisplayName(member),
       contact: member.email || (member.phone ?? ''),
       source: 'Team member',
-      platformRole: leadingPlatformRole(member) || member.role,
+      platformRole: leadingPlatformRole(member),
     })),
     ...employees
       .filter((employee) => !signedIn.has(idOf(employee)))
