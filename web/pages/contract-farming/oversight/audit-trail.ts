@@ -40,6 +40,13 @@ export function recordAudit(entityType: string, entityId: string, action: string
   return event;
 }
 
+/** For what is known only once the server has answered. */
+export function noteAudit({ id }: AuditEvent, note: string): void {
+  changeFarm(({ auditEvents }) => ({
+    auditEvents: auditEvents.map((event) => (event.id === id ? { ...event, note } : event)),
+  }));
+}
+
 /** Newest first. Without a type or an id, those of every type or record. */
 export function auditRows(entityType?: string, entityId?: string): AuditEvent[] {
   const timeOf = (event: Partial<AuditEvent>) => event.createdAt ?? '';

@@ -7,7 +7,7 @@ import { formatMoney } from '#core/money.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { clearPaymentRequests, requestActivityPayment, requestExpensePayment } from '../../oversight/approvals.ts';
-import { recordAudit } from '../../oversight/audit-trail.ts';
+import { noteAudit, recordAudit } from '../../oversight/audit-trail.ts';
 import { may, mayPay } from '../../oversight/rights.ts';
 import { changeRecord, farmBlob, findRecord } from '../../store/farm-store.ts';
 import { fanOutActivity, fanOutExpense } from '../../store/postings.ts';
@@ -28,8 +28,10 @@ async function payActivity(id: string, notes: Notes): Promise<boolean> {
   const after = before && !before.paid && changeRecord('activities', id, { paid: true });
   if (!after) return Boolean(before?.accountingInvoiceId);
   clearPaymentRequests('activity', id, notes.resolved);
+  // Recorded before the posting, which the member may not wait for.
+  const event = recordAudit('activity', id, 'Activity marked paid', { before, after, note: NOT_POSTED });
   const isPosted = await fanOutActivity(after);
-  recordAudit('activity', id, 'Activity marked paid', { before, after, note: isPosted ? notes.posted : NOT_POSTED });
+  if (isPosted) noteAudit(event, notes.posted);
   return isPosted;
 }
 
@@ -46,8 +48,9 @@ export async function payExpense({ id }: FarmExpense, note: string): Promise<boo
   const after = { ...before, ...payment };
   changeRecord('expenses', id, payment);
   clearPaymentRequests('expense', id, 'Resolved on direct expense payment.');
+  const event = recordAudit('expense', id, 'Expense marked paid', { before, after, note: NOT_POSTED });
   const isPosted = await fanOutExpense(after);
-  recordAudit('expense', id, 'Expense marked paid', { before, after, note: isPosted ? note : NOT_POSTED });
+  if (isPosted) noteAudit(event, note);
   return isPosted;
 }
 
