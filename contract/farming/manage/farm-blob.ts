@@ -1,3 +1,4 @@
+import { calendarDay } from '../../calendar-day.ts';
 import { securityOf } from '../roles.ts';
 import type { Activity, FarmBlob } from './farm-records.ts';
 import { PLANTS_DB_DEFAULT } from './plant-library.ts';
@@ -18,7 +19,7 @@ export function withBothDates(activity: Activity): Activity {
     ...activity,
     ...(activityDate && { activityDate }),
     ...(loggedAt && { loggedAt }),
-    date: activity.date || activityDate || loggedAt?.slice(0, 10) || '',
+    date: activity.date || activityDate || calendarDay(loggedAt),
     createdAt: activity.createdAt || loggedAt || activityDate || '',
   };
 }

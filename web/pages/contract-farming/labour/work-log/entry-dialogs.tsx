@@ -1,4 +1,4 @@
-import { today } from '#contract/calendar-day.ts';
+import { calendarDay, today } from '#contract/calendar-day.ts';
 import type { PieceRateJob, Subject, WorkLogEntry } from '#contract/farming/labour/labour-records.ts';
 import { idsOf, placeOfEntry } from '#contract/farming/manage/farm-index.ts';
 import { lang } from '#core/language.ts';
@@ -118,7 +118,7 @@ function startingWork({ placeId = '', activityId, workerId = '', groupId = '', p
   const kibarua = findRecord('vibarua', activity?.workerId?.replace('vibarua:', ''));
   return {
     ...startingValues(blankWork(), {
-      workDate: activity?.activityDate || activity?.loggedAt?.slice(0, 10),
+      workDate: activity?.activityDate || calendarDay(activity?.loggedAt),
       notes: activity?.action || activity?.kind,
     }),
     placeId: placeId || activity?.subPlotId || activity?.plotId || activity?.farmId || '',
