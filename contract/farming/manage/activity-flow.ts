@@ -36,7 +36,7 @@ function whoWorked({ workers, groups }: Labour, entry: WorkLogEntry): string {
   return (
     entry.workerName ||
     entry.groupName ||
-    (worker && (worker.fullName || worker.workerNumber || worker.workerId)) ||
+    (worker && (worker.fullName || worker.name || worker.workerNumber || worker.workerId)) ||
     (group && (group.groupName || group.name || group.groupNumber || group.groupId)) ||
     'Worker / group'
   );

@@ -43,6 +43,7 @@ export function withUnitRenamed(blob: FarmBlob, from: string, to: string): Parti
     plants: blob.plants.map((plant) => ({
       ...rename(plant),
       ...(plant.practices && { practices: plant.practices.map(rename) }),
+      ...(plant.defaultActivities && { defaultActivities: plant.defaultActivities.map(rename) }),
     })),
   };
   return changed > 0 ? lists : undefined;

@@ -3,12 +3,12 @@ import { DAY_RATE, type Kibarua, live } from './farm-records.ts';
 
 const nameKey = (name = '') => name.trim().toLowerCase();
 
-export function mirrorOf({ workerId, fullName, phoneNumber, dailyRateTzs }: FarmWorker): Kibarua {
+export function mirrorOf({ workerId, fullName, name, phoneNumber, phone, dailyRateTzs }: FarmWorker): Kibarua {
   return {
     id: workerId,
     backendWorkerId: workerId,
-    name: fullName || '—',
-    phone: phoneNumber ?? '',
+    name: fullName || name || '—',
+    phone: phoneNumber || (phone ?? ''),
     dailyRate: Number(dailyRateTzs) || DAY_RATE,
     fromBackend: true,
   };
@@ -22,7 +22,7 @@ export function matchWorkers(vibarua: readonly Kibarua[], workers: readonly Farm
       !customFields._trashedAt && !customFields._deletedAt && !trashedHere.has(workerId),
   );
   const keptIds = new Set<string | undefined>(kept.map(({ workerId }) => workerId));
-  const byName = new Map(kept.map(({ fullName, workerId }) => [nameKey(fullName), workerId]));
+  const byName = new Map(kept.map(({ fullName, name, workerId }) => [nameKey(fullName || name), workerId]));
 
   /** The server's id, by the id of the kibarua. */
   const links = new Map<string, string>();

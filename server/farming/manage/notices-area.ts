@@ -33,10 +33,10 @@ type InputUsed = v.InferOutput<typeof inputUsed>['details'];
  */
 function countCostOnce(context: MemberContext, used: InputUsed, issued: readonly MovementRecord[]): void {
   const activity = farmBlobOf(context).activities.findLast(
-    ({ input, qty, unitQty = '', plotId = '' }) =>
+    ({ input, qty, quantity, unitQty, unit = '', plotId = '' }) =>
       input?.trim() === used.item &&
-      toAmount(qty) === used.qty &&
-      unitQty === (used.unit ?? '') &&
+      toAmount(qty ?? quantity) === used.qty &&
+      (unitQty || unit) === (used.unit ?? '') &&
       plotId === (used.plotId ?? ''),
   );
   const value = -sumBy(issued, ({ bookValue }) => bookValue);

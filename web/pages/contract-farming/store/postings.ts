@@ -19,7 +19,8 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { changeRecord, findRecord } from './farm-store.ts';
 import { farmIndex } from './farm-view.ts';
 
-const KINDS_THAT_USE_STOCK = new Set(['herbicide', 'pesticide', 'fertilizer', 'planting']);
+/** A formula calls planting "plant", and so does the work that was planned from it. */
+const KINDS_THAT_USE_STOCK = new Set(['herbicide', 'pesticide', 'fertilizer', 'planting', 'plant']);
 
 /** Keyed by the record, so that two devices that act on it at once are served only once. */
 const onceFor = (key: string) => ({ 'idempotency-key': encodeURIComponent(key) });
@@ -64,7 +65,9 @@ export async function fanOutExpense(expense: FarmExpense): Promise<boolean> {
 }
 
 export async function fanOutActivity(activity: Activity): Promise<boolean> {
-  const { plotId, action, kind, input: item, qty = 0, unitQty: unit, workerId, workerName, paidBy: method } = activity;
+  const { plotId, action, kind, input: item, workerId, workerName, paidBy: method } = activity;
+  const qty = activity.qty ?? activity.quantity ?? 0;
+  const unit = activity.unitQty || activity.unit;
   const amount = activityCost(activity);
   const movesMoney = activity.paid === true && amount > 0;
 
