@@ -49,12 +49,12 @@ test('a campaign texts each number once, is retried without a twin, and shows in
   expect((await downloadedBy(page, () => press(page, 'PDF'))).name).toBe('sms-campaign-Ofa.pdf');
 });
 
-test('a draft is edited and executed from its detail, and a number abroad leads to Twilio', async ({
+test('a campaign that missed its time is edited and executed, and a number abroad leads to Twilio', async ({
   page,
   company,
 }) => {
   const groupKeys = [await addGroup(company, 'Fundis', ['0712000001'])];
-  await company.api.post('/api/bulk-sms/campaigns', {
+  const { campaignId } = await company.api.post<{ campaignId: string }>('/api/bulk-sms/campaigns', {
     name: 'Rasimu',
     audienceSegment: '',
     groupKeys,
@@ -62,6 +62,7 @@ test('a draft is edited and executed from its detail, and a number abroad leads 
     senderId: '',
     body: 'Habari ',
   });
+  smsCampaigns.update(company.context, campaignId, { status: 'failed', scheduledFor: '2026-01-05T06:00:00.000Z' });
   await page.goto('/messaging/?tab=sms');
   await page.getByText('Rasimu').click();
   await press(topDialog(page), 'Edit');
@@ -69,6 +70,7 @@ test('a draft is edited and executed from its detail, and a number abroad leads 
   await page.getByRole('menuitem', { name: /First name/ }).click();
   await press(page, 'Save Draft');
   await expect(page.locator('.message-preview')).toHaveText('Habari{first_name}');
+  expect(smsCampaigns.get(company.context, campaignId).status).toBe('draft');
   await press(page, 'Execute Campaign');
   await expect(rowOf(page, 'Rasimu')).toContainText('Completed');
 

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useEffect } from 'preact/hooks';
-import { calendarDay, instantOf } from '#contract/calendar-day.ts';
+import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
 import { type AudienceGroup, peopleOf, phoneOf } from '#contract/messaging/audience.ts';
 import type { CampaignResult, NewSmsCampaign, SmsCampaign } from '#contract/messaging/sms-requests.ts';
 import { countSmsChannels } from '#contract/phone-number.ts';
@@ -10,7 +10,6 @@ import { failureText, mapResult } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { channelSendLine, twilioConnected } from '#core/sms-routes.ts';
-import { formatTime } from '#core/time/dates.ts';
 import { audienceGroups } from '#features/audience/audience-groups.ts';
 import { AudiencePicker } from '#features/audience/audience-picker.tsx';
 import { failedWith, messagingData } from '#features/messaging-data.ts';
@@ -51,6 +50,8 @@ interface CampaignOutcome {
   result?: CampaignResult;
 }
 
+const isComing = (moment = '') => Date.parse(moment) > Date.now();
+
 function firstValues({ name, groupKeys, senderId, body, scheduledFor, estimatedRecipients }: SmsCampaign = {}) {
   return {
     audience: name ?? '',
@@ -58,7 +59,8 @@ function firstValues({ name, groupKeys, senderId, body, scheduledFor, estimatedR
     recipients: estimatedRecipients || null,
     senderId: senderId ?? '',
     body: body ?? '',
-    scheduledFor: scheduledFor ? `${calendarDay(new Date(scheduledFor))}T${formatTime(scheduledFor)}` : '',
+    // Saved again with a time that has passed, a campaign that could not go out would go at once.
+    scheduledFor: isComing(scheduledFor) ? dayAndTimeOf(scheduledFor) : '',
   };
 }
 
@@ -91,6 +93,8 @@ async function store(body: NewSmsCampaign, { editing }: CampaignDialogOptions) {
 
 async function saveDraft(values: Values, options: CampaignDialogOptions) {
   const scheduledFor = instantOf(values.scheduledFor) || undefined;
+  if (scheduledFor && !isComing(scheduledFor))
+    return lang('Choose a time that is still to come.', 'Chagua muda ambao bado haujafika.');
   const campaign = { ...campaignOf(values, options), scheduledFor };
   const stored = await store(campaign, options);
   return stored.ok ? mapResult(stored, (): CampaignOutcome => ({ campaign })) : failureText(stored, failedWith());
@@ -107,7 +111,9 @@ async function sendNow(values: Values, options: CampaignDialogOptions, tell: (pr
     return undefined;
 
   const fallback = lang('Error', 'Hitilafu');
-  const stored = await store(campaign, options);
+  // A scheduled campaign keeps its time, so that it still goes out then if it cannot go now.
+  const scheduledFor = (options.editing && instantOf(values.scheduledFor)) || undefined;
+  const stored = await store(isComing(scheduledFor) ? { ...campaign, scheduledFor } : campaign, options);
   if (!stored.ok) return failureText(stored, failedWith({ fallback }));
   tell(lang(`Sending to ${count} recipients...`, `Inatuma kwa wapokeaji ${count}...`));
   const executed = await messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', {
