@@ -14,7 +14,7 @@ import {
 import { expect, test } from '#e2e/harness/test.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { payDocument } from '#server/accounting/documents/payments.ts';
-import { shippingZones } from '#server/ecommerce/store-records.ts';
+import { products, shippingZones } from '#server/ecommerce/store-records.ts';
 import { addRice, openRiceStore } from '#server/ecommerce/testing/rice-store.ts';
 import { paintPng } from '#server/outside/plain-picture.ts';
 
@@ -149,6 +149,26 @@ test('the AI writes for a product, a page, the search engines and the look', asy
   await open(page, 'setup');
   await press(page, 'AI Generate SEO');
   await expect(page.getByLabel('SEO title')).toHaveValue(/^Duka la Mama/u);
+});
+
+test('what the AI writes for a new product while its editor is open is not saved over', async ({ page, company }) => {
+  await addRice(company);
+  await company.api.put('/api/ai-provider-auth/api-key', { provider: 'openrouter', apiKey: randomUUID() });
+  const held = Promise.withResolvers<void>();
+  await page.route('**/enrich', (route) => held.promise.then(() => route.continue()));
+  await open(page, 'products');
+  await page.getByRole('button', { name: 'From Inventory' }).first().click();
+  await press(rowOf(page, "Mama's Rice"), 'Add');
+  await press(topDialog(page), 'Close');
+  await rowAction(rowOf(page, "Mama's Rice"), 'Edit');
+  await page.getByLabel('SEO title').fill('Our own title');
+  held.resolve();
+  await expect(page.getByLabel('Short description')).toHaveValue(/from our Food range/u);
+  await press(topDialog(page), 'Save');
+  await expect(toastOf(page)).toContainText('Product saved');
+  expect(products.list(company.context)).toMatchObject([
+    { shortDescription: expect.stringContaining('from our Food range'), seoTitle: 'Our own title' },
+  ]);
 });
 
 test('leads stand in for customers, and cannot be changed', async ({ page, company }) => {

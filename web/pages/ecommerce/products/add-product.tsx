@@ -9,6 +9,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
+import type { FormState } from '#ui/form/use-form.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { categories, storeData } from '../store-data.ts';
 import { failedToSave } from '../store-words.ts';
@@ -27,12 +28,24 @@ async function searchItems(typed: string) {
   );
 }
 
-const valuesFrom = ({ itemId, name, category }: Item) => ({
-  inventoryItemId: itemId,
-  itemName: name,
-  ecomTitle: name,
-  categoryId: findCategoryId(category, categories.data ?? []) ?? '',
-});
+interface NewProduct {
+  inventoryItemId: string;
+  itemName: string;
+  ecomTitle: string;
+  categoryId: string;
+  isVisible: boolean;
+}
+
+/** A picked item brings its name and its category. What the member typed or chose in their place stays. */
+function itemTaker() {
+  let brought = { ecomTitle: '', categoryId: '' };
+  return ({ itemId, name, category }: Item, { values, set }: Pick<FormState<NewProduct>, 'values' | 'set'>) => {
+    const next = { ecomTitle: name, categoryId: findCategoryId(category, categories.data ?? []) ?? '' };
+    const choose = (field: keyof typeof next) => (values[field] === brought[field] ? next : values)[field];
+    set({ inventoryItemId: itemId, itemName: name, ecomTitle: choose('ecomTitle'), categoryId: choose('categoryId') });
+    brought = next;
+  };
+}
 
 async function createItem(onSaved: (item: Item) => void): Promise<void> {
   const { openUnifiedAddItemModal } = await import('#features/add-item/add-item-dialog.tsx');
@@ -46,7 +59,8 @@ async function createItem(onSaved: (item: Item) => void): Promise<void> {
 }
 
 export function openAddProduct() {
-  return openFormDialog({
+  const take = itemTaker();
+  return openFormDialog<NewProduct, unknown>({
     title: lang('Add Product', 'Bidhaa Mpya'),
     description: lang(
       'A product takes its price and stock from an item in Inventory.',
@@ -65,24 +79,24 @@ export function openAddProduct() {
       }),
     success: lang('Product added', 'Bidhaa imeongezwa'),
     failure: failedToSave(),
-    body: ({ fields, set }) => (
+    body: (form) => (
       <>
         <PickerField
           required
-          field={fields.inventoryItemId}
-          nameField={fields.itemName}
+          field={form.fields.inventoryItemId}
+          nameField={form.fields.itemName}
           label={lang('Inventory item', 'Bidhaa ya stoo')}
           search={searchItems}
-          onSelect={({ item }) => set(valuesFrom(item))}
+          onSelect={({ item }) => take(item, form)}
         />
         <Row>
-          <Button variant="link" icon={Plus} onClick={() => createItem((item) => set(valuesFrom(item)))}>
+          <Button variant="link" icon={Plus} onClick={() => createItem((item) => take(item, form))}>
             {lang('New inventory item', 'Bidhaa mpya ya stoo')}
           </Button>
         </Row>
-        <TextField field={fields.ecomTitle} label={lang('Store title', 'Jina dukani')} />
-        <CategoryField field={fields.categoryId} />
-        <SwitchField field={fields.isVisible} label={lang('Visible', 'Inaonekana')} />
+        <TextField field={form.fields.ecomTitle} label={lang('Store title', 'Jina dukani')} />
+        <CategoryField field={form.fields.categoryId} />
+        <SwitchField field={form.fields.isVisible} label={lang('Visible', 'Inaonekana')} />
       </>
     ),
   });

@@ -1,5 +1,5 @@
 import { render } from 'preact';
-import type { StoreProduct } from '#contract/ecommerce/records.ts';
+import type { ProductTexts, StoreProduct } from '#contract/ecommerce/records.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
@@ -40,6 +40,11 @@ export async function rewriteOne(product: StoreProduct, title: string) {
   return result;
 }
 
+/** At once, or an editor that is open meanwhile would save the old texts over these. */
+function showTexts({ product_id: productId }: StoreProduct, texts: ProductTexts | undefined): void {
+  products.update((all) => all.map((other) => (other.product_id === productId ? { ...other, ...texts } : other)));
+}
+
 /** One request at a time. `summary` words how many were written. */
 async function writeAll(chosen: readonly StoreProduct[], summary: (written: number) => string): Promise<void> {
   const replies = [];
@@ -47,7 +52,9 @@ async function writeAll(chosen: readonly StoreProduct[], summary: (written: numb
     const subject = `"${productName(product) || lang('product', 'bidhaa')}" (${index + 1}/${chosen.length})`;
     showProgress(lang('AI is writing: ', 'AI inaandika: ') + subject);
     const result = await sendEnrich(product);
-    if (result.ok) replies.push(result.data);
+    if (!result.ok) continue;
+    replies.push(result.data);
+    showTexts(product, result.data.product);
   }
   finish();
   toast(withNote(summary(replies.length), replies[0] ?? {}), replies.length === chosen.length ? 'success' : 'warning');

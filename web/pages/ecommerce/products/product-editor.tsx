@@ -1,4 +1,5 @@
 import { Sparkles } from 'lucide-preact';
+import { useEffect, useRef } from 'preact/hooks';
 import type { ProductTexts, StoreProduct } from '#contract/ecommerce/records.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
@@ -16,6 +17,9 @@ import { failedToSave, STORE_WORDS, withNote } from '../store-words.ts';
 import { replacesWarning, rewriteOne } from './ai-writing.tsx';
 import { CategoryField } from './category-field.tsx';
 import { PicturesField } from './pictures-field.tsx';
+import { products } from './product-data.ts';
+
+const TEXTS = ['shortDescription', 'fullDescription', 'seoTitle', 'seoDescription'] as const;
 
 const textsOf = (product: ProductTexts) => ({
   shortDescription: product.short_description ?? '',
@@ -33,7 +37,7 @@ const valuesOf = (product: StoreProduct) => ({
   isFeatured: Boolean(product.is_featured),
 });
 
-type ProductForm = Pick<FormState<ReturnType<typeof valuesOf>>, 'values' | 'set'>;
+type ProductForm = FormState<ReturnType<typeof valuesOf>>;
 
 async function rewrite(product: StoreProduct, form: ProductForm): Promise<void> {
   const { ecomTitle, shortDescription, fullDescription } = form.values;
@@ -56,6 +60,21 @@ async function rewrite(product: StoreProduct, form: ProductForm): Promise<void> 
   return toast(withNote(done, result.data));
 }
 
+/** The AI may still be writing for a product that was just imported. Its texts come in where nothing was typed. */
+function useWrittenTexts(product: StoreProduct, form: ProductForm): void {
+  const listed = products.data?.find(({ product_id: productId }) => productId === product.product_id);
+  const shown = useRef(textsOf(product));
+  useEffect(() => {
+    if (!listed) return;
+    const [before, written, next] = [shown.current, textsOf(listed), { ...form.values }];
+    shown.current = written;
+    const changed = TEXTS.filter((name) => written[name] !== before[name] && next[name] === before[name]);
+    for (const name of changed) next[name] = written[name];
+    if (form.dirty.value) form.set(next);
+    else if (changed.length > 0) form.reset(next);
+  }, [listed]);
+}
+
 export function editProduct(product: StoreProduct) {
   return openFormDialog({
     id: 'editProductModal',
@@ -69,50 +88,53 @@ export function editProduct(product: StoreProduct) {
       }),
     success: lang('Product saved', 'Bidhaa imehifadhiwa'),
     failure: failedToSave(),
-    body: (form) => (
-      <>
-        <TextField
-          id="editProdTitle"
-          field={form.fields.ecomTitle}
-          label={lang('Store title', 'Jina dukani')}
-          maxLength={254}
-        />
-        <CategoryField field={form.fields.categoryId} />
-        <SwitchField id="editProdVisible" field={form.fields.isVisible} label={lang('Visible', 'Inaonekana')} />
-        <SwitchField id="editProdFeatured" field={form.fields.isFeatured} label={lang('Featured', 'Imeangaziwa')} />
-        <TextAreaField
-          id="editProdShortDesc"
-          field={form.fields.shortDescription}
-          label={lang('Short description', 'Maelezo mafupi')}
-          rows={2}
-        />
-        <TextAreaField
-          id="editProdFullDesc"
-          field={form.fields.fullDescription}
-          label={lang('Full description', 'Maelezo kamili')}
-          rows={4}
-        />
-        <Row>
-          <Button icon={Sparkles} onClick={() => rewrite(product, form)}>
-            {lang('Rewrite with AI', 'Andika upya kwa AI')}
-          </Button>
-        </Row>
-        <PicturesField field={form.fields.images} />
-        <FieldSet legend={lang('Search engines', 'Injini za utafutaji')} columns={1}>
+    body(form) {
+      useWrittenTexts(product, form);
+      return (
+        <>
           <TextField
-            id="editProdSeoTitle"
-            field={form.fields.seoTitle}
-            label={STORE_WORDS.seoTitle()}
+            id="editProdTitle"
+            field={form.fields.ecomTitle}
+            label={lang('Store title', 'Jina dukani')}
             maxLength={254}
           />
+          <CategoryField field={form.fields.categoryId} />
+          <SwitchField id="editProdVisible" field={form.fields.isVisible} label={lang('Visible', 'Inaonekana')} />
+          <SwitchField id="editProdFeatured" field={form.fields.isFeatured} label={lang('Featured', 'Imeangaziwa')} />
           <TextAreaField
-            id="editProdSeoDesc"
-            field={form.fields.seoDescription}
-            label={STORE_WORDS.seoDescription()}
+            id="editProdShortDesc"
+            field={form.fields.shortDescription}
+            label={lang('Short description', 'Maelezo mafupi')}
             rows={2}
           />
-        </FieldSet>
-      </>
-    ),
+          <TextAreaField
+            id="editProdFullDesc"
+            field={form.fields.fullDescription}
+            label={lang('Full description', 'Maelezo kamili')}
+            rows={4}
+          />
+          <Row>
+            <Button icon={Sparkles} onClick={() => rewrite(product, form)}>
+              {lang('Rewrite with AI', 'Andika upya kwa AI')}
+            </Button>
+          </Row>
+          <PicturesField field={form.fields.images} />
+          <FieldSet legend={lang('Search engines', 'Injini za utafutaji')} columns={1}>
+            <TextField
+              id="editProdSeoTitle"
+              field={form.fields.seoTitle}
+              label={STORE_WORDS.seoTitle()}
+              maxLength={254}
+            />
+            <TextAreaField
+              id="editProdSeoDesc"
+              field={form.fields.seoDescription}
+              label={STORE_WORDS.seoDescription()}
+              rows={2}
+            />
+          </FieldSet>
+        </>
+      );
+    },
   });
 }
