@@ -1,6 +1,6 @@
 import { Sparkles } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
-import type { OnlineStore } from '#contract/ecommerce/records.ts';
+import type { OnlineStore, StoreStatus } from '#contract/ecommerce/records.ts';
 import { normalizeCustomDomain, normalizeStoreSlug } from '#contract/ecommerce/store-address.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -32,13 +32,15 @@ const valuesOf = (store: Partial<OnlineStore> | null | undefined) => ({
   isPublished: store?.store_status === 'published',
 });
 
+const statusOf = (isPublished: boolean): StoreStatus => (isPublished ? 'published' : 'draft');
+
 function saveStore(store: OnlineStore | null | undefined, { isPublished, ...typed }: ReturnType<typeof valuesOf>) {
   const body = {
     ...typed,
     storeName: typed.storeName.trim() || 'My Store',
     storeSlug: normalizeStoreSlug(typed.storeSlug),
     customDomain: normalizeCustomDomain(typed.customDomain),
-    storeStatus: isPublished ? ('published' as const) : ('draft' as const),
+    storeStatus: statusOf(isPublished),
   };
   return store
     ? storeData.call('PUT /ecommerce/stores/:storeId', { params: { storeId: store.store_id }, body })
@@ -49,8 +51,9 @@ function SetupForm({ store }: { store: OnlineStore | null | undefined }) {
   const form = useForm({
     initial: valuesOf(store),
     submit: (values) => saveStore(store, values),
-    onSaved(saved: OnlineStore) {
-      storeSetup.update((setup) => ({ ...setup, store: saved }));
+    onSaved(saved: OnlineStore, { isPublished }) {
+      const status = saved.store_status || statusOf(isPublished);
+      storeSetup.update((setup) => ({ ...setup, store: { ...saved, store_status: status } }));
       toast(lang('Store settings saved!', 'Mipangilio ya duka imehifadhiwa!'));
     },
     failure: failedToSave(),
