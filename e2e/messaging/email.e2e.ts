@@ -51,6 +51,23 @@ test('a mail that is tried again does not send its text copies again', async ({ 
   expect(sent.map(({ channel }) => channel)).toEqual(['sms', 'email']);
 });
 
+test('an address added while a mail is on its way stays for the next one', async ({ page, company: _company }) => {
+  const held = Promise.withResolvers<void>();
+  await page.route('**/send-marketing', (route) => held.promise.then(() => route.continue()));
+  await page.goto('/messaging/?tab=email');
+  const to = page.locator('#emailRecipientInput');
+  await to.fill('asha@kilimo.test');
+  await page.getByLabel('Subject').fill('Bei mpya');
+  await page.getByRole('textbox', { name: 'Message' }).fill('Karibu');
+  await press(page, 'Send email');
+  await to.fill('baraka@ujenzi.test');
+  await to.press('Enter');
+  held.resolve();
+  await expect(toastOf(page)).toContainText('Sent 1 email');
+  await expect(page.locator('#emailRecipients')).toHaveText('baraka@ujenzi.test');
+  await expect(page.getByLabel('Subject')).toHaveValue('');
+});
+
 test('a sequence sends each due step to each lead once, also after an edit', async ({ page, company }) => {
   await company.api.post('/api/crm/leads/import', { leads: LEADS });
   await page.goto('/messaging/?tab=automations&action=openEmailAutomation');

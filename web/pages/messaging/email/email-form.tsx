@@ -18,7 +18,8 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { createForm } from '#ui/form/use-form.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { RecipientField } from './recipient-field.tsx';
-import { cannotReceive, emailRecipients } from './recipients.ts';
+import type { Recipient } from './recipient-rules.ts';
+import { cannotReceive, emailRecipients, removeRecipients } from './recipients.ts';
 
 const LONGEST_TEXT_COPY = 1000;
 
@@ -35,13 +36,13 @@ const BLANK: Mail = { subject: '', bodyHtml: '', files: [], sms: false, whatsapp
 /** Copies go even when the mail fails. Whom this text has reached, so that another try does not text them again. */
 let copied = { text: '', reached: new Set<string>() };
 
-async function sendTextCopies(mail: Mail) {
+async function sendTextCopies(mail: Mail, recipients: Recipient[]) {
   const channels = (['sms', 'whatsapp'] as const).filter((channel) => mail[channel]);
   if (channels.length === 0) return null;
   const text = htmlToText(mail.bodyHtml).slice(0, LONGEST_TEXT_COPY);
   if (copied.text !== text) copied = { text, reached: new Set() };
   const { reached } = copied;
-  const phones = [...new Set(emailRecipients.value.map(({ phone }) => normalizePhone(phone)))].filter(Boolean);
+  const phones = [...new Set(recipients.map(({ phone }) => normalizePhone(phone)))].filter(Boolean);
   const failures = [];
   for (const channel of channels) {
     const waiting = phones.filter((phone) => !reached.has(channel + phone));
@@ -60,7 +61,8 @@ async function sendTextCopies(mail: Mail) {
 }
 
 async function sendComposedEmail(mail: Mail) {
-  const recipients = emailRecipients.value.map(({ email, name }) => ({ email, name }));
+  const addressees = emailRecipients.value;
+  const recipients = addressees.map(({ email, name }) => ({ email, name }));
   const attachments = await Promise.all(
     mail.files.map(async (file) => ({ filename: file.name, contentBase64: await blobToBase64(file) })),
   ).catch(() => null);
@@ -69,7 +71,7 @@ async function sendComposedEmail(mail: Mail) {
   const reply = await messagingData.call('POST /email/send-marketing', {
     body: { recipients, subject: mail.subject.trim(), bodyHtml: mail.bodyHtml, attachments },
   });
-  const copies = await sendTextCopies(mail);
+  const copies = await sendTextCopies(mail, addressees);
   const [firstFailure] = copies?.failures ?? [];
   const copiesText = copies
     ? lang(
@@ -84,6 +86,7 @@ async function sendComposedEmail(mail: Mail) {
   return succeed({
     text: lang(`Sent ${counted(sent, 'email')}`, `Barua pepe ${sent} zimetumwa`) + skippedText + copiesText,
     isWhole: !firstFailure,
+    addressees,
   });
 }
 
@@ -97,16 +100,18 @@ function problemWith({ bodyHtml }: Mail): string | false {
 }
 
 /** Outlives the screen, so that a look at another section loses nothing. */
-const form = createForm<Mail, { text: string; isWhole: boolean }>({
+const form = createForm<Mail, { text: string; isWhole: boolean; addressees: Recipient[] }>({
   initial: BLANK,
   validate: problemWith,
   submit: sendComposedEmail,
   choice: () => emailRecipients.value,
-  onSaved({ text, isWhole }) {
+  onSaved({ text, isWhole, addressees }) {
     toast(text, isWhole ? 'success' : 'warning');
     copied = { text: '', reached: new Set() };
-    form.reset(BLANK);
-    emailRecipients.value = [];
+    // Whatever was typed or added while it was on its way belongs to the next mail.
+    if (!form.dirty.value) form.reset(BLANK);
+    const reached = new Set(addressees.map(({ email }) => email));
+    removeRecipients(({ email }) => reached.has(email));
   },
 });
 
