@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { popupOf, press, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { openTab, popupOf, press, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { addGroup, connectLine } from '#server/messaging/testing/audience.ts';
@@ -49,6 +49,11 @@ test('a customer writes in through the sandbox and is answered', async ({ page, 
   await page.reload();
   await page.getByRole('button', { name: 'Asha' }).click();
   await page.getByLabel('Type a reply').fill('Ndiyo, karibu');
+  await openTab(page, 'Campaigns');
+  await openTab(page, 'Inbox');
+  await page.getByRole('button', { name: 'Asha' }).click();
+  await expect(page.getByLabel('Type a reply')).toHaveValue('Ndiyo, karibu');
+  await page.getByLabel('Type a reply').focus();
   await page.keyboard.press('Enter');
   await expect(page.getByRole('log').getByText('Ndiyo, karibu')).toHaveCount(1);
   await expect(page.getByRole('img', { name: 'Unread' })).toHaveCount(0);

@@ -119,7 +119,13 @@ export function View() {
         source={logRows}
         rowKey={(row) => row.key}
         searchText={(row) =>
-          `${recipientOf(row)} ${row.recipientPhone ?? ''} ${row.templateKey ?? ''} ${row.status ?? ''}`
+          [
+            recipientOf(row),
+            row.recipientPhone,
+            row.recipientPhone?.replace(/^255/, '0'),
+            row.templateKey,
+            row.status,
+          ].join(' ')
         }
         empty={lang('No message logs yet.', 'Bado hakuna kumbukumbu za jumbe.')}
         failed={lang('Failed to load logs', 'Imeshindwa kupakia kumbukumbu')}

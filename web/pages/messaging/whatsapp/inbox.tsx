@@ -1,4 +1,4 @@
-import { useSignal } from '@preact/signals';
+import { signal, type Signal, useSignal } from '@preact/signals';
 import { ArrowLeft, MessageCircle } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { HOUR_MS } from '#contract/durations.ts';
@@ -34,6 +34,15 @@ const DELIVERIES = new Map(
 );
 
 const inbox = messagingData.list('GET /social-media/whatsapp/messages', 'conversations');
+
+const drafts = new Map<string, Signal<string>>();
+
+/** A half-written reply stays with its conversation while another one is read. */
+function draftFor(phone: string): Signal<string> {
+  const draft = drafts.get(phone) ?? signal('');
+  drafts.set(phone, draft);
+  return draft;
+}
 
 /** Infinite when the customer never wrote, or at no readable time. */
 function waHoursSinceLastInbound({ messages }: WhatsAppConversation): number {
@@ -96,6 +105,7 @@ function Conversation({ conversation, onBack }: { conversation: WhatsAppConversa
         )}
         <MessageComposer
           id="waReplyInput"
+          draft={draftFor(phone)}
           disabled={isClosed}
           placeholder={lang('Type a reply', 'Andika jibu')}
           onSend={(text) => reply(conversation, text)}
@@ -114,7 +124,10 @@ interface ConversationListProps {
 function ConversationList({ conversations, openPhone, onOpen }: ConversationListProps) {
   const search = useSignal('');
   const text = search.value.trim().toLowerCase();
-  const found = conversations.filter(({ name, phone }) => name.toLowerCase().includes(text) || phone.includes(text));
+  const found = conversations.filter(({ name, phone }) =>
+    // 0712… finds 255712….
+    [name.toLowerCase(), phone, phone.replace(/^255/, '0')].some((known) => known.includes(text)),
+  );
   return (
     <Card>
       <Stack gap="small">

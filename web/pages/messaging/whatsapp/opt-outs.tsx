@@ -39,7 +39,8 @@ function OptOuts() {
       messagingData.call('POST /whatsapp/opt-outs', { body: { phone: phone.trim(), source: 'manual' } }),
     failure: lang('Could not add', 'Imeshindwa kuongeza'),
     onSaved() {
-      form.reset({ phone: '' });
+      // The next number may have been typed by now.
+      if (!form.dirty.value) form.reset({ phone: '' });
       toast(lang('Opted out', 'Amejiondoa'));
     },
   });
