@@ -48,10 +48,11 @@ export function requireFreeName(context: TenantContext, groupName: string, ownId
   if (twin && twin.groupId !== ownId) refuse(409, 'duplicate_group', 'A group of this name already exists.');
 }
 
-/** The group that mirrors something outside. One of the same name is taken over. */
+/** The group that mirrors something outside. One that a person made under the same name serves too, and stays theirs. */
 export function mirrorGroup(context: TenantContext, origin: string, groupName: string): StoredGroup {
-  const known = contactGroups.findBy(context, { origin }) ?? groupNamed(context, groupName);
-  return known
-    ? contactGroups.update(context, known.groupId, { origin })
-    : contactGroups.insert(context, { groupName, origin });
+  return (
+    contactGroups.findBy(context, { origin }) ??
+    groupNamed(context, groupName) ??
+    contactGroups.insert(context, { groupName, origin })
+  );
 }

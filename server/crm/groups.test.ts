@@ -75,6 +75,29 @@ test('whoever wrote on WhatsApp becomes a lead once', async () => {
   expect(await sync()).toMatchObject({ leadsCreated: 0, numbers: [{ memberCount: 2 }] });
 });
 
+test('a Google label of the same name only adds to a group that was made by hand', async () => {
+  const { api } = await testCompany();
+  const fromGoogle = ['people/1', 'people/2'].map((sourceId) => ({ fullName: sourceId, sourceId }));
+  await api.post('/api/crm/contacts/sync/google', { contacts: fromGoogle });
+  const { contacts } = await api.get<{ contacts: Contact[] }>('/api/crm/contacts');
+  const { groupId } = await api.post<ContactGroup>('/api/crm/contact-groups', { groupName: 'VIP' });
+  const contactIds = contacts.filter(({ sourceId }) => sourceId === 'people/1').map(({ contactId }) => contactId);
+  await api.post('/api/crm/contacts/assign-to-group', { groupId, contactIds });
+
+  const label = { groupName: 'VIP', googleResourceName: 'contactGroups/vip', contactSourceIds: ['people/2'] };
+  const own = { groupName: 'Other', googleResourceName: 'contactGroups/other', contactSourceIds: ['people/1'] };
+  for (const groups of [
+    [label, own],
+    [label, { ...own, contactSourceIds: [] }],
+  ])
+    await api.post('/api/crm/contact-groups/sync', { groups });
+  const { groups } = await api.get<{ groups: ContactGroup[] }>('/api/crm/contact-groups');
+  expect(groups.map(({ groupName, memberCount }) => [groupName, memberCount])).toEqual([
+    ['VIP', 2],
+    ['Other', 0],
+  ]);
+});
+
 test('Google is connected for one member, and its sync finds a contact by the number', async () => {
   const company = await testCompany();
   const { api } = company;

@@ -101,15 +101,17 @@ export const googleSyncRoutes = [
 
   serve('POST /crm/google/sync', syncOnServer),
 
-  // A label decides for the contacts that came from Google; members added by hand from elsewhere stay.
+  // A label decides for the contacts that came from Google; members added by hand from elsewhere stay. So do all
+  // members of a group that a person made under the label's name.
   serve('POST /crm/contact-groups/sync', { body: labelsBody }, (context) => {
     for (const { groupName, googleResourceName, contactSourceIds } of context.body.groups) {
-      const { groupId } = mirrorGroup(context, googleResourceName, groupName);
+      const { groupId, origin } = mirrorGroup(context, googleResourceName, groupName);
+      const isMirror = origin === googleResourceName;
       const labelled = new Set(contactSourceIds);
       for (const contact of contacts.list(context)) {
         if (!contact.sourceId) continue;
         if (labelled.has(contact.sourceId)) addToGroup(context, contact, groupId);
-        else if (contact.groupIds.includes(groupId)) removeFromGroup(context, contact, groupId);
+        else if (isMirror && contact.groupIds.includes(groupId)) removeFromGroup(context, contact, groupId);
       }
     }
     return { synced: context.body.groups.length };
