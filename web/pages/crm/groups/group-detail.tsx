@@ -4,6 +4,8 @@ import { hasRules } from '#contract/crm/group-rules.ts';
 import type { ListedContact } from '#contract/crm/people-requests.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
+import { mapResult } from '#core/requests/request.ts';
+import { useFollow, useResource } from '#core/requests/resource.ts';
 import { crmData } from '#features/crm-data.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -12,7 +14,7 @@ import { phoneColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { CRM_WORDS } from '../crm-words.ts';
 import { openCrmEmailCompose, openCrmSmsCampaign, openSmartGroupBuilder } from '../openers.ts';
-import { personTexts } from '../records.ts';
+import { personTexts, readContact } from '../records.ts';
 import { removeMember, trashMember } from './group-actions.ts';
 
 export function groupActions(group: ContactGroup) {
@@ -33,9 +35,17 @@ function pickFromAddressBook(): void {
   toast(lang('Tick people, then add them to the group', 'Chagua watu, kisha uwaweke kwenye kundi'), 'info');
 }
 
+async function readMembers(groupId: string) {
+  const address = 'GET /crm/contact-groups/:groupId/members';
+  return mapResult(await crmData.rows(address, 'contacts?', { params: { groupId } }), (rows) => rows.map(readContact));
+}
+
 export function GroupDetail({ group, onBack }: { group: ContactGroup; onBack: () => unknown }) {
   const { groupId, groupName, memberCount = 0 } = group;
-  const members = crmData.useList('GET /crm/contact-groups/:groupId/members', 'contacts?', { params: { groupId } });
+  const members = useFollow(
+    useResource(() => readMembers(groupId), [groupId]),
+    '/crm/contact-groups',
+  );
   return (
     <Screen
       id="grp-detail"

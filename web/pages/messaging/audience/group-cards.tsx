@@ -144,7 +144,7 @@ async function syncGoogle() {
 }
 
 function googleAction() {
-  if (googleConnected.state.value.status === 'loading') return false;
+  if (googleConnected.state.value.status !== 'loaded') return false;
   return googleConnected.data
     ? { label: lang('Sync Google', 'Sawazisha Google'), run: syncGoogle }
     : { label: lang('Connect Google', 'Unganisha Google'), run: () => connectGoogle('/messaging/') };
