@@ -79,8 +79,17 @@ test('the smart create drafts a loan letter, signed and sealed', async ({ page, 
   expect(pdf).toContain('50,000,000');
   expect(pdf.match(/^\/I\d+ Do$/gmu)).toHaveLength(2);
 
+  await press(topDialog(page), 'Legal');
+  await page.getByLabel('What is the document for?').fill('An affidavit');
+  await press(topDialog(page), 'Generate');
+  await press(page, 'Skip — draft it anyway');
+  await expect(page.getByText('AFFIDAVIT', { exact: true })).toBeVisible();
+  await press(topDialog(page), 'Board Resolution');
+  await press(page, 'Keep editing');
+  expect(await pdfFrom(page, 'Download')).toContain('AFFIDAVIT');
+
   await page.goto('/filing-pro/?tab=documents');
-  await rowAction(rowOf(page, 'CRDB Bank'), 'View');
+  await rowAction(rowOf(page, 'LOAN'), 'View');
   await press(topDialog(page), 'Edit');
   const wizard = topDialog(page);
   await wizard.getByLabel('Document text').fill('We ask for a loan of 60,000,000.');
@@ -90,6 +99,24 @@ test('the smart create drafts a loan letter, signed and sealed', async ({ page, 
   await press(wizard, 'Next');
   await press(wizard, 'Confirm & Continue');
   expect(await pdfFrom(page, 'Save & Download PDF')).toMatch(/Branch Manager[^]*NMB Bank[^]*Arusha[^]*60,000,000/u);
+});
+
+test('a header typed before the settings arrive stays', async ({ page, company }) => {
+  await company.api.patch('/api/tenants/settings', {
+    filingProDefaults: { corporate_letters: { template: 'formal', headerText: 'Since 1998', footerText: 'Karibu' } },
+  });
+  await page.goto('/filing-pro/?tab=documents');
+  const arrival = Promise.withResolvers<void>();
+  await page.route('**/api/tenants/settings*', async (route) => {
+    await arrival.promise;
+    await route.continue();
+  });
+  await press(page, 'Smart Create');
+  await page.getByText('More options', { exact: true }).click();
+  await page.getByLabel('Header text').fill('Tender 5');
+  arrival.resolve();
+  await expect(page.getByLabel('Footer text')).toHaveValue('Karibu');
+  await expect(page.getByLabel('Header text')).toHaveValue('Tender 5');
 });
 
 test('a draft that arrives late stays off a document of another kind', async ({ page, company }) => {

@@ -19,7 +19,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
+import { confirmDiscard, useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { FILING_WORDS } from '../../words.ts';
@@ -34,8 +34,10 @@ import { PaperPreview } from './paper-preview.tsx';
 import {
   applySavedDefault,
   buildSmartInput,
+  contentOf,
   createSmartDraft,
   directorsOf,
+  hasUnsavedWork,
   signersOf,
   type SmartDraft,
 } from './smart-state.ts';
@@ -47,8 +49,14 @@ let lastCategory: Category = CATEGORIES[0];
 
 const categoryNamed = (key: string | undefined) => CATEGORIES.find((category) => category.key === key) ?? lastCategory;
 
-function pickCategory(draft: SmartDraft, key: string) {
+const discardQuestion = () => lang('Discard this document?', 'Tupa hati hii?');
+
+/** Starts a document of another kind, which must not replace the one that has been saved. */
+async function pickCategory(draft: SmartDraft, key: string) {
+  if (key === categoryOf(draft.documentType.value).key) return;
+  if (draft.body.value && hasUnsavedWork(draft) && !(await confirmDiscard(discardQuestion()))) return;
   draft.documentType.value = categoryNamed(key).type;
+  draft.docId.value = undefined;
   draft.isOverridden.value = false;
   draft.heading.value = '';
   draft.body.value = '';
@@ -94,6 +102,7 @@ async function saveThen(draft: SmartDraft, then: (documentId: string) => unknown
   if (!draft.body.value.trim()) return toast(lang('Generate content first', 'Andaa maandishi kwanza'), 'error');
   const isSaved = await runRequest({
     async request() {
+      const content = contentOf(draft);
       const saved = await saveDocument({
         documentId: draft.docId.value,
         documentType: draft.documentType.value,
@@ -101,7 +110,10 @@ async function saveThen(draft: SmartDraft, then: (documentId: string) => unknown
         input: buildSmartInput(draft),
         regenerateText: true,
       });
-      if (saved.ok) draft.docId.value = saved.data;
+      if (saved.ok) {
+        draft.docId.value = saved.data;
+        draft.savedContent.value = content;
+      }
       return saved;
     },
     failure: lang('Save failed', 'Imeshindwa kuhifadhi'),
@@ -154,7 +166,7 @@ function Request({ draft }: { draft: SmartDraft }) {
         label={WORDS.category()}
         options={CATEGORIES.map((category) => ({ value: category.key, label: nameOf(category) }))}
         value={categoryOf(typeKey).key}
-        onChange={(key) => pickCategory(draft, key)}
+        onChange={(key) => void pickCategory(draft, key)}
       />
       <TextAreaField
         rows={3}
@@ -190,10 +202,7 @@ function Request({ draft }: { draft: SmartDraft }) {
 }
 
 function SmartDialog({ draft }: { draft: SmartDraft }) {
-  useUnsavedGuard(
-    () => draft.purpose.value.trim() !== '' && !draft.docId.value,
-    lang('Discard this document?', 'Tupa hati hii?'),
-  );
+  useUnsavedGuard(() => hasUnsavedWork(draft), discardQuestion());
   return (
     <Dialog id="sc-modal" size="wide" title={FILING_WORDS.smartCreate()} footer={<Outputs draft={draft} />}>
       <div class="smart-create">
@@ -206,7 +215,7 @@ function SmartDialog({ draft }: { draft: SmartDraft }) {
 
 export async function openSmartCreate(categoryKey?: string) {
   const draft = createSmartDraft(categoryNamed(categoryKey).type);
-  void refreshLetterhead().then(() => applySavedDefault(draft));
+  void refreshLetterhead().then(() => applySavedDefault(draft, { keepsEdits: true }));
   await openDialog(() => <SmartDialog draft={draft} />);
   draft.isClosed.value = true;
   lastCategory = categoryOf(draft.documentType.value);

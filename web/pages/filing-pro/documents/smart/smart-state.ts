@@ -2,9 +2,14 @@ import { signal } from '@preact/signals';
 import type { DocumentInput, Recipient, SignatureEntry, Signer } from '#contract/filing-pro/business-document.ts';
 import { needsAttendees, needsRecipient, needsWitness } from '#contract/filing-pro/document-types.ts';
 import { designForType } from '#contract/filing-pro/letterhead-designs.ts';
+import { textIn } from '../ai-replies.ts';
 import { companyFields, savedDefault, startingDesign } from '../letterhead-settings.ts';
 import { currentPerson, currentSettings, defaultSignatoryName, withSignature } from '../signatures.ts';
 import { type Answers, type Question, recipientFacts } from './interview.ts';
+
+/** What a saved default fills in. */
+const LOOK = ['template', 'headerText', 'footerText', 'signatureName'] as const;
+const PLAIN_LOOK = { template: 'vexla_classic', headerText: '', footerText: '', signatureName: '' };
 
 export function createSmartDraft(documentType: string) {
   return {
@@ -12,7 +17,7 @@ export function createSmartDraft(documentType: string) {
     aiPicked: signal(false),
     /** The person has chosen the type, and the AI may not choose again. */
     isOverridden: signal(false),
-    template: signal('vexla_classic'),
+    template: signal(PLAIN_LOOK.template),
     purpose: signal(''),
     heading: signal(''),
     body: signal(''),
@@ -27,22 +32,32 @@ export function createSmartDraft(documentType: string) {
     clarifications: signal<Record<string, Answers>>({}),
     aiQuestions: signal<Question[]>([]),
     docId: signal<string>(),
+    /** What the stored document was last saved from. */
+    savedContent: signal(''),
     generating: signal(false),
     isClosed: signal(false),
     headerText: signal(''),
     footerText: signal(''),
     signatureName: signal(''),
+    /** The look that was filled in last. Whatever differs from it was chosen or typed. */
+    filledLook: signal(PLAIN_LOOK),
   };
 }
 
 export type SmartDraft = ReturnType<typeof createSmartDraft>;
 
-export function applySavedDefault(draft: SmartDraft) {
-  const saved = savedDefault(currentSettings(), draft.documentType.value);
-  draft.template.value = startingDesign(currentSettings(), draft.documentType.value);
-  draft.headerText.value = saved.headerText;
-  draft.footerText.value = saved.footerText;
-  draft.signatureName.value = saved.signatureName || defaultSignatoryName();
+export function applySavedDefault(draft: SmartDraft, { keepsEdits = false } = {}) {
+  const settings = currentSettings();
+  const saved = savedDefault(settings, draft.documentType.value);
+  const look = {
+    ...saved,
+    template: startingDesign(settings, draft.documentType.value),
+    signatureName: saved.signatureName || defaultSignatoryName(),
+  };
+  for (const key of LOOK) {
+    if (!keepsEdits || draft[key].value === draft.filledLook.value[key]) draft[key].value = look[key];
+  }
+  draft.filledLook.value = look;
 }
 
 export function changeType(draft: SmartDraft, typeKey: string) {
@@ -65,8 +80,13 @@ export function directorsOf(draft: SmartDraft): string[] {
 /** The block is what is printed. Its parts let the wizard edit the address later. */
 function addresseeOf(recipient: Recipient): DocumentInput['recipient'] {
   const { rawBlock, email, phone } = recipient;
-  const { institution, contactTitle, branch, poBox, city } = recipientFacts(recipient);
-  const address = [poBox && `P.O. Box ${poBox}`, city].filter(Boolean).join(', ');
+  const { institution, contactTitle, branch } = recipientFacts(recipient);
+  const isNamed = (line: string) => [institution, contactTitle, branch].includes(line);
+  const address = rawBlock
+    .split('\n')
+    .map(textIn)
+    .filter((line) => line && !isNamed(line))
+    .join(', ');
   return { institution, title: contactTitle, branch, address, rawBlock, email, phone };
 }
 
@@ -95,3 +115,10 @@ export function buildSmartInput(draft: SmartDraft): DocumentInput {
     footerText: draft.footerText.value,
   };
 }
+
+/** The company's own details are left out, since a change in the settings is no edit of the document. */
+export const contentOf = (draft: SmartDraft) =>
+  JSON.stringify([draft.template.value, { ...buildSmartInput(draft), company: undefined }]);
+
+export const hasUnsavedWork = (draft: SmartDraft) =>
+  draft.purpose.value.trim() !== '' && contentOf(draft) !== draft.savedContent.value;
