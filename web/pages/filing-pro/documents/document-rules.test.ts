@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { splitAddress, startingDesign } from './letterhead-settings.ts';
-import { signatureForName } from './signature-match.ts';
+import { signatureForName, signersIn } from './signature-match.ts';
 import { interviewOf } from './smart/interview.ts';
 import { buildInput, createWizard } from './wizard/wizard-state.ts';
 
@@ -38,6 +38,15 @@ test.each([
     { name: 'Asha Kileo', signatureImage: 'second' },
   ];
   expect(signatureForName(name, people)).toBe(image);
+});
+
+test("a template's signature is never taken for that of the company's signatory", () => {
+  const stored = [{ signatureName: 'Neema' }, { signatureName: 'Juma', signatureImageUrl: 'of Juma' }];
+  expect(signatureForName('Neema', signersIn(stored))).toBe('');
+  expect(signatureForName('Juma', signersIn(stored))).toBe('of Juma');
+  expect(signersIn([{ signatureName: 'Neema' }, { signatureImageUrl: 'unnamed' }])).toEqual([
+    { name: 'Neema', signatureImage: 'unnamed' },
+  ]);
 });
 
 test('an interview drops what is known or repeated, and keeps the required questions', () => {

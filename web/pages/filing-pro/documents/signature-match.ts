@@ -1,4 +1,5 @@
 import type { Signer } from '#contract/filing-pro/business-document.ts';
+import { textIn } from './ai-replies.ts';
 
 const wordsOf = (name: string): string[] => name.toLowerCase().match(/[\p{L}\d]+/gu) ?? [];
 const isWithin = (some: string[], all: string[]) => some.length > 0 && some.every((word) => all.includes(word));
@@ -12,4 +13,20 @@ export function signatureForName(name: string, people: readonly Signer[]): strin
   );
   const exact = fitting.find((person) => wordsOf(person.name).join(' ') === asked.join(' '));
   return (exact ?? (fitting.length === 1 ? fitting[0] : undefined))?.signatureImage ?? '';
+}
+
+type Source = Record<string, unknown>;
+
+export const signatoryIn = (sources: readonly Source[]) =>
+  sources.map(({ signatureName }) => textIn(signatureName)).find(Boolean) ?? '';
+
+/** The signatures that settings and document templates hold. One without a name is that of the first named signatory. */
+export function signersIn(sources: readonly Source[]): Signer[] {
+  const signers = sources
+    .map((source) => ({
+      name: signatoryIn([source]) || signatoryIn(sources),
+      signatureImage: textIn(source.signatureImageUrl),
+    }))
+    .filter(({ signatureImage }) => signatureImage);
+  return signers.filter((signer) => signer === signers.find(({ name }) => name === signer.name));
 }

@@ -7,7 +7,7 @@ import { signatureOf } from '#features/team/staff-profiles.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { textIn } from './ai-replies.ts';
 import { recordIn } from './letterhead-settings.ts';
-import { signatureForName } from './signature-match.ts';
+import { signatoryIn, signatureForName, signersIn } from './signature-match.ts';
 
 const localTemplates = tenantJson('vexla-setting-templateSettings:');
 
@@ -34,22 +34,25 @@ export function teamPeople(): (Signer & { userId: string })[] {
 
 export const currentPerson = () => teamPeople().find(({ userId }) => userId === actingUserId());
 
-/** The signature and its owner's name that the settings or a document template hold. */
-function templateSigner(): Signer {
-  const settings = currentSettings();
-  const entriesOf = (templates: unknown) => Object.values(recordIn(recordIn(templates).perDoc)).map(recordIn);
-  const sources = [settings, ...entriesOf(settings.templateSettings), ...entriesOf(localTemplates.read())];
-  const first = (key: string) => sources.map((source) => textIn(source[key])).find(Boolean) ?? '';
-  return { name: first('signatureName'), signatureImage: first('signatureImageUrl') };
+/** For the AI alone: a document prints a job title, never a role. */
+export function currentPosition(): string {
+  const member = teamMembers.data?.find(({ userId }) => userId === actingUserId());
+  return currentPerson()?.title || textIn(recordIn(member).roleName);
 }
 
-export const defaultSignatoryName = () => currentPerson()?.name || templateSigner().name;
+function templateSources() {
+  const settings = currentSettings();
+  const entriesOf = (templates: unknown) => Object.values(recordIn(recordIn(templates).perDoc)).map(recordIn);
+  return [settings, ...entriesOf(settings.templateSettings), ...entriesOf(localTemplates.read())];
+}
+
+export const defaultSignatoryName = () => currentPerson()?.name || signatoryIn(templateSources());
 
 export function withSignature({ name, title, signatureImage }: Signer): Signer {
   return {
     name,
     title,
     signatureImage:
-      signatureImage || signatureForName(name, teamPeople()) || signatureForName(name, [templateSigner()]),
+      signatureImage || signatureForName(name, teamPeople()) || signatureForName(name, signersIn(templateSources())),
   };
 }

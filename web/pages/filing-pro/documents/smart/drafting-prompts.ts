@@ -2,7 +2,7 @@ import { today } from '#contract/calendar-day.ts';
 import type { Recipient } from '#contract/filing-pro/business-document.ts';
 import { DOC_TYPES, documentTypeOf } from '#contract/filing-pro/document-types.ts';
 import { companyFields } from '../letterhead-settings.ts';
-import { currentPerson, currentSettings } from '../signatures.ts';
+import { currentPerson, currentPosition, currentSettings } from '../signatures.ts';
 import { type Answers, confirmedDetails, type KnownFact, recipientFacts } from './interview.ts';
 import { directorsOf, signersOf, type SmartDraft } from './smart-state.ts';
 
@@ -51,11 +51,7 @@ export function knownFacts(draft: SmartDraft): KnownFact[] {
     fact('Witness name', draft.witness.value?.personName, 'witness(?: name)?|commissioner for oaths'),
     fact('Resolution type', draft.resolutionType.value, 'resolution type'),
     fact('Prepared by', currentPerson()?.name, '(?:sender|author) name'),
-    fact(
-      'Position of the author',
-      currentPerson()?.title,
-      '(?:(?:sender|signatory) )?(?:position|job title|designation)',
-    ),
+    fact('Position of the author', currentPosition(), '(?:(?:sender|signatory) )?(?:position|job title|designation)'),
     fact('Document date', today()),
   ].filter(({ value }) => value);
 }
