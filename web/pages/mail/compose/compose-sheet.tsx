@@ -13,7 +13,7 @@ import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { connectExternalAccount } from '../accounts/external-sheet.tsx';
 import { externalAccountFor, mailboxList } from '../accounts/mailboxes.ts';
 import { openPasswordSheet } from '../accounts/password-sheet.tsx';
-import { senderNameFor } from '../accounts/profiles.ts';
+import { loadProfiles, senderNameFor } from '../accounts/profiles.ts';
 import { askForSenderName } from '../accounts/sender-name-sheet.tsx';
 import { openSheet } from '../frame/sheets.ts';
 import { errorActions } from '../session/banner.ts';
@@ -116,6 +116,8 @@ function Headers({
     onFromChange();
     fields.from.value = address;
     renewSignature();
+    // Without its name, the letter would ask for one that is stored already.
+    if (!senderNameFor(address)) void loadProfiles([address]);
   }
 
   return (

@@ -117,8 +117,7 @@ function Builder({ mailbox, current, reusable, close }: BuilderProps) {
   const [problem, setProblem] = useState('');
   const form = useForm({
     initial: builderValues(mailbox, senderNameFor(mailbox), current),
-    submit: (values) =>
-      worded(mailCall('POST /mail/signatures', { body: builtSignature(values, mailbox, current?.id) })),
+    submit: (values) => worded(mailCall('POST /mail/signatures', { body: builtSignature(values, mailbox, current) })),
     onSaved: () => close('saved'),
   });
   const { fields, values } = form;

@@ -47,11 +47,11 @@ export function designOf(
   return { templateId, fields, colors, accentColor: colors.accent, imageHtml, disclaimer };
 }
 
-export function builtSignature(values: BuilderValues, mailboxEmail: string, id: string | undefined): BuiltSignature {
+export function builtSignature(values: BuilderValues, mailboxEmail: string, current?: Signature): BuiltSignature {
   const { name, plainHtml: html, isDefault, kind } = values;
   return {
-    id,
-    name: name.trim() || signatureWord(),
+    id: current?.id,
+    name: name.trim() || current?.name || signatureWord(),
     html,
     isDefault,
     mailboxEmail,
