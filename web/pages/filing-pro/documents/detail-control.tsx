@@ -39,7 +39,7 @@ export function DetailControl({
           nullable
           min={0}
           {...frame}
-          value={Number(value) || null}
+          value={Number(value.replaceAll(',', '')) || null}
           onChange={(number) => onChange(String(number ?? ''))}
         />
       );

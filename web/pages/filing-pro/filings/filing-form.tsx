@@ -56,7 +56,11 @@ export function openFilingForm(dueDate = '') {
     body({ fields, values, set }) {
       function followKind(name: string) {
         const kind = kindNamed(name);
-        if (kind) set({ filingSystem: kind.authority, periodType: kind.isAnnual ? 'annual' : 'monthly' });
+        if (!kind) return;
+        const { filingSystem, periodType } = values;
+        const isTyped = filingSystem && !FILING_KINDS.some(({ authority }) => authority === filingSystem);
+        const shorter = periodType === 'annual' ? 'monthly' : periodType;
+        set({ filingSystem: isTyped ? filingSystem : kind.authority, periodType: kind.isAnnual ? 'annual' : shorter });
       }
       return (
         <>

@@ -2,7 +2,7 @@ import { isEmailAddress } from '#contract/email-address.ts';
 import type { NewSignatureEntry } from '#contract/filing-pro/business-document.ts';
 import { noticePhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
-import type { FailureOptions } from '#core/requests/request.ts';
+import { type FailureOptions, mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { FileField } from '#ui/form/files/file-field.tsx';
@@ -109,9 +109,10 @@ async function savePerson(
   const sealImage = signatureImage === null ? null : await artworkIn(seal, lang('Advocate seal', 'Muhuri wa wakili'));
   if (signatureImage === null || sealImage === null) return undefined;
   const ofWitness = kind === 'witness' && { qualification: title, postalAddress, sealImage };
-  return filingData.call('POST /filing-pro/signatures', {
+  const saved = await filingData.call('POST /filing-pro/signatures', {
     body: { kind, personName, title, signatureImage, ...ofWitness },
   });
+  return mapResult(saved, (entry) => ({ ...entry, signatureImage: entry.signatureImage || signatureImage }));
 }
 
 function ArtworkField({ field, label }: { field: Field<File[]>; label: string }) {

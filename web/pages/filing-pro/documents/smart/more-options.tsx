@@ -4,7 +4,7 @@ import { needsAttendees } from '#contract/filing-pro/document-types.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
-import { changeTenantSettings } from '#core/tenant-settings.ts';
+import { changeTenantSettings, settingText } from '#core/tenant-settings.ts';
 import { openSealStudio, saveToTenant } from '#documents/seal-studio.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -17,7 +17,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { ACCEPT_MIME, readTransparentImage } from '#widgets/transparent-image/transparent-image.tsx';
 import { DesignPicker } from '../design-picker.tsx';
 import { typeName } from '../document-data.ts';
-import { recordIn, sealOf, splitAddress } from '../letterhead-settings.ts';
+import { recordIn, splitAddress } from '../letterhead-settings.ts';
 import { currentSettings } from '../signatures.ts';
 import { PeoplePicker } from './directory-pickers.tsx';
 import type { SmartDraft } from './smart-state.ts';
@@ -110,7 +110,7 @@ function SealControls() {
           </Button>
         )}
       </ChooseFiles>
-      {sealOf(currentSettings()) && (
+      {settingText(currentSettings(), 'sealImageUrl', 'sealUrl', 'mfCompanySeal') && (
         <Button size="small" variant="ghost" onClick={removeSeal}>
           {lang('Remove seal', 'Ondoa muhuri')}
         </Button>
