@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
-import { hostedCompany, MAILBOX_PASSWORD } from '#server/mail/testing/hosted-company.ts';
+import { hostedCompany } from '#server/mail/testing/hosted-company.ts';
 import { deliverLetter } from '#server/outside/hosting/letters.ts';
 import { addHostMailbox, setTruePassword } from '#server/outside/hosting/mailboxes.ts';
 import { expect, test } from '../harness/test.ts';
-import { connectOutsideAccount, letterRow, openMail, press, railLink } from './mail-page.ts';
+import { connectOutsideAccount, letterRow, openMail, press, railLink, signInByPassword } from './mail-page.ts';
 
 async function mailboxAction(page: Page, address: string, action: string) {
   await page.getByRole('listitem').filter({ hasText: address }).getByRole('button', { name: 'More actions' }).click();
@@ -147,8 +147,6 @@ test('a session that the server ends leads to sign-in, and then back to the pass
   await page.request.post('/api/mail/auth/logout', { data: {}, headers: { Authorization: `Bearer ${token}` } });
   await page.locator('#pwValue').press('Enter');
 
-  await identify(page, info);
-  await page.getByLabel('Mailbox password').fill(MAILBOX_PASSWORD);
-  await press(page, 'Sign in');
+  await signInByPassword(page, info);
   await expect(page.getByRole('dialog').getByLabel('Set a new password')).toBeChecked();
 });

@@ -1,9 +1,9 @@
 import { SEEN } from '#contract/mail/letter.ts';
-import { hostedCompany, MAILBOX_PASSWORD } from '#server/mail/testing/hosted-company.ts';
+import { hostedCompany } from '#server/mail/testing/hosted-company.ts';
 import { deliverLetter, flagLetters } from '#server/outside/hosting/letters.ts';
 import { setTruePassword } from '#server/outside/hosting/mailboxes.ts';
 import { expect, test } from '../harness/test.ts';
-import { letterRow, openMail, press, railLink } from './mail-page.ts';
+import { letterRow, openMail, press, railLink, signInByPassword } from './mail-page.ts';
 import { callsOf, fire, playNotifications, playShell } from './stand-ins.ts';
 
 const order = { from: '"Supplier Ltd" <orders@supplier.test>', subject: 'Order 42', bodyText: 'Forty bags.' };
@@ -61,10 +61,7 @@ test.describe('with the worker', () => {
     deliverLetter(company.context, info, { ...order, subject: 'Order 43', bodyText: 'Ten more.' });
     const started = context.waitForEvent('serviceworker');
     await page.goto(`/mail/?openMailbox=${encodeURIComponent(info)}&folder=INBOX&uid=1`);
-    await page.getByLabel('Email address').fill(info);
-    await press(page, 'Continue');
-    await page.getByLabel('Mailbox password').fill(MAILBOX_PASSWORD);
-    await press(page, 'Sign in');
+    await signInByPassword(page, info);
     await expect(page.getByRole('article')).toContainText('Forty bags.');
     await expect(page).toHaveURL('/mail/');
 

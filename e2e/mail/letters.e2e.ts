@@ -9,7 +9,15 @@ import { hostedCompany, MAILBOX_PASSWORD } from '#server/mail/testing/hosted-com
 import { deliverLetter, hostLetters } from '#server/outside/hosting/letters.ts';
 import { setTruePassword } from '#server/outside/hosting/mailboxes.ts';
 import { textPdf } from '#server/outside/text-pdf.ts';
-import { connectOutsideAccount, letterRow, letterRows, openMail, press, railLink } from './mail-page.ts';
+import {
+  connectOutsideAccount,
+  letterRow,
+  letterRows,
+  openMail,
+  press,
+  railLink,
+  signInByPassword,
+} from './mail-page.ts';
 import { fire, playShell } from './stand-ins.ts';
 
 const SUPPLIER = 'Supplier Ltd <orders@supplier.test>';
@@ -207,15 +215,16 @@ test('letters that could not be stored are all kept, and drafts of one subject s
   await expect(page.locator('#cTo')).toHaveValue('first@client.test');
 });
 
-test('an unsent letter outlasts the new password of its outside account, and an opened notice', async ({
+test('an unsent letter outlasts a refused password, an opened notice and the end of the session', async ({
   page,
   company,
 }) => {
   const { info, tokenOf } = hostedCompany(company.context);
-  const outside = await connectOutsideAccount(page, tokenOf(info));
+  const token = tokenOf(info);
+  const outside = await connectOutsideAccount(page, token);
   setTruePassword(company.context, outside, 'changed-there');
   await playShell(page, 'desktop', { getNotifyPermission: 'granted' });
-  await openMail(page, tokenOf(info));
+  await openMail(page, token);
   await press(page, 'Compose');
   await page.locator('#cFrom').selectOption(outside);
   await page.locator('#cTo').fill('buyer@client.test');
@@ -228,6 +237,9 @@ test('an unsent letter outlasts the new password of its outside account, and an 
 
   await fire(page, 'open', { mailbox: info });
   await press(page, 'Keep editing');
+  await page.request.post('/api/mail/auth/logout', { data: {}, headers: { Authorization: `Bearer ${token}` } });
+  await press(page, 'Send');
+  await signInByPassword(page, info);
   await expect(page.locator('#cBody')).toHaveText('Forty bags.');
   await press(page, 'Send');
   await expect(page.getByText('Message sent.')).toBeVisible();

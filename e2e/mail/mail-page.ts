@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { MAILBOX_PASSWORD } from '#server/mail/testing/hosted-company.ts';
 import { expect } from '../harness/test.ts';
 
 /** Opens the mail page with this token on the device. */
@@ -25,4 +26,10 @@ const rail = (page: Page) => page.getByRole('navigation', { name: 'Folders and p
 export const railLink = (page: Page, name: string) => rail(page).getByTitle(name, { exact: true });
 export const letterRows = (page: Page) => page.locator('.mail-row');
 export const letterRow = (page: Page, subject: string) => letterRows(page).filter({ hasText: subject });
+export async function signInByPassword(page: Page, mailbox: string): Promise<void> {
+  await page.getByLabel('Email address').fill(mailbox);
+  await press(page, 'Continue');
+  await page.getByLabel('Mailbox password').fill(MAILBOX_PASSWORD);
+  await press(page, 'Sign in');
+}
 export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();

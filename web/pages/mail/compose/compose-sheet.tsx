@@ -1,5 +1,5 @@
 import { Save, Send } from 'lucide-preact';
-import { useRef, useState } from 'preact/hooks';
+import { useEffect, useRef, useState } from 'preact/hooks';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { recipientProblem } from '#contract/mail/outgoing-letter.ts';
 import { lang } from '#core/language.ts';
@@ -21,7 +21,7 @@ import { friendlyError } from '../session/error-texts.ts';
 import { errorCode } from '../session/mail-call.ts';
 import { SignatureMenu } from '../signatures/signature-menu.tsx';
 import { AttachButton, AttachmentChips } from './attach-files.tsx';
-import { type ComposeDraft, parkedDrafts } from './compose-draft.ts';
+import { type ComposeDraft, followOpenLetter, parkedDrafts } from './compose-draft.ts';
 import { deliverCompose, draftHasContent, saveDraft } from './deliver-letter.ts';
 import { DictateButton, DictationStrip, useDictation } from './dictation-controls.tsx';
 import { LetterEditor } from './letter-editor.tsx';
@@ -175,6 +175,12 @@ function ComposeSheet({ first, close }: { first: ComposeDraft; close: () => void
   const dictation = useDictation(writing);
   /** While it is being sent, or the person is asked what to do with it. */
   const isHeld = useRef(false);
+  useEffect(() => {
+    return followOpenLetter(() => {
+      const letter = writing.snapshot();
+      return draftHasContent(letter) ? letter : undefined;
+    });
+  }, []);
 
   function saveAndClose() {
     if (isHeld.current) return;

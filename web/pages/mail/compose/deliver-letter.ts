@@ -13,7 +13,7 @@ import { parseBody } from '../reader/quoted-history.ts';
 import { setError, setNotice } from '../session/banner.ts';
 import { isSessionError, mailCall } from '../session/mail-call.ts';
 import { removeSignatures } from '../signatures/signature-block.ts';
-import { type ComposeDraft, parkedDrafts } from './compose-draft.ts';
+import { type ComposeDraft, interruptLetter, parkedDrafts } from './compose-draft.ts';
 
 /** The automatic signature alone makes no letter worth keeping. */
 export function draftHasContent({ to, cc, bcc, subject, attachments, html }: ComposeDraft): boolean {
@@ -79,7 +79,7 @@ export async function saveDraft(draft: ComposeDraft): Promise<void> {
     setNotice(saved);
     return tidyUp(draft);
   }
-  if (isSessionError(result)) return;
+  if (isSessionError(result)) return interruptLetter(draft);
   parkedDrafts.value = [...parkedDrafts.value, draft];
   setError('draft_kept_here');
 }

@@ -8,11 +8,13 @@ import { startWatching } from '../alerts/alert-settings.ts';
 import { flushQueuedAlertOpen } from '../alerts/open-alert.ts';
 import { loadDeviceMailCache } from '../cache/device-cache.ts';
 import { restoreInboxSnapshot } from '../cache/inbox-snapshot.ts';
+import { parkedDrafts, resumeLetters } from '../compose/compose-draft.ts';
+import { openCompose } from '../compose/open-compose.ts';
 import { inboxLoading, openMailbox } from '../inbox/inbox-state.ts';
 import { loadedList, showMailboxFolder } from '../inbox/load-inbox.ts';
 import { homeState, loadRoleHome } from '../services/hosting.ts';
 import { errorActions } from '../session/banner.ts';
-import { isInApp, onSessionEnd, seededMailbox } from '../session/mail-session.ts';
+import { isInApp, me, onSessionEnd, seededMailbox } from '../session/mail-session.ts';
 import { offerInstallIfLinked } from '../sign-in/install-offer.tsx';
 import { hasOpenSheet } from './sheets.ts';
 import { tab } from './view-state.ts';
@@ -54,5 +56,8 @@ export async function startApp(): Promise<void> {
     mailboxList.value.some((known) => sameMailbox(known, openMailbox.value));
   if (!openMailbox.value || !isStillKnown) await showMailboxFolder(preferredMailbox());
   resumePasswordSheet();
+  resumeLetters(me.value?.user.email);
+  const letter = parkedDrafts.value.at(-1);
+  if (letter && !hasOpenSheet()) void openCompose(letter);
   if (seededMailbox.value !== undefined) await revealSeededPassword(seededMailbox.value || preferredMailbox());
 }

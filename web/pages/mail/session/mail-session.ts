@@ -4,9 +4,11 @@ import { createPortalSession } from '#shell/portal/portal-session.ts';
 import { eraseDeviceMail } from '../cache/device-storage.ts';
 
 type Ending = 'signed-out' | 'expired';
+/** `person` is the address of whoever was signed in. */
+type EndListener = (ending: Ending, person: string | undefined) => void;
 
 const session = createPortalSession({ key: 'vexla_mail_token', keptFor: 'device' });
-const endListeners: ((ending: Ending) => void)[] = [];
+const endListeners: EndListener[] = [];
 let generation = 0;
 
 export const mailToken = session.token;
@@ -15,7 +17,7 @@ export const mailToken = session.token;
 export const sessionGeneration = () => generation;
 
 /** For whatever holds something of the person outside a `sessionSignal`. */
-export function onSessionEnd(listener: (ending: Ending) => void): void {
+export function onSessionEnd(listener: EndListener): void {
   endListeners.push(listener);
 }
 
@@ -44,9 +46,10 @@ export function beginMailSession(token: string): void {
 
 export function endMailSession(ending: Ending): void {
   generation += 1;
+  const person = me.peek()?.user.email;
   batch(() => {
     session.forget();
-    for (const listener of endListeners) listener(ending);
+    for (const listener of endListeners) listener(ending, person);
   });
   eraseDeviceMail();
 }
