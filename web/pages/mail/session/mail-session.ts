@@ -1,5 +1,6 @@
 import { batch, type Signal, signal } from '@preact/signals';
 import type { MailAccount } from '#contract/mail/account.ts';
+import { readStored } from '#core/storage/storage.ts';
 import { createPortalSession } from '#shell/portal/portal-session.ts';
 import { eraseDeviceMail } from '../cache/device-storage.ts';
 
@@ -7,7 +8,8 @@ type Ending = 'signed-out' | 'expired';
 /** `person` is the address of whoever was signed in. */
 type EndListener = (ending: Ending, person: string | undefined) => void;
 
-const session = createPortalSession({ key: 'vexla_mail_token', keptFor: 'device' });
+const TOKEN_KEY = 'vexla_mail_token';
+const session = createPortalSession({ key: TOKEN_KEY, keptFor: 'device' });
 const endListeners: EndListener[] = [];
 let generation = 0;
 
@@ -58,6 +60,8 @@ export function endMailSession(ending: Ending): void {
 export function followOtherTabs(): void {
   addEventListener('storage', () => {
     if (!isInApp.peek() || !session.isOutdated()) return;
+    // Without a reload, a letter that is being written here can wait for its writer.
+    if (readStored(TOKEN_KEY) === null) return endMailSession('expired');
     eraseDeviceMail();
     location.reload();
   });
