@@ -121,17 +121,23 @@ test('connects an outside account, and never reports a failed disconnect as done
   await expect(page.getByText('Account removed.')).toBeVisible();
 });
 
-test("an administrator's default mailbox opens first, also beside an outside account", async ({ page, company }) => {
-  const { admin, accounts, tokenOf } = hostedCompany(company.context);
-  deliverLetter(company.context, accounts, { from: 'bank@bank.test', subject: 'Payroll run' });
+test("an administrator's hosted mailboxes open before an outside account, the default one first", async ({
+  page,
+  company,
+}) => {
+  const { admin, accounts, info, tokenOf } = hostedCompany(company.context);
+  for (const mailbox of [accounts, info])
+    deliverLetter(company.context, mailbox, { from: 'a@b.test', subject: mailbox });
   const token = tokenOf(admin);
   await connectOutsideAccount(page, token);
-  await page.request.post('/api/mail/prefs', {
-    data: { defaultMailbox: accounts },
-    headers: { Authorization: `Bearer ${token}` },
-  });
   await openMail(page, token);
-  await expect(letterRow(page, 'Payroll run')).toBeVisible();
+  await expect(letterRow(page, accounts)).toBeVisible();
+
+  const headers = { Authorization: `Bearer ${token}` };
+  await page.request.post('/api/mail/prefs', { data: { defaultMailbox: info }, headers });
+  await page.evaluate(() => sessionStorage.clear());
+  await page.reload();
+  await expect(letterRow(page, info)).toBeVisible();
 });
 
 test('a session that the server ends leads to sign-in, and then back to the password sheet', async ({

@@ -14,6 +14,8 @@ import { openMailbox } from '../inbox/inbox-state.ts';
 import { mailCall } from '../session/mail-call.ts';
 import { changeAccount, me, sessionSignal } from '../session/mail-session.ts';
 
+/** How far the person's services and their mailboxes have been read. */
+export const homeState = sessionSignal<'loading' | 'ready' | 'failed'>('loading');
 export const services = sessionSignal<HostingService[]>([]);
 export const registeredDomains = sessionSignal<RegisteredDomain[]>([]);
 export const selectedServiceId = sessionSignal<number | null>(null);
@@ -55,9 +57,12 @@ export const allKnownMailboxes = computed(() => {
 /** The known addresses that are not disconnected. */
 export const mailboxList = computed(() => allKnownMailboxes.value.filter((address) => !isDisconnectedMailbox(address)));
 
+/** Until then an administrator's outside accounts would pass for all there is. */
+const isListWhole = () => !me.value?.isAdmin || homeState.value !== 'loading';
+
 export function primaryMailbox(): string {
   const [row] = mailboxIndex.value.get(selectedServiceId.value ?? 0) ?? [];
-  const first = grants()[0] ?? row ?? externalAccounts()[0];
+  const first = grants()[0] ?? row ?? (isListWhole() ? externalAccounts()[0] : undefined);
   return first ? addressOf(first) : openMailbox.value || (me.value?.user.email ?? '');
 }
 
@@ -65,15 +70,13 @@ export function primaryMailbox(): string {
 const isLoginIdentityOnly = (address: string) =>
   sameMailbox(address, me.value?.user.email) && !allKnownMailboxes.value.some((known) => sameMailbox(known, address));
 
-/** The administrator's hosted mailboxes come after the outside accounts, and the preferences already name the inbox. */
-const isListLoading = () => me.value?.isAdmin && me.value.hasHosting !== false && mailboxIndex.value.size === 0;
-
 /** The address to open: the default while it is reachable, else the last used, else the primary. */
 export function preferredMailbox(): string {
   const wishes = [defaultMailbox(), prefs().lastMailbox, primaryMailbox()].flatMap((wish) => wish?.trim() || []);
-  const list = isListLoading() ? [] : mailboxList.value;
+  const list = isListWhole() ? mailboxList.value : [];
   const picked = wishes.flatMap((wish) => list.filter((address) => sameMailbox(address, wish)))[0] ?? list[0];
   if (picked) return picked;
+  // The preferences name the inbox before the lists are there.
   const [wish = ''] = wishes;
   return isDisconnectedMailbox(wish) || isLoginIdentityOnly(wish) ? '' : wish;
 }

@@ -1,6 +1,6 @@
 import { sameMailbox } from '#contract/mail/account.ts';
 import { askForPassword } from '../accounts/mailbox-actions.ts';
-import { isDisconnectedMailbox, mailboxList, preferredMailbox } from '../accounts/mailboxes.ts';
+import { homeState, isDisconnectedMailbox, mailboxList, preferredMailbox } from '../accounts/mailboxes.ts';
 import { resumePasswordSheet } from '../accounts/password-sheet.tsx';
 import { revealSeededPassword } from '../accounts/reveal-sheet.tsx';
 import { needsPassword } from '../accounts/seats.ts';
@@ -12,7 +12,7 @@ import { parkedDrafts, resumeLetters } from '../compose/compose-draft.ts';
 import { openCompose } from '../compose/open-compose.ts';
 import { inboxLoading, openMailbox } from '../inbox/inbox-state.ts';
 import { loadedList, showMailboxFolder } from '../inbox/load-inbox.ts';
-import { homeState, loadRoleHome } from '../services/hosting.ts';
+import { loadRoleHome } from '../services/hosting.ts';
 import { errorActions } from '../session/banner.ts';
 import { isInApp, me, onSessionEnd, seededMailbox } from '../session/mail-session.ts';
 import { offerInstallIfLinked } from '../sign-in/install-offer.tsx';

@@ -15,6 +15,7 @@ import { PartyAvatar } from '../accounts/address-avatar.tsx';
 import {
   allKnownMailboxes,
   currentMailbox,
+  homeState,
   mailboxList,
   registeredDomains,
   selectedService,
@@ -30,7 +31,7 @@ import { folders, inboxFetched } from '../inbox/inbox-state.ts';
 import { subjectOf, whenLabel } from '../inbox/letter-labels.ts';
 import { inboxUnreadCount, unreadBadgeText } from '../inbox/unread-count.ts';
 import { openMessageUid } from '../reader/open-letter.ts';
-import { homeState, loadService, openSso, showHosting } from '../services/hosting.ts';
+import { loadService, openSso, showHosting } from '../services/hosting.ts';
 import { controlPanelLabel, WhenHomeLoaded } from '../services/service-pieces.tsx';
 import { loadRecentUnread, recentUnread, recentUnreadState } from './recent-unread.ts';
 

@@ -9,11 +9,11 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Skeleton } from '#ui/feedback/skeleton.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { addAccountLabel, openExternalSheet } from '../accounts/external-sheet.tsx';
+import { homeState } from '../accounts/mailboxes.ts';
 import { openPasswordSheet } from '../accounts/password-sheet.tsx';
 import { needsPassword } from '../accounts/seats.ts';
 import { scheduleWarmTopLetters } from '../cache/fetch-ahead.ts';
 import { Conversation } from '../reader/conversation.tsx';
-import { homeState } from '../services/hosting.ts';
 import { shownFolder } from './folder-model.ts';
 import {
   clearSelection,

@@ -2,6 +2,7 @@ import { openExternal } from '#core/outside-text/safe-url.ts';
 import type { Failure } from '#core/requests/request.ts';
 import {
   addressOf,
+  homeState,
   mailboxIndex,
   notePrefs,
   registeredDomains,
@@ -13,12 +14,10 @@ import { loadProfiles } from '../accounts/profiles.ts';
 import { ingestMailboxRows } from '../accounts/seats.ts';
 import { setError } from '../session/banner.ts';
 import { isSessionError, mailCall } from '../session/mail-call.ts';
-import { me, sessionSignal } from '../session/mail-session.ts';
+import { me } from '../session/mail-session.ts';
 
 /** Each list reaches the hosting control panel. */
 const MOST_INDEXED_SERVICES = 12;
-
-export const homeState = sessionSignal<'loading' | 'ready' | 'failed'>('loading');
 
 export const isOrgAdmin = () => me.value?.isAdmin === true;
 export const showHosting = () => isOrgAdmin() && (me.value?.hasHosting ?? services.value.length > 0);

@@ -7,7 +7,8 @@ import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Skeleton } from '#ui/feedback/skeleton.tsx';
-import { homeState, loadRoleHome } from './hosting.ts';
+import { homeState } from '../accounts/mailboxes.ts';
+import { loadRoleHome } from './hosting.ts';
 
 /** The warnings are tested first, since "unpaid" holds "paid". */
 export function StatusBadge({ status }: { status: string | undefined }) {
