@@ -13,6 +13,11 @@ function collapse(letters: Headers[]) {
 it.each<[string, Headers[], number[]]>([
   ['one subject and no reply', [{ subject: 'Your code' }, { subject: 'Your code' }], [1, 1]],
   ['a reply without ids', [{ subject: 'Order' }, { subject: 'RE: Fwd: order' }], [2]],
+  [
+    'the answers of two customers',
+    ['a', 'b', 'b'].map((name) => ({ from: `${name}@x.test`, subject: 'Re: Prices', inReplyTo: `<${name}>` })),
+    [2, 1],
+  ],
   ['a fixed id on two subjects', ['One', 'Two'].map((subject) => ({ subject, references: ['<fixed>'] })), [1, 1]],
   ['a chain of ids', [{ messageId: '<a>' }, { messageId: '<b>', inReplyTo: '<a>' }, { inReplyTo: '<b>' }, {}], [1, 3]],
 ])('collapses %s', (_, letters, counts) => {

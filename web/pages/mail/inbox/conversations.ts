@@ -1,3 +1,5 @@
+import { mailboxKey } from '#contract/mail/account.ts';
+import { parseAddress } from '#contract/mail/addresses.ts';
 import { isSeen, type MailMessage, patchFlags, SEEN } from '#contract/mail/letter.ts';
 
 const REPLY_PREFIXES = /^(\s*(re|fwd?|jibu)\s*(\[\d+\])?\s*:)+/i;
@@ -7,6 +9,9 @@ interface ThreadFacts {
   subjectKey: string;
   isReply: boolean;
   ids: string[];
+  sender: string;
+  /** It says which letter it answers. */
+  namesAnother: boolean;
   time: number;
 }
 
@@ -24,10 +29,17 @@ function factsOf(letter: MailMessage): ThreadFacts {
     subjectKey: subject.replace(REPLY_PREFIXES, '').replaceAll(/\s+/g, ' ').trim().toLowerCase(),
     isReply: REPLY_PREFIXES.test(subject),
     ids: [messageId, inReplyTo, ...references].flatMap((id) => id?.replaceAll(/[<>\s]/g, '') || []),
+    sender: mailboxKey(parseAddress(letter.from).email),
+    namesAnother: !!inReplyTo || references.length > 0,
     time: timeOf(letter),
   };
   knownFacts.set(letter, facts);
   return facts;
+}
+
+/** Ten customers who answer "Quotation" share its subject, but are ten conversations. */
+function isAlike(one: ThreadFacts, other: ThreadFacts): boolean {
+  return one.sender === other.sender || !(one.namesAnother || other.namesAnother);
 }
 
 /** Letters that may belong together, found by their header ids. */
@@ -41,28 +53,31 @@ function indexGroup(letters: readonly MailMessage[]) {
     }
   }
   return {
-    letters,
     hasReply: letters.some((letter) => factsOf(letter).isReply),
+    alike: (facts: ThreadFacts) => letters.filter((letter) => isAlike(factsOf(letter), facts)),
     sharing: (ids: string[]) => [...new Set([...new Set(ids)].flatMap((id) => byId.get(id) ?? []))],
   };
 }
 
 /**
  * Answers a function that gives a letter's conversation within the list, oldest first. Header ids join only letters
- * of one subject, since some senders stamp a fixed id on unrelated mail. A subject alone joins them only if one is a reply.
+ * of one subject, since some senders stamp a fixed id on unrelated mail. A subject alone joins them only if one is a reply,
+ * and not those in which different people answer different letters.
  */
 export function indexConversations(list: readonly MailMessage[]): (letter: MailMessage) => MailMessage[] {
   const bySubject = Map.groupBy(list, (letter) => factsOf(letter).subjectKey);
   const groups = new Map<string, ReturnType<typeof indexGroup>>();
 
   return (letter) => {
-    const { subjectKey, ids, isReply } = factsOf(letter);
+    const facts = factsOf(letter);
+    const { subjectKey, ids } = facts;
     const group = groups.get(subjectKey) ?? indexGroup(subjectKey ? (bySubject.get(subjectKey) ?? []) : list);
     groups.set(subjectKey, group);
 
     const linked = group.sharing([...ids, ...group.sharing(ids).flatMap((near) => factsOf(near).ids)]);
     const isAlone = linked.every(({ uid }) => uid === letter.uid);
-    const peers = isAlone && subjectKey && (group.hasReply || isReply) ? group.letters : linked;
+    const alike = isAlone && subjectKey && (group.hasReply || facts.isReply) ? group.alike(facts) : [];
+    const peers = alike.length > 0 && [letter, ...alike].some((peer) => factsOf(peer).isReply) ? alike : linked;
     const whole = peers.some(({ uid }) => uid === letter.uid) ? peers : [...peers, letter];
     return whole.toSorted((one, other) => factsOf(one).time - factsOf(other).time || one.uid - other.uid);
   };
