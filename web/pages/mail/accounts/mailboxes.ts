@@ -24,7 +24,7 @@ export const serviceDomains = sessionSignal<string[]>([]);
 /** The mailboxes of each service that has been asked. */
 export const mailboxIndex = sessionSignal<ReadonlyMap<number, HostedMailbox[]>>(new Map());
 
-export const addressOf = (row: Seat) => (row.email ?? row.emailAddress ?? '').trim();
+export const addressOf = (row: Seat) => (row.email || row.emailAddress || '').trim();
 export const serviceLabel = ({ id, domain, domainname }: HostingService) => domain || domainname || `#${id}`;
 export const selectedService = () => services.value.find(({ id }) => id === selectedServiceId.value);
 export const serviceOptions = () =>

@@ -194,7 +194,7 @@ function ComposeSheet({ first, close }: { first: ComposeDraft; close: () => void
   }
 
   useCloseGuard(async () => {
-    if (isHeld.current) return false;
+    if (isHeld.current || writing.isReading()) return false;
     dictation.cancel();
     if (!draftHasContent(writing.snapshot())) return true;
     isHeld.current = true;

@@ -96,7 +96,7 @@ export function LetterRow({ row }: { row: ConversationRow }) {
             {row.threadCount > 1 && <span class="mail-thread-count">{row.threadCount}</span>}
           </span>
           <span class="mail-subject truncate">{subjectOf(row)}</span>
-          <span class="mail-preview truncate">{row.preview ?? row.bodyText}</span>
+          <span class="mail-preview truncate">{row.preview || row.bodyText}</span>
           <span class="mail-when">
             {row.hasAttachments && <Paperclip size={13} aria-label={lang('Has attachments', 'Ina viambatisho')} />}
             {whenLabel(row.date)}

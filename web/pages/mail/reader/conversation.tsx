@@ -92,7 +92,7 @@ function CollapsedCard({ peer }: { peer: MailMessage }) {
       <PartyAvatar party={peer.from} />
       <span class="thread-summary">
         <strong class="truncate">{partyLabel(peer.from)}</strong>
-        <span class="muted truncate">{peer.preview ?? peer.bodyText ?? peer.body}</span>
+        <span class="muted truncate">{peer.preview || peer.bodyText || peer.body}</span>
       </span>
       <time class="mail-when muted">{whenLabel(peer.date)}</time>
     </button>

@@ -1,6 +1,6 @@
 import { type MailboxProfile, mailboxKey } from '#contract/mail/account.ts';
 
-export const profileKey = ({ emailAddress, email }: MailboxProfile) => mailboxKey(emailAddress ?? email);
+export const profileKey = ({ emailAddress, email }: MailboxProfile) => mailboxKey(emailAddress || email);
 
 /** No reply holds every address, so what it leaves out stays known, and so does a picture that it does not mention. */
 export function mergeProfiles(known: MailboxProfile[] = [], arrived: MailboxProfile[] = []): MailboxProfile[] {
