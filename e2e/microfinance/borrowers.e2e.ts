@@ -75,6 +75,8 @@ test('a client is registered with their address and contract, approved, and kept
   await expect(page.getByRole('group', { name: 'Net worth' })).toContainText('TSh 350,000');
   await openTab(page, 'Compliance');
   await box(page, 'Source of funds').fill('Salary');
+  await openTab(page, 'Finances');
+  await press(page, 'Keep editing');
   await press(topDialog(page), 'Save');
   await giveReason(page);
   await expect(toastOf(page)).toContainText('Compliance saved.');

@@ -5,7 +5,7 @@ import { useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { Avatar } from '#ui/display/avatar.tsx';
-import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { type OptionalItems, present } from '#ui/present.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
@@ -108,7 +108,7 @@ export function PortalTabs({ label, tabs, chosen: given, action }: PortalTabsPro
   if (!shown) return null;
 
   async function choose(id: string) {
-    if (hasUnsavedChanges() && !(await confirmDiscard())) return;
+    if (!(await mayLeaveForms())) return;
     chosen.value = id;
     scrollTo(0, 0);
   }

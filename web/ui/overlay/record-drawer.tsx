@@ -9,6 +9,7 @@ import { type OptionalItems, present } from '../present.ts';
 import { Stack } from '../screen/layout.tsx';
 import { Tabs } from '../screen/tabs.tsx';
 import { type DialogProps, Drawer } from './dialog.tsx';
+import { FormScope, mayLeaveForms } from './unsaved-guard.ts';
 import './record-drawer.css';
 
 interface RecordTab {
@@ -71,6 +72,7 @@ function RecordActions({ badge, actions = [] }: Pick<RecordLook, 'badge' | 'acti
 }
 
 function RecordTabs({ look, chosen, onChoose }: { look: RecordLook; chosen?: string; onChoose: (id: string) => void }) {
+  const [forms] = useState(() => new Set<() => boolean>());
   const tabs = present(look.tabs);
   const shown = tabs.find(({ id }) => id === chosen) ?? tabs[0];
   if (!shown) return null;
@@ -81,10 +83,12 @@ function RecordTabs({ look, chosen, onChoose }: { look: RecordLook; chosen?: str
         label={look.name}
         options={tabs.map(({ id, label, count }) => ({ value: id, label, count }))}
         value={shown.id}
-        onChange={onChoose}
+        onChange={async (id) => (await mayLeaveForms(forms)) && onChoose(id)}
       />
       <div key={shown.id} role="tabpanel" aria-label={shown.label}>
-        <Stack>{shown.content}</Stack>
+        <FormScope.Provider value={forms}>
+          <Stack>{shown.content}</Stack>
+        </FormScope.Provider>
       </div>
     </>
   );

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
-import { useLayoutEffect } from 'preact/hooks';
+import { createContext } from 'preact';
+import { useContext, useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { useCloseGuard } from './open-dialog.tsx';
 import { vxConfirm } from './questions.tsx';
@@ -16,18 +17,29 @@ export function confirmDiscard(ownMessage?: string): Promise<boolean> {
   return vxConfirm(ownMessage ?? message, { ...wording, okText: lang('Discard', 'Tupa'), danger: true });
 }
 
-const formsOnScreen = new Set<() => boolean>();
+type Forms = Set<() => boolean>;
+
+const formsOnScreen: Forms = new Set();
+/** The forms in one part of a dialog, which may go while the rest stays. */
+export const FormScope = createContext<Forms | undefined>(undefined);
 
 /** For whatever is about to take the screen away, such as a choice in the sidebar. */
 export function hasUnsavedChanges(): boolean {
   return [...formsOnScreen].some((hasChanges) => hasChanges());
 }
 
+/** For tabs that take their forms with them: asks first, if something typed would be lost. */
+export async function mayLeaveForms(forms = formsOnScreen): Promise<boolean> {
+  return ![...forms].some((hasChanges) => hasChanges()) || confirmDiscard();
+}
+
 /** Asks before the surrounding dialog is dismissed, or the section left, with unsaved changes. */
 export function useUnsavedGuard(hasChanges: () => boolean, message?: string) {
   useCloseGuard(() => !hasChanges() || confirmDiscard(message));
+  const scope = useContext(FormScope);
   useLayoutEffect(() => {
-    formsOnScreen.add(hasChanges);
-    return () => void formsOnScreen.delete(hasChanges);
-  }, [hasChanges]);
+    const places = [formsOnScreen, scope];
+    for (const forms of places) forms?.add(hasChanges);
+    return () => places.forEach((forms) => forms?.delete(hasChanges));
+  }, [hasChanges, scope]);
 }

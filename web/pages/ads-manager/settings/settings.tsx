@@ -9,6 +9,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { activeClientId, adsData, perClient } from '../ads-data.ts';
@@ -108,7 +109,7 @@ export function View() {
         id="setTabs"
         label={WORDS.settings()}
         value={openTab.value}
-        onChange={(tab) => (openTab.value = tab)}
+        onChange={async (tab) => (await mayLeaveForms()) && (openTab.value = tab)}
         options={[
           { value: 'team', label: teamWord(), icon: Users },
           { value: 'guardrails', label: guardrailsWord(), icon: ShieldCheck },

@@ -19,7 +19,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
@@ -33,7 +33,6 @@ import { curationStatuses, periodInWords, reportStatuses } from './report-terms.
 type Shown = Signal<EngagementReport | undefined>;
 
 /** Another report takes the place of the one whose texts are being edited. */
-const mayReplaceTexts = async () => !hasUnsavedChanges() || confirmDiscard();
 
 const presets = vocabulary<PeriodPreset>({
   weekly: ['This week', 'Wiki hii'],
@@ -48,7 +47,7 @@ function Generate({ clientId, shown }: { clientId: string; shown: Shown }) {
   const form = useForm<ReportOptions & { preset: PeriodPreset }, EngagementReport>({
     initial: { ...USUAL_OPTIONS, preset: 'monthly' },
     async submit({ preset, startAt, endAt, ...options }) {
-      if (!(await mayReplaceTexts())) return undefined;
+      if (!(await mayLeaveForms())) return undefined;
       return firm.call('POST /attorneys/clients/:clientId/engagement-reports', {
         params: { clientId },
         body: {
@@ -143,7 +142,7 @@ function ProgressDrawer({ clientId }: { clientId: string }) {
   const reports = firm.useList('GET /attorneys/engagement-reports', 'reports?', { query: { limit: 200 } });
 
   async function open(report: EngagementReport) {
-    if (report.reportId !== shown.value?.reportId && (await mayReplaceTexts())) shown.value = report;
+    if (report.reportId !== shown.value?.reportId && (await mayLeaveForms())) shown.value = report;
   }
 
   return (

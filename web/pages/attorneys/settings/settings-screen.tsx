@@ -4,6 +4,7 @@ import { activeSection, sectionQuery, showSection } from '#core/page-navigation.
 import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { firmSettings } from '../firm-data.ts';
@@ -40,7 +41,7 @@ export function View() {
         label={WORDS.settings()}
         options={tabs.map(({ id, label }) => ({ value: id, label: label() }))}
         value={tab}
-        onChange={(id) => showSection(id)}
+        onChange={async (id) => (await mayLeaveForms()) && showSection(id)}
       />
       <Loaded resource={firmSettings}>{(settings) => <Pane settings={settings} />}</Loaded>
     </Screen>

@@ -9,7 +9,7 @@ import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
-import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { changeNotification, inPageLanguage } from './notification-settings.ts';
 import { payrollSettings } from './payroll-choices.tsx';
@@ -104,7 +104,7 @@ export function NotificationList({ all }: { all: HrNotificationSettings }) {
   const byCategory = Map.groupBy(notifications, ({ category }) => category);
 
   async function toggleEditor(key: string) {
-    if (!hasUnsavedChanges() || (await confirmDiscard())) openKey.value = openKey.value === key ? '' : key;
+    if (await mayLeaveForms()) openKey.value = openKey.value === key ? '' : key;
   }
 
   return (

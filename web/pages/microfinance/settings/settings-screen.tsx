@@ -5,7 +5,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
-import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { BranchesPanel } from './branches/branches-panel.tsx';
@@ -33,9 +33,6 @@ export function View() {
   useFresh(tenantSettings);
   useEffect(() => void ensureMainBranchExists(), []);
   const chosen = useSignal<string>(TABS[0].value);
-  async function choose(tab: string) {
-    if (!hasUnsavedChanges() || (await confirmDiscard())) chosen.value = tab;
-  }
   const { Panel } = TABS.find(({ value }) => value === chosen.value) ?? TABS[0];
   return (
     <Screen title={WORDS.settings()}>
@@ -43,7 +40,7 @@ export function View() {
         label={WORDS.settings()}
         options={TABS.map(({ value, label }) => ({ value, label: label() }))}
         value={chosen.value}
-        onChange={choose}
+        onChange={async (tab) => (await mayLeaveForms()) && (chosen.value = tab)}
       />
       <Loaded resource={tenantSettings}>{(settings) => <Panel settings={settings} />}</Loaded>
       {chosen.value === 'notifications' && <MessageConnections />}

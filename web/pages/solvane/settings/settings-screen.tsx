@@ -3,7 +3,7 @@ import type { ComponentType } from 'preact';
 import { lang } from '#core/language.ts';
 import { runPageAction, sectionQuery, showSection } from '#core/page-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { PublicLinks } from '../claims/public-links.tsx';
@@ -42,7 +42,7 @@ const sections = (): [Section, ...Section[]] => [
 ];
 
 async function chooseSection(section: string): Promise<void> {
-  if (!hasUnsavedChanges() || (await confirmDiscard())) showSection('settings', { section });
+  if (await mayLeaveForms()) showSection('settings', { section });
 }
 
 function SettingsScreen(props: InEvent) {

@@ -11,6 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -171,7 +172,7 @@ export function View() {
       <Tabs
         label={WORDS.settings()}
         value={shown.value}
-        onChange={(name) => (shown.value = name)}
+        onChange={async (name) => (await mayLeaveForms()) && (shown.value = name)}
         options={[
           { value: 'connection', label: lang('Connection', 'Muunganisho') },
           { value: 'permissions', label: lang('Check Permissions', 'Kagua Ruhusa') },

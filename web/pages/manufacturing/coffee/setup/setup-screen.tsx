@@ -8,6 +8,7 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { openFlow } from '../../forms/open-flow.ts';
@@ -116,7 +117,7 @@ export function View() {
       <Tabs
         label={title}
         value={section.value}
-        onChange={(value) => (section.value = value)}
+        onChange={async (value) => (await mayLeaveForms()) && (section.value = value)}
         options={[
           { value: 'catalog', label: lang('Catalog', 'Katalogi') },
           { value: 'operations', label: lang('Operations', 'Uendeshaji') },

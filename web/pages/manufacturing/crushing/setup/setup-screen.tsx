@@ -2,6 +2,7 @@ import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { openFlow } from '../../forms/open-flow.ts';
@@ -48,7 +49,7 @@ export function View() {
         label={title}
         value={section}
         options={setupSections.options()}
-        onChange={(id) => showSection(SETUP_PREFIX + id)}
+        onChange={async (id) => (await mayLeaveForms()) && showSection(SETUP_PREFIX + id)}
       />
       <Loaded resource={settingsStore.resource}>{() => <Panel />}</Loaded>
     </Screen>
