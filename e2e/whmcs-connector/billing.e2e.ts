@@ -88,7 +88,7 @@ test('a linked company sees its hosting, and its upgrade applies once paid', asy
   await expect(rowOf(page, 'Starter Hosting')).toBeVisible();
 
   await page.goto('/web-hosting/?tab=billing');
-  const payment = await popupOf(page, () => rowAction(rowOf(page, '48,000'), 'Pay'));
+  const payment = await popupOf(page, () => rowAction(rowOf(page, 'Unpaid'), 'Pay'));
   await press(payment, 'Pay');
   await payment.goto('/web-hosting/?tab=hosting');
   await expect(rowOf(payment, 'Business Hosting')).toBeVisible();
