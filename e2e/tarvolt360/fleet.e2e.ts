@@ -14,6 +14,7 @@ test('fuel goes through the tank, and a trip through the report, the workbook an
   company,
 }) => {
   await company.api.post(`${FLEET}/vehicles`, { plateNumber: 'T 100 AAA' });
+  await company.api.post(`${FLEET}/vehicles`, { plateNumber: 'T 200 BBB', currentDriverName: 'Juma Ali' });
   await company.api.post(`${FLEET}/fuel-tanks`, { name: 'Yard tank' });
   const form = topDialog(page);
 
@@ -24,7 +25,10 @@ test('fuel goes through the tank, and a trip through the report, the workbook an
   await press(form, 'Save');
   await expect(toastOf(page)).toContainText('Purchase posted to Accounting.');
   await press(page, 'Issue');
+  await choose(form.getByLabel('Vehicle'), 'T 200 BBB');
+  await expect(form.getByLabel('Driver')).toHaveValue('Juma Ali');
   await choose(form.getByLabel('Vehicle'), 'T 100 AAA');
+  await expect(form.getByLabel('Driver')).toHaveValue('');
   await choose(form.getByLabel('Fuel tank'), 'Yard tank');
   await form.getByLabel('Litres').fill('200');
   await press(form, 'Save');

@@ -132,7 +132,7 @@ export const forms: Forms = {
     fields: [
       customer('customerId', 'customerName', WORDS.customer(), {
         required: true,
-        onPick: ({ phone }, form) => phone && form.set({ phone }),
+        onPick: ({ phone = '' }, form) => form.set({ phone }),
       }),
       text('phone', WORDS.phone(), { type: 'tel' }),
       vehicle({ required: true }),
@@ -189,7 +189,7 @@ export const forms: Forms = {
   rentalDeposit: (stored) => ({
     title: lang('New deposit', 'Amana mpya'),
     fields: [
-      booking({ onPick: ({ depositAmount }, form) => depositAmount && form.set({ amount: depositAmount }) }),
+      booking({ onPick: ({ depositAmount }, form) => form.set({ amount: depositAmount || null }) }),
       money('amount', WORDS.amount(), { required: true }),
       choice('method', WORDS.method(), depositMethods.options()),
       text('paymentRef', lang('Payment reference', 'Kumbukumbu ya malipo')),

@@ -30,7 +30,7 @@ export const complianceForms: Forms = {
   incident: () => ({
     title: lang('New incident', 'Tukio jipya'),
     fields: [
-      vehicle({ required: true, onPick: takeDriver }),
+      vehicle({ required: true, onPick: takeDriver() }),
       driver({ hint: undefined }),
       choice('incidentType', WORDS.type(), ['accident', 'breakdown', 'theft', 'cargo_damage', 'fine', 'other']),
       choice('severity', lang('Severity', 'Uzito'), ['minor', 'major', 'critical']),

@@ -1,12 +1,13 @@
 import { today } from '#contract/calendar-day.ts';
-import { numberIn, textIn } from '#contract/fleet/record-types.ts';
+import { numberIn, type RecordOf, textIn } from '#contract/fleet/record-types.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { choice, day, longText, money, notes, number, text } from '../../forms/fields.tsx';
+import { createFillIn } from '#ui/form/fill-in.ts';
+import { choice, day, longText, money, notes, number, text, textHandle } from '../../forms/fields.tsx';
 import { files } from '../../forms/files-field.tsx';
-import type { Forms } from '../../forms/form-spec.ts';
+import type { Forms, OpenForm } from '../../forms/form-spec.ts';
 import { fuelType } from '../../forms/fuel-type.tsx';
 import { supplier } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
@@ -23,11 +24,19 @@ const tank = () =>
     describe: ({ balanceLitres = 0 }) => ({ aside: `${formatQuantity(balanceLitres)} L` }),
   });
 
+function takeDriverAndTank() {
+  const [take, fillIn] = [takeDriver(), createFillIn<string>()];
+  return (vehicle: RecordOf<'vehicle'>, form: OpenForm): void => {
+    take(vehicle, form);
+    fillIn(textHandle(form, 'tankId'), vehicle.linkedFuelTankId ?? '');
+  };
+}
+
 export const fuelForms: Forms = {
   fuel: () => ({
     title: lang('New fuel log', 'Rekodi mpya ya mafuta'),
     fields: [
-      vehicle({ required: true, onPick: takeDriver }),
+      vehicle({ required: true, onPick: takeDriver() }),
       day('fuelDate', WORDS.date(), { initial: today() }),
       litres(),
       money('costPerLitre', lang('Cost per litre', 'Bei kwa lita')),
@@ -72,10 +81,7 @@ export const fuelForms: Forms = {
     fields: [
       vehicle({
         required: true,
-        onPick(chosen, form) {
-          takeDriver(chosen, form);
-          if (!form.values.tankId) form.set({ tankId: chosen.linkedFuelTankId ?? '' });
-        },
+        onPick: takeDriverAndTank(),
       }),
       tank(),
       litres(),
@@ -89,7 +95,7 @@ export const fuelForms: Forms = {
   fuelAnomaly: () => ({
     title: lang('New fuel anomaly', 'Hitilafu mpya ya mafuta'),
     fields: [
-      vehicle({ required: true, onPick: takeDriver }),
+      vehicle({ required: true, onPick: takeDriver() }),
       driver({ hint: undefined }),
       choice('anomalyType', WORDS.type(), [
         'overconsumption',

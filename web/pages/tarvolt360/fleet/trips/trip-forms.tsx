@@ -3,6 +3,7 @@ import { parseLines, tripExpenseParts } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, type RecordOf, STATUS_FLOW, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { SignaturePad } from '#widgets/signature-pad.tsx';
 import {
   choice,
@@ -23,12 +24,13 @@ import { customer } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 
-/** A vehicle brings its driver along, unless one is chosen already. */
-export function takeDriver(
-  { currentDriverEmployeeId = '', currentDriverName = '' }: RecordOf<'vehicle'>,
-  form: OpenForm,
-): void {
-  if (!form.values.driverName) form.set({ driverEmployeeId: currentDriverEmployeeId, driverName: currentDriverName });
+/** For one form: a vehicle brings its driver along, unless somebody else was chosen. */
+export function takeDriver() {
+  const fillIn = createFillIn<string>();
+  return ({ currentDriverEmployeeId = '', currentDriverName = '' }: RecordOf<'vehicle'>, form: OpenForm): void => {
+    fillIn(textHandle(form, 'driverName'), currentDriverName);
+    if (form.values.driverName === currentDriverName) form.set({ driverEmployeeId: currentDriverEmployeeId });
+  };
 }
 
 export const tripPicker = (required = false) => pick('tripId', label('trip'), 'trip', { required });
@@ -52,7 +54,7 @@ export const tripForms: Forms = {
     fields: [
       customer(),
       day('tripDate', lang('Trip date', 'Tarehe ya safari'), { initial: today() }),
-      vehicle({ onPick: takeDriver }),
+      vehicle({ onPick: takeDriver() }),
       driver({ hint: undefined }),
       text('origin', lang('Origin', 'Inatoka')),
       text('destination', lang('Destination', 'Inakwenda')),

@@ -156,7 +156,7 @@ export const workshopForms: Forms = {
   inspection: () => ({
     title: lang('New inspection', 'Ukaguzi mpya'),
     fields: [
-      vehicle({ required: true, onPick: takeDriver }),
+      vehicle({ required: true, onPick: takeDriver() }),
       driver({ hint: undefined }),
       choice('inspectionType', WORDS.type(), ['pre_trip', 'post_trip', 'periodic']),
       day('inspectedAt', WORDS.date(), { initial: today() }),
