@@ -2,6 +2,7 @@ import type { Browser, Page } from '@playwright/test';
 import { fromMenu, openTab, press, rowAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { storeSession } from '#e2e/harness/sign-in.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
+import { hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 
 const CHAT = '/teamwork/?tab=chat';
@@ -101,6 +102,25 @@ test('a task assigned to an employee arrives, and is completed from its card', a
   await expect(juma.getByRole('main')).toContainText(/Count the cement.*Completed/s);
   await expect(railRow(page, 'Juma Mrisho')).toHaveCount(1);
   await juma.context().close();
+});
+
+test('a chat can be begun before the server has told who signs in, and keeps its draft', async ({ page, company }) => {
+  await hireWithLogin(company);
+  const overview = Promise.withResolvers<void>();
+  await page.route('**/chat/overview', async (route) => {
+    await overview.promise;
+    await route.fallback();
+  });
+  await page.goto(CHAT);
+  await press(page, 'New chat');
+  await topDialog(page).getByText('Asha Mrisho').click();
+  await press(topDialog(page), 'Start chat');
+  await page.locator('#vxChatComposerInput').fill('Habari');
+  const told = page.waitForResponse('**/chat/overview');
+  overview.resolve();
+  await (await told).finished();
+  await page.locator('#vxChatComposerInput').press('Enter');
+  await expect(messageOf(page, 'Habari').locator('[data-delivery="sent"]')).toBeVisible();
 });
 
 test('a failed message says so, survives a reload and goes on retry; the next member sees none of it', async ({

@@ -6,7 +6,7 @@ import { IconButton } from '#ui/actions/button.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
-import { type ChatConversation, uid } from '../chat-state.ts';
+import { type ChatConversation, drafts, uid } from '../chat-state.ts';
 import { conversationName } from '../conversations/conversations.ts';
 import { bumpTagCounts } from '../finding/tags.ts';
 import { TW } from '../host-page.ts';
@@ -25,9 +25,6 @@ const FORMATS = [
   { icon: TextQuote, label: () => lang('Quote', 'Nukuu'), before: '> ', after: '' },
   { icon: List, label: () => lang('Bullet', 'Orodha'), before: '• ', after: '' },
 ];
-
-/** What was typed waits in each conversation and thread while another is on screen. */
-const drafts = new Map<string, Signal<string>>();
 
 function draftOf(placeId: string): Signal<string> {
   const draft = drafts.get(placeId) ?? signal('');

@@ -4,6 +4,7 @@ import { lang } from '#core/language.ts';
 import {
   type ChatConversation,
   conversations,
+  drafts,
   messages,
   prefs,
   read,
@@ -90,6 +91,8 @@ function moved<Value>(map: Record<string, Value>, from: string, to: string): Rec
 export function migrateConversationId(id: string, nextId: string): void {
   const conversation = conversationById(id);
   if (!conversation || id === nextId) return;
+  const draft = drafts.get(id);
+  if (draft && !drafts.get(nextId)?.value) drafts.set(nextId, draft);
   batch(() => {
     conversations.value = conversations.value.filter((other) => other !== conversation);
     if (!conversationById(nextId)) putConversation({ ...conversation, id: nextId });
