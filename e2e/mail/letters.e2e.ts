@@ -245,6 +245,34 @@ test('an unsent letter outlasts a refused password, an opened notice and the end
   await expect(page.getByText('Message sent.')).toBeVisible();
 });
 
+test('a letter begun below or in the signature is not thrown away unasked', async ({ page, company }) => {
+  const { info, tokenOf } = hostedCompany(company.context);
+  const headers = { Authorization: `Bearer ${tokenOf(info)}` };
+  await page.request.post('/api/mail/signatures', { data: { name: 'A', html: 'Asha', isDefault: true }, headers });
+  await openMail(page, tokenOf(info));
+  await press(page, 'Compose');
+  const [body, signature] = [page.locator('#cBody'), page.locator('#cBody .vx-sig')];
+  await expect(signature).toHaveText('--Asha');
+  await page.keyboard.press('Escape');
+  await expect(body).toBeHidden();
+
+  await press(page, 'Compose');
+  const { height = 0 } = (await body.boundingBox()) ?? {};
+  await body.click({ position: { x: 60, y: height - 20 } });
+  await page.keyboard.type('Habari');
+  await expect(body).toHaveText('Habari--Asha');
+  await expect(signature).toHaveText('--Asha');
+  await page.keyboard.press('Escape');
+  await press(page, 'Discard');
+
+  await press(page, 'Compose');
+  await signature.getByText('Asha').click();
+  await page.keyboard.type('Habari');
+  await page.keyboard.press('Escape');
+  await press(page, 'Keep editing');
+  await expect(signature).toContainText('Habari');
+});
+
 test('the editor refuses a script link, writes no theme colour, and takes dictation', async ({ page, company }) => {
   const { info, tokenOf } = hostedCompany(company.context);
   await page.addInitScript(() => {

@@ -12,14 +12,16 @@ import { textOfBody } from '../reader/letter-text.ts';
 import { parseBody } from '../reader/quoted-history.ts';
 import { setError, setNotice } from '../session/banner.ts';
 import { isSessionError, mailCall } from '../session/mail-call.ts';
-import { removeSignatures } from '../signatures/signature-block.ts';
+import { isSignature, removeSignatures } from '../signatures/signature-block.ts';
+import { signatures } from '../signatures/signature-list.ts';
 import { type ComposeDraft, interruptLetter, parkedDrafts } from './compose-draft.ts';
 
 /** The automatic signature alone makes no letter worth keeping. */
 export function draftHasContent({ to, cc, bcc, subject, attachments, html }: ComposeDraft): boolean {
   if (to || cc || bcc || subject || attachments.length > 0) return true;
   const body = parseBody(html);
-  body.querySelector('.vx-sig')?.remove();
+  const signature = body.querySelector('.vx-sig');
+  if (signature && isSignature(signature, signatures.peek())) signature.remove();
   return body.textContent.trim() !== '' || !!body.querySelector('img');
 }
 

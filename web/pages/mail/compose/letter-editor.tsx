@@ -13,6 +13,7 @@ import {
   TextAlignStart,
   Underline,
 } from 'lucide-preact';
+import type { TargetedMouseEvent } from 'preact';
 import { useEffect, useLayoutEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
@@ -20,6 +21,7 @@ import { ColourPalette } from '#ui/form/colour/colour-palette.tsx';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
 import { keepFocus } from '#ui/form/options/option-list.tsx';
 import type { EditableBox } from '#ui/form/rich-text/editable-box.ts';
+import { lastOwnLine } from '../signatures/signature-block.ts';
 import { askForLink, LETTER_PICTURE, linkLabel, pickImage, PICTURE_TYPES } from './pictures-and-links.ts';
 import type { Writing } from './writing.ts';
 
@@ -61,6 +63,16 @@ function dropThemeColours(box: HTMLElement): void {
       if (style.getPropertyValue(property) === colour) style.removeProperty(property);
     }
   }
+}
+
+/** A click in the space below the letter would put the caret into the signature, and lose what is typed there with it. */
+function goOnWriting({ target, currentTarget: letter }: TargetedMouseEvent<HTMLElement>): void {
+  const selection = getSelection();
+  const line = target === letter && selection?.isCollapsed ? lastOwnLine(letter) : undefined;
+  if (!line) return;
+  selection?.selectAllChildren(line);
+  if (line.textContent) selection?.collapseToEnd();
+  else selection?.collapseToStart();
 }
 
 function useActiveCommands(editor: EditableBox) {
@@ -147,6 +159,7 @@ export function LetterEditor({ writing, autoFocus }: { writing: Writing; autoFoc
         onInput={({ currentTarget }) => dropThemeColours(currentTarget)}
         onPaste={editor.paste}
         onDrop={(event) => event.preventDefault()}
+        onClick={goOnWriting}
       />
       <FormatBar writing={writing} />
     </>

@@ -1,3 +1,4 @@
+import type { Signature } from '#contract/mail/signature.ts';
 import { markupOf } from '#core/outside-text/sanitise-mail.ts';
 import type { EditableBox } from '#ui/form/rich-text/editable-box.ts';
 import { parseBody } from '../reader/quoted-history.ts';
@@ -28,6 +29,18 @@ export function applySignature({ box: { current: letter }, nodesOf }: EditableBo
   const quote = letter.querySelector(QUOTED);
   if (quote) quote.before(...nodes);
   else letter.append(...nodes);
+}
+
+/** Whoever writes into the block has written a letter. */
+export const isSignature = (block: Element, signatures: readonly Signature[]) =>
+  signatures.some(({ html }) => parseBody(buildSignatureBlock(html)).textContent === block.textContent);
+
+/** Where the writer's own words end: above the signature and the quote. Nothing when there is neither. */
+export function lastOwnLine(letter: Element): Element | undefined {
+  const lines = [...letter.children];
+  const end = lines.findIndex((line) => line.matches(`.vx-sig, ${QUOTED}`));
+  const own = lines.slice(0, Math.max(0, end));
+  return own.findLast((line) => line.textContent.trim()) ?? own[0];
 }
 
 /** The markup of the writer's own words; empty when there are none. */
