@@ -189,7 +189,11 @@ export function Composer({ wizard }: { wizard: Wizard }) {
         ))}
       </Row>
       <div ref={end}>
-        <MessageComposer placeholder={lang('Type the details…', 'Andika maelezo…')} onSend={send} />
+        <MessageComposer
+          draft={wizard.unsent}
+          placeholder={lang('Type the details…', 'Andika maelezo…')}
+          onSend={send}
+        />
       </div>
     </Stack>
   );

@@ -65,6 +65,8 @@ export function createWizard(stored?: BusinessDocument) {
     messages: signal<ComposerMessage[]>([]),
     sectionIndex: signal(0),
     isThinking: signal(false),
+    /** Typed to the AI and not sent yet. */
+    unsent: signal(''),
   };
 }
 
