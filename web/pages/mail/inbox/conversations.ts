@@ -37,11 +37,6 @@ function factsOf(letter: MailMessage): ThreadFacts {
   return facts;
 }
 
-/** Ten customers who answer "Quotation" share its subject, but are ten conversations. */
-function isAlike(one: ThreadFacts, other: ThreadFacts): boolean {
-  return one.sender === other.sender || !(one.namesAnother || other.namesAnother);
-}
-
 /** Letters that may belong together, found by their header ids. */
 function indexGroup(letters: readonly MailMessage[]) {
   const byId = new Map<string, MailMessage[]>();
@@ -52,9 +47,14 @@ function indexGroup(letters: readonly MailMessage[]) {
       byId.set(id, holders);
     }
   }
+  const bySender = Map.groupBy(letters, (letter) => factsOf(letter).sender);
+  const unnamed = letters.filter((letter) => !factsOf(letter).namesAnother);
   return {
     hasReply: letters.some((letter) => factsOf(letter).isReply),
-    alike: (facts: ThreadFacts) => letters.filter((letter) => isAlike(factsOf(letter), facts)),
+    /** Ten customers who answer "Quotation" share its subject, but are ten conversations. */
+    alike: ({ sender, namesAnother }: ThreadFacts) => [
+      ...new Set([...(bySender.get(sender) ?? []), ...(namesAnother ? [] : unnamed)]),
+    ],
     sharing: (ids: string[]) => [...new Set([...new Set(ids)].flatMap((id) => byId.get(id) ?? []))],
   };
 }

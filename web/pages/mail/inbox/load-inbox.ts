@@ -8,7 +8,7 @@ import { markImapConnected } from '../accounts/seats.ts';
 import { type ListContent, recallFolderList, rememberFolderList } from '../cache/device-cache.ts';
 import { prefetchLetters, prefetchOtherInboxes } from '../cache/fetch-ahead.ts';
 import { writeInboxSnapshot } from '../cache/inbox-snapshot.ts';
-import { heedRefusal, isPaused } from '../live/login-pause.ts';
+import { heedRefusal, isPaused, liftPause } from '../live/login-pause.ts';
 import { errorActions, setError, shownError } from '../session/banner.ts';
 import { errorCode, failWith, mailCall } from '../session/mail-call.ts';
 import { me, sessionSignal } from '../session/mail-session.ts';
@@ -122,6 +122,8 @@ export async function loadInbox(options: LoadOptions = {}): Promise<void> {
   });
   if (!result.ok) return;
 
+  // The password has been mended elsewhere.
+  if (wasPaused) liftPause(place.mailbox);
   rememberShownList();
   loadedList.value = { place, rows: result.data.messages };
   if (!sameMailbox(me.value?.prefs?.lastMailbox, place.mailbox)) notePrefs({ lastMailbox: place.mailbox });
