@@ -105,15 +105,22 @@ it('links workers by name, creates the new ones and imports the rest, but none f
       { id: 'vib-1', name: ' ASHA ' },
       { id: 'vib-2', name: 'Juma' },
       { id: 'vib-3', name: 'Gone', backendWorkerId: 'w3', deleted: true },
+      { id: 'vib-4', name: 'Neema', workerId: 'w5' },
+      // Another Neema, who must not get the first one's record.
+      { id: 'vib-5', name: 'Neema' },
     ],
     [
       { workerId: 'w1', fullName: 'Asha' },
       { workerId: 'w2', fullName: 'Juma', customFields: { _trashedAt: '2026-01-01' } },
       { workerId: 'w3', fullName: 'Gone' },
       { workerId: 'w4' },
+      { workerId: 'w5', fullName: 'Neema' },
     ],
   );
-  expect([...links]).toEqual([['vib-1', 'w1']]);
-  expect(toCreate).toMatchObject([{ id: 'vib-2' }]);
+  expect([...links]).toEqual([
+    ['vib-1', 'w1'],
+    ['vib-4', 'w5'],
+  ]);
+  expect(toCreate).toMatchObject([{ id: 'vib-2' }, { id: 'vib-5' }]);
   expect(toImport).toMatchObject([{ id: 'w4', name: '—', dailyRate: 8000 }]);
 });

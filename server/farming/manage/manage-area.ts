@@ -7,6 +7,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { holds } from '../farming-rights.ts';
 import { farmBlobOf, farmCopy, storeFarmCopy } from './farm-copy.ts';
+import { settleAwaitedInputs } from './input-costs.ts';
 
 const records = v.optional(v.array(v.looseObject({ id: v.string() })));
 
@@ -34,7 +35,9 @@ const pushedCopy = v.object({
 /** Every member's push carries the policy, but only that of an owner/admin changes it. */
 function acceptPush(context: MemberContext, data: Partial<FarmBlob>): string {
   const setsPolicy = data.security && holds(context, 'settings.manage');
-  return storeFarmCopy(context, setsPolicy ? data : { ...data, security: farmBlobOf(context).security });
+  const updatedAt = storeFarmCopy(context, setsPolicy ? data : { ...data, security: farmBlobOf(context).security });
+  settleAwaitedInputs(context);
+  return updatedAt;
 }
 
 export const farmManageArea = defineArea({

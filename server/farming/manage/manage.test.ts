@@ -69,26 +69,32 @@ test('a used input leaves the stock only when it is an item counted in that unit
   expect(movements.list(context, { direction: 'out' })).toMatchObject([{ itemName: 'Urea', quantity: 125 }]);
 });
 
-test('an input from the stock is costed once, and the rest leaves the account that it was paid from', async () => {
-  const { api, context } = await testCompany();
-  await api.post('/api/inventory/items', { name: 'Urea', unitOfMeasure: 'kg', standardCost: 1200, quantity: 500 });
-  const at = { plotId: 'plot-1', input: 'Urea', unitQty: 'kg' };
-  const topDress = { ...at, id: 'act-1', qty: 125, inputCost: 150_000, labourCost: 60_000, paidBy: 'Tigo Pesa' };
-  await api.put(BLOB, { data: { activities: [topDress, { ...at, id: 'act-2', qty: 10 }] } });
-  const accounts = [ACCOUNT.cash, ACCOUNT.mobileMoney];
-  const before = accounts.map((account) => accountBalance(context, account));
+test.each(['before', 'after'])(
+  'an input from the stock is costed once, though the farm sends its records %s that',
+  async (order) => {
+    const { api, context } = await testCompany();
+    await api.post('/api/inventory/items', { name: 'Urea', unitOfMeasure: 'kg', standardCost: 1200, quantity: 500 });
+    const at = { plotId: 'plot-1', input: 'Urea', unitQty: 'kg' };
+    const topDress = { ...at, id: 'act-1', qty: 125, inputCost: 150_000, labourCost: 60_000, paidBy: 'Tigo Pesa' };
+    const push = () => api.put(BLOB, { data: { activities: [topDress, { ...at, id: 'act-2', qty: 10 }] } });
+    if (order === 'before') await push();
+    const accounts = [ACCOUNT.cash, ACCOUNT.mobileMoney];
+    const before = accounts.map((account) => accountBalance(context, account));
 
-  await api.post(INVOICES, activityDocument(topDress, {}));
-  for (const qty of [125, 10]) {
-    const details = { item: 'Urea', qty, unit: 'kg', plotId: 'plot-1' };
-    await api.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details });
-  }
-  expect(accounts.map((account, place) => accountBalance(context, account) - (before[place] ?? 0))).toEqual([
-    0, -60_000,
-  ]);
-  // The second activity has no cost of its own, so its 10 kg are one.
-  expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(12_000);
-});
+    await api.post(INVOICES, activityDocument(topDress, {}));
+    for (const qty of [125, 10]) {
+      const details = { item: 'Urea', qty, unit: 'kg', plotId: 'plot-1' };
+      await api.post('/api/inventory/actions', { actionType: 'farm-input-deduct', details });
+    }
+    // Another push counts nothing again.
+    for (const _push of [1, 2]) await push();
+    expect(accounts.map((account, place) => accountBalance(context, account) - (before[place] ?? 0))).toEqual([
+      0, -60_000,
+    ]);
+    // The second activity has no cost of its own, so its 10 kg are one.
+    expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(12_000);
+  },
+);
 
 test('a field officer sees who works here, but neither their pay nor a way to delete them', async () => {
   const owner = await testCompany();

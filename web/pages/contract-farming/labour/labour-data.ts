@@ -1,4 +1,5 @@
 import type { Subject } from '#contract/farming/labour/labour-records.ts';
+import { serverWorkerId } from '#contract/farming/manage/worker-links.ts';
 import { joined } from '#core/requests/joined.ts';
 import { manageData, wholeList } from '../store/farm-requests.ts';
 import { farmBlob } from '../store/farm-store.ts';
@@ -24,7 +25,7 @@ export const workers = joined([serverWorkers], () => {
   const trashed = new Set(
     farmBlob()
       .vibarua.filter(({ deleted }) => deleted)
-      .map((kibarua) => kibarua.backendWorkerId),
+      .map(serverWorkerId),
   );
   return (serverWorkers.data ?? []).filter(
     ({ workerId, customFields }) => !customFields?._trashedAt && !customFields?._deletedAt && !trashed.has(workerId),

@@ -9,7 +9,8 @@ import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { FARM_WORDS } from '../manage/terms.ts';
 import { workerGroups } from '../store/farm-view.ts';
 import { pieceRateJobs, projects, workers } from './labour-data.ts';
-import { frequencyOf, LABOUR_WORDS, payFrequencies } from './labour-terms.ts';
+import { frequencyOf, groupStatuses, LABOUR_WORDS, payFrequencies } from './labour-terms.ts';
+import { projectStatuses } from './projects/project-terms.ts';
 
 const WORK_UNITS = ['acre', 'kg', 'row', 'bag', 'bundle', 'tree', 'hour', 'day', 'liter', 'task'];
 
@@ -21,9 +22,13 @@ export function workerOption(worker: FarmWorker): Option {
   return { value: worker.workerId, label: numbered(worker.fullName, worker.workerNumber), sub };
 }
 
-function groupOption({ groupId, groupName, groupNumber, memberCount }: WorkerGroup): Option {
-  const sub = memberCount ? lang(counted(memberCount, 'member'), `wanachama ${memberCount}`) : undefined;
-  return { value: groupId, label: numbered(groupName, groupNumber), sub };
+function groupOption({ groupId, groupName, groupNumber, memberCount, status }: WorkerGroup): Option {
+  const members = memberCount && lang(counted(memberCount, 'member'), `wanachama ${memberCount}`);
+  return {
+    value: groupId,
+    label: numbered(groupName, groupNumber),
+    sub: dotted(members || '', groupStatuses.label(status)),
+  };
 }
 
 export const activeWorkers = () => (workers.data ?? []).filter(({ status }) => status === 'active');
@@ -31,10 +36,10 @@ export const workerOptions = () => (workers.data ?? []).map(workerOption);
 export const groupOptions = () => (workerGroups.data ?? []).map(groupOption);
 
 export const projectOptions = (): Option[] =>
-  (projects.data ?? []).map(({ projectId, name, code, cropName, seasonLabel }) => ({
+  (projects.data ?? []).map(({ projectId, name, code, cropName, seasonLabel, status }) => ({
     value: projectId,
     label: numbered(name, code),
-    sub: dotted(cropName, seasonLabel),
+    sub: dotted(cropName, seasonLabel, projectStatuses.label(status)),
   }));
 
 /** The usual choices and those already in use, each once. */

@@ -28,7 +28,14 @@ export function shownFarm(): Farm | undefined {
 
 async function readZones(farmId: string) {
   const reply = await manageData.rows('GET /contract-farming/land-zones', 'zones?', { query: { farmId } });
-  return mapResult(reply, (zones) => zones.map((zone): LandZone => ({ ...zone, kind: zone.kind ?? 'zone' })));
+  return mapResult(reply, (zones) =>
+    zones.map((zone): LandZone => ({
+      ...zone,
+      kind: zone.kind ?? 'zone',
+      layer: zone.layer ?? '',
+      notes: zone.notes ?? '',
+    })),
+  );
 }
 
 const zonesByFarm = new Map<string, Resource<LandZone[]>>();

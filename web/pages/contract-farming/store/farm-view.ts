@@ -1,6 +1,7 @@
 import { computed } from '@preact/signals';
 import { type FarmIndex, indexFarms } from '#contract/farming/manage/farm-index.ts';
 import { joined } from '#core/requests/joined.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { manageData, wholeList } from './farm-requests.ts';
 import { farmBlob, farmStore } from './farm-store.ts';
@@ -8,8 +9,15 @@ import { farmBlob, farmStore } from './farm-store.ts';
 export const workLogs = wholeList('/contract-farming/work-log', 5000, (query) =>
   manageData.rows('GET /contract-farming/work-log', 'logs?', { query }),
 );
-export const serverWorkers = wholeList('/contract-farming/workers', 500, (query) =>
-  manageData.rows('GET /contract-farming/workers', 'workers', { query }),
+/** Older records hold `name` and `phone`. */
+export const serverWorkers = wholeList('/contract-farming/workers', 500, async (query) =>
+  mapResult(await manageData.rows('GET /contract-farming/workers', 'workers', { query }), (workers) =>
+    workers.map((worker) => ({
+      ...worker,
+      fullName: worker.fullName || worker.name,
+      phoneNumber: worker.phoneNumber || worker.phone,
+    })),
+  ),
 );
 export const workerGroups = manageData.list('GET /contract-farming/worker-groups', 'groups?');
 const staff = companyData.resource('GET /hr/employees');

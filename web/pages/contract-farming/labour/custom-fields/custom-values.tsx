@@ -36,7 +36,9 @@ export async function loadFieldDefs(entityType: string): Promise<CustomFieldDef[
   return [];
 }
 
-export function withDefaults(defs: CustomFieldDef[], stored: Values = {}): Values {
+/** A worker who was added by name alone may have no custom values, or null for them. */
+export function withDefaults(defs: CustomFieldDef[], held: Values | null | undefined): Values {
+  const stored = held ?? {};
   const unset = defs.filter(({ fieldKey, fieldType }) => fieldType !== 'flag' && textOf(stored[fieldKey]) === '');
   return {
     ...stored,
@@ -56,9 +58,9 @@ export function collectCustomFields(defs: CustomFieldDef[], values: Values): Val
   return { ...values, ...Object.fromEntries(defs.map((def) => [def.fieldKey, typedValue(def, values[def.fieldKey])])) };
 }
 
-export function customFacts(defs: readonly CustomFieldDef[] = [], values: Values = {}): Fact[] {
+export function customFacts(defs: readonly CustomFieldDef[] = [], values: Values | null | undefined): Fact[] {
   return defs.map((def) => {
-    const value = typedValue(def, values[def.fieldKey]);
+    const value = typedValue(def, values?.[def.fieldKey]);
     if (typeof value === 'boolean') return { label: labelOf(def), value: value ? WORDS.yes() : WORDS.no() };
     if (value && def.fieldType === 'money') return { label: labelOf(def), value: formatMoney(Number(value)) };
     return { label: labelOf(def), value: def.fieldType === 'date' ? formatCalendarDate(textOf(value)) : value };

@@ -12,6 +12,8 @@ import { advanceMethods, advancePurposes, FAILED, LABOUR_WORDS, MOBILE_WALLETS }
 import { activeWorkers, groupOptions, suggestions, workerKind, workerOption } from '../pickers.tsx';
 import { sentFields } from '../sent-fields.ts';
 
+const pickRecipient = () => lang('Pick a recipient', 'Chagua mpokeaji');
+
 function recipients(): Option[] {
   const marked = (option: Option, mark: string, kind: string) => ({
     ...option,
@@ -49,7 +51,7 @@ export function openAdvanceDialog(workerId?: string, groupId?: string) {
         <PickerField
           label={LABOUR_WORDS.subject()}
           placeholder={lang('Search kibarua, worker, or group…', 'Tafuta kibarua, mfanyakazi au kikundi…')}
-          required={lang('Pick a recipient', 'Chagua mpokeaji')}
+          required={pickRecipient()}
           options={recipients()}
           wide
           field={fields.recipient}
@@ -81,7 +83,9 @@ export function openAdvanceDialog(workerId?: string, groupId?: string) {
         <TextAreaField label={WORDS.notes()} rows={2} wide field={fields.notes} />
       </>
     ),
-    validate: ({ amountTzs }) => ({
+    // A worker who is on leave has an "Advance" button too, and would not be seen in the box.
+    validate: ({ recipient, amountTzs }) => ({
+      recipient: !recipients().some(({ value }) => value === recipient) && pickRecipient(),
       amountTzs: amountTzs <= 0 && lang('Amount > 0 required', 'Kiasi lazima kizidi 0'),
     }),
     submit: ({ recipient, amountTzs, advanceDate, purpose, typedPurpose, method, typedMethod, ...rest }) =>

@@ -29,8 +29,8 @@ export const locationProblem = (typed: TypedLocation) =>
   Boolean((typed.lat + typed.lng).trim()) && !pointOf(typed) && PROJECT_WORDS.invalidPoint();
 export const typedPoint = ({ lat, lng }: Point) => ({ lat: lat.toFixed(6), lng: lng.toFixed(6) });
 
-export function locationOf({ gpsLat, gpsLng, customFields = {} }: Partial<FarmProject> = {}): TypedLocation {
-  const { _gpsSource: source, _gpsCapturedAt: at, _gpsAccuracyM: accuracy } = customFields;
+export function locationOf({ gpsLat, gpsLng, customFields }: Partial<FarmProject> = {}): TypedLocation {
+  const { _gpsSource: source, _gpsCapturedAt: at, _gpsAccuracyM: accuracy } = customFields ?? {};
   const isFromDevice = source ? source === 'device_gps' || source === 'device_geolocation' : Boolean(accuracy);
   const device = { accuracyM: Number(accuracy) || 0, capturedAt: typeof at === 'string' ? at : undefined };
   return { lat: String(gpsLat ?? ''), lng: String(gpsLng ?? ''), ...(isFromDevice && { device }) };

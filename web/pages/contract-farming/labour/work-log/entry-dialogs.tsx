@@ -1,6 +1,7 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import type { PieceRateJob, Subject, WorkLogEntry } from '#contract/farming/labour/labour-records.ts';
 import { idsOf, placeOfEntry } from '#contract/farming/manage/farm-index.ts';
+import { serverWorkerId } from '#contract/farming/manage/worker-links.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -123,7 +124,7 @@ function startingWork({ placeId = '', activityId, workerId = '', groupId = '', p
     }),
     placeId: placeId || activity?.subPlotId || activity?.plotId || activity?.farmId || '',
     subject: groupId ? 'group' : 'worker',
-    workerId: workerId || kibarua?.backendWorkerId || kibarua?.workerId || '',
+    workerId: workerId || (kibarua && serverWorkerId(kibarua)) || '',
     groupId,
     projectId,
     pieceRateJobId: '',

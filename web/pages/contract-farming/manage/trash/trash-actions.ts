@@ -1,5 +1,6 @@
 import type { FarmList, Kibarua } from '#contract/farming/manage/farm-records.ts';
 import { movedToTrash, purged, restored } from '#contract/farming/manage/farm-trash.ts';
+import { serverWorkerId } from '#contract/farming/manage/worker-links.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -80,7 +81,7 @@ function refusalOf(list: FarmList, id: string): string | false {
 
 /** A worker whom the server no longer knows counts as deleted. */
 async function deleteServerWorker(kibarua: Kibarua | undefined): Promise<boolean> {
-  const workerId = kibarua?.backendWorkerId || kibarua?.workerId;
+  const workerId = kibarua && serverWorkerId(kibarua);
   if (!workerId) return true;
   const result = await manageData.call('DELETE /contract-farming/workers/:workerId', {
     params: { workerId },

@@ -1,6 +1,6 @@
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
-import type { Kibarua } from '#contract/farming/manage/farm-records.ts';
-import { matchWorkers, mirrorOf } from '#contract/farming/manage/worker-links.ts';
+import { DAY_RATE, type Kibarua } from '#contract/farming/manage/farm-records.ts';
+import { matchWorkers, mirrorOf, serverWorkerId } from '#contract/farming/manage/worker-links.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { addRecords, changeFarm, changeRecord, farmBlob, findRecord } from '../../store/farm-store.ts';
@@ -36,18 +36,21 @@ async function updateServerWorker(
 /** Changes both copies of a casual worker, or neither. */
 export async function changeKibarua(id: string, changes: Partial<Kibarua>): Promise<Result<unknown>> {
   const stored = findRecord('vibarua', id);
-  const workerId = stored?.backendWorkerId || stored?.workerId;
+  const workerId = stored && serverWorkerId(stored);
   const updated = stored && workerId ? await updateServerWorker(workerId, { ...stored, ...changes }) : succeed(null);
   if (updated.ok) changeRecord('vibarua', id, changes);
   return updated;
 }
 
-/** The farm's own copy of a casual worker follows what was saved on the server. */
+/** The farm's own copy of a casual worker follows what was saved on the server, and keeps what is not set there. */
 export function mirrorWorker(worker: FarmWorker): void {
-  const { name, phone, dailyRate } = mirrorOf(worker);
-  const known = farmBlob().vibarua.find(({ backendWorkerId }) => backendWorkerId === worker.workerId);
-  if (known) changeRecord('vibarua', known.id, { name, phone, dailyRate });
-  else addRecords('vibarua', mirrorOf(worker));
+  const known = farmBlob().vibarua.find((kibarua) => serverWorkerId(kibarua) === worker.workerId);
+  if (!known) return addRecords('vibarua', mirrorOf(worker));
+  changeRecord('vibarua', known.id, {
+    name: worker.fullName || worker.name || known.name,
+    phone: worker.phoneNumber ?? worker.phone ?? known.phone ?? '',
+    dailyRate: Number(worker.dailyRateTzs) || known.dailyRate || DAY_RATE,
+  });
 }
 
 export async function syncWorkers(): Promise<void> {
