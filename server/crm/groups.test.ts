@@ -98,7 +98,7 @@ test('a Google label of the same name only adds to a group that was made by hand
   ]);
 });
 
-test('Google is connected for one member, and its sync finds a contact by the number', async () => {
+test('Google is connected for one member, and its sync finds a contact by the number and keeps its name', async () => {
   const company = await testCompany();
   const { api } = company;
   await api.post('/api/crm/contacts', { fullName: 'Amina', phoneNumber: '+255768100000' });
@@ -108,6 +108,10 @@ test('Google is connected for one member, and its sync finds a contact by the nu
   await decideInSandbox(redirectUrl, 'allow');
 
   expect(await api.post('/api/crm/google/sync', {})).toMatchObject({ imported: 1000, updated: 1 });
+  expect((await api.get<{ contacts: Contact[] }>('/api/crm/contacts?q=0768100000')).contacts).toMatchObject([
+    { fullName: 'Amina', familyName: 'Mushi', source: 'manual' },
+  ]);
+  expect(await api.post('/api/crm/google/sync', {})).toMatchObject({ imported: 0, updated: 0 });
   const colleague = company.addMember({ roles: ['admin'] });
   expect(await colleague.api.post('/api/crm/google/sync', {})).toMatchObject({ accounts: 0 });
   expect((await (await testVisitor()).send('GET', '/api/sandbox/google-people/v1/contactGroups')).status).toBe(403);

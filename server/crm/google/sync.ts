@@ -39,7 +39,7 @@ type Given = v.InferOutput<typeof googleContact>;
 type Known = Contact & { deletedAt?: string };
 
 /** What Google leaves empty never erases what the CRM knows. */
-function filledFields(given: Given) {
+function filledFields(given: Partial<Given>) {
   const filled: Partial<Record<(typeof FIELDS)[number], string>> = {};
   for (const field of FIELDS) if (given[field]) filled[field] = given[field];
   return filled;
@@ -62,12 +62,15 @@ function fileContacts(context: TenantContext, people: Given[]) {
     const person = tidyPerson(filledFields(given));
     const known = bySource.get(person.sourceId) ?? byPhone.get(person.phoneNumber);
     const tags = [...new Set([...(known?.tags ?? []), ...given.tags])];
+    // One member's name for a customer must not replace the company's own.
+    const ownFields = known && known.source !== GOOGLE_SOURCE && filledFields(known);
     const next = withSmartGroups({
       source: GOOGLE_SOURCE,
       groupIds: [],
       ...known,
       ...person,
       phoneNumber: person.phoneNumber ?? known?.phoneNumber,
+      ...ownFields,
       tags,
     });
     // Two Google entries with one number would otherwise overwrite each other at every sync.
