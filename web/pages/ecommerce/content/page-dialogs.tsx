@@ -11,6 +11,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
+import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { storeData } from '../store-data.ts';
@@ -46,10 +47,13 @@ async function generateContent(title: string, content: Field<string>): Promise<v
   toast(lang(`AI generating content for "${title}"...`, `AI inaandika maudhui ya "${title}"...`), 'info');
   const pageType = title.toLowerCase().replaceAll(/\s+/gu, '-');
   const prompt = `Generate professional HTML content for a page titled "${title}"`;
+  const before = content.value;
   const result = await storeData.call('POST /ecommerce/generate-page', { body: { pageType, title, prompt } });
   const failure = lang('AI content generation failed', 'AI imeshindwa kuandika maudhui');
   if (!result.ok) return toast(failureText(result, failure), 'error');
   if (!result.data.content) return toast(failure, 'error');
+  const question = lang('Replace what you have typed meanwhile?', 'Ubadilishe ulichoandika wakati huo?');
+  if (content.value !== before && !(await vxConfirm(question))) return undefined;
   content.value = result.data.content;
   return toast(
     withNote(

@@ -37,7 +37,17 @@ const valuesOf = (product: StoreProduct) => ({
   isFeatured: Boolean(product.is_featured),
 });
 
+type WrittenTexts = ReturnType<typeof textsOf>;
 type ProductForm = FormState<ReturnType<typeof valuesOf>>;
+
+/** Brings in what the AI wrote, except where the member has typed since the form held `before`. */
+function bringIn(written: WrittenTexts, form: ProductForm, before: WrittenTexts): void {
+  const next = { ...form.values };
+  const changed = TEXTS.filter((name) => written[name] !== before[name] && next[name] === before[name]);
+  for (const name of changed) next[name] = written[name];
+  if (form.dirty.value) form.set(next);
+  else if (changed.length > 0) form.reset(next);
+}
 
 async function rewrite(product: StoreProduct, form: ProductForm): Promise<void> {
   const { ecomTitle, shortDescription, fullDescription } = form.values;
@@ -46,6 +56,7 @@ async function rewrite(product: StoreProduct, form: ProductForm): Promise<void> 
   const question = lang('Rewrite the descriptions of this product?', 'Uandike upya maelezo ya bidhaa hii?');
   if (isDescribed && !(await vxConfirm(`${question} ${replacesWarning()}`))) return undefined;
 
+  const before = form.values;
   const result = await rewriteOne(product, ecomTitle);
   if (!result.ok) {
     const opening = lang('AI enrichment failed: ', 'AI imeshindwa kuboresha: ');
@@ -55,23 +66,20 @@ async function rewrite(product: StoreProduct, form: ProductForm): Promise<void> 
     );
   }
   if (!result.data.product) return toast(lang('AI returned no data', 'AI haikurudisha chochote'), 'error');
-  form.set(textsOf(result.data.product));
+  bringIn(textsOf(result.data.product), form, before);
   const done = lang('AI rewrote the description. Review and save.', 'AI imeandika upya maelezo. Kagua kisha uhifadhi.');
   return toast(withNote(done, result.data));
 }
 
-/** The AI may still be writing for a product that was just imported. Its texts come in where nothing was typed. */
+/** The AI may still be writing for a product that was just imported. */
 function useWrittenTexts(product: StoreProduct, form: ProductForm): void {
   const listed = products.data?.find(({ product_id: productId }) => productId === product.product_id);
   const shown = useRef(textsOf(product));
   useEffect(() => {
     if (!listed) return;
-    const [before, written, next] = [shown.current, textsOf(listed), { ...form.values }];
+    const [before, written] = [shown.current, textsOf(listed)];
     shown.current = written;
-    const changed = TEXTS.filter((name) => written[name] !== before[name] && next[name] === before[name]);
-    for (const name of changed) next[name] = written[name];
-    if (form.dirty.value) form.set(next);
-    else if (changed.length > 0) form.reset(next);
+    bringIn(written, form, before);
   }, [listed]);
 }
 
