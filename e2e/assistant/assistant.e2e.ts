@@ -79,11 +79,17 @@ test('a new chat does not wait for the answer of the last one', async ({ page, c
   await openOn(page, '/inventory/');
   const first = Promise.withResolvers<void>();
   await page.route('**/messages?**', async (route) => (await first.promise, route.abort()), { times: 1 });
-  await ask(page, 'List my items');
+  await boxOf(page).fill('List my items');
+  await press(panelOf(page), 'Send');
   await press(panelOf(page), 'New chat');
   await ask(page, 'Create the customer Kilimo Ltd');
   await expect(cardsOf(page)).toContainText('Kilimo Ltd');
+
+  await boxOf(page).fill('And');
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('/messages'));
   first.resolve();
+  await failed;
+  await expect(boxOf(page)).toHaveValue('And');
 });
 
 test('on a phone it reads a product from a file, exports it, and opens a form of the page', async ({

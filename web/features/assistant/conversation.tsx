@@ -19,15 +19,7 @@ import { TypingDots } from '#widgets/message-thread/typing-dots.tsx';
 import { ActionCards } from './actions/action-cards.tsx';
 import { ACCEPTED_ENDINGS, admitFile, MAX_FILE_SIZE } from './attachments.ts';
 import { activeModule } from './host-page.ts';
-import {
-  attachments,
-  conversationNumber,
-  draft,
-  messages,
-  type PanelMessage,
-  usage,
-  waitingFor,
-} from './panel-state.ts';
+import { attachments, draft, messages, type PanelMessage, usage, waitingFor } from './panel-state.ts';
 import { getModuleSuggestions, quickRepliesTo } from './texts/suggestions.ts';
 import { sendText, sendTurn } from './turn.ts';
 import { VoiceButton } from './voice-button.tsx';
@@ -129,9 +121,7 @@ export function Conversation() {
       />
       <div class="ai-mode-composer">
         <UsageBar />
-        {/* A new conversation does not wait for the last one's answer. */}
         <MessageComposer
-          key={conversationNumber.value}
           placeholder={lang('Ask Vexla AI…', 'Uliza Vexla AI…')}
           draft={draft}
           inputRef={input}

@@ -40,8 +40,7 @@ export const isWaiting = ({ status }: PanelCall) => status === 'pending';
 
 export const pendingActions = computed(() => messages.value.flatMap(({ toolCalls }) => toolCalls).filter(isWaiting));
 
-/** Names the conversation on show. It changes with every new, cleared or reopened one. */
-export const conversationNumber = signal(0);
+let conversationCount = 0;
 
 /** Other features of this tab post into the stored session. */
 export function setSession(id: string | null): void {
@@ -50,8 +49,8 @@ export function setSession(id: string | null): void {
 }
 
 export function resetConversation(id: string | null = null): void {
+  conversationCount += 1;
   batch(() => {
-    conversationNumber.value += 1;
     setSession(id);
     messages.value = [];
     usage.value = NO_USAGE;
@@ -61,8 +60,8 @@ export function resetConversation(id: string | null = null): void {
 
 /** For a request to ask, on its reply, whether the conversation that it belongs to is still the one shown. */
 export function watchConversation(): () => boolean {
-  const startedIn = conversationNumber.peek();
-  return () => conversationNumber.peek() === startedIn;
+  const startedIn = conversationCount;
+  return () => conversationCount === startedIn;
 }
 
 export function asPanelCall(call: ToolCall): PanelCall {

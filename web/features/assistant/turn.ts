@@ -59,7 +59,7 @@ async function ask(text: string, files: File[], isShown: () => boolean) {
   return sendMessageApi(id, buildAugmentedMessage(text, getFrontendContextSnapshot()), attachments);
 }
 
-/** False when there was no answer, so that the composer gives the text and the files back. */
+/** False when there was no answer, so that the composer gives the text back, unless that was another conversation's. */
 export async function sendTurn(text: string, files: File[] = []): Promise<boolean> {
   if (waitingFor.value) return false;
   const isShown = watchConversation();
@@ -67,7 +67,7 @@ export async function sendTurn(text: string, files: File[] = []): Promise<boolea
   waitingFor.value = 'answer';
   const result = await ask(text, files, isShown);
   void fetchDailyUsage();
-  if (!isShown()) return result.ok;
+  if (!isShown()) return true;
 
   waitingFor.value = undefined;
   if (!result.ok) {

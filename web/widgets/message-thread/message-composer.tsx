@@ -37,6 +37,7 @@ interface MessageComposerProps {
   /** Lets files be chosen or pasted. */
   files?: FileRules;
   maxLength?: number;
+  /** Where it is given, a new message need not wait for the last `onSend`, as after a change of conversation. */
   busy?: boolean;
   disabled?: boolean;
   /** Buttons beside Send. */
@@ -85,6 +86,12 @@ export function MessageComposer(props: MessageComposerProps) {
     attached.value = [...files, ...attached.value];
   }
 
+  function submit() {
+    if (props.busy === undefined) return run(send);
+    void send();
+    return undefined;
+  }
+
   function attach(files: File[]) {
     if (!rules) return;
     const { admit = (file: File) => file } = rules;
@@ -103,7 +110,7 @@ export function MessageComposer(props: MessageComposerProps) {
     props.onKeyDown?.(event);
     if (event.defaultPrevented || event.key !== 'Enter' || event.shiftKey || event.isComposing) return;
     event.preventDefault();
-    void run(send);
+    void submit();
   }
 
   return (
@@ -141,7 +148,7 @@ export function MessageComposer(props: MessageComposerProps) {
             )}
           </ChooseFiles>
         )}
-        <Button icon={Send} busy={running || props.busy} disabled={disabled || isEmpty} onClick={() => run(send)}>
+        <Button icon={Send} busy={props.busy ?? running} disabled={disabled || isEmpty} onClick={submit}>
           {WORDS.send()}
         </Button>
       </Row>

@@ -65,11 +65,16 @@ function answerTurn(reply: AnswerReply): Turn {
   return { role: 'assistant', content: reply.reply ?? reply.content, descriptor: isDescriptor ? reply : undefined };
 }
 
-/** Shows a state of waiting, and gives the function that ends it, unless another conversation has been opened since. */
+/**
+ * Shows a state of waiting, and gives the function that ends it. That answers false, and shows nothing, when another
+ * conversation has been opened since.
+ */
 function wait(waiting: Conversation) {
   conversation.value = waiting;
-  return (next: Conversation) => {
-    if (conversation.value === waiting) conversation.value = next;
+  return (next: Conversation): boolean => {
+    const isShown = conversation.value === waiting;
+    if (isShown) conversation.value = next;
+    return isShown;
   };
 }
 
@@ -88,10 +93,7 @@ export async function sendMessage(content: string): Promise<boolean> {
         body: { content },
       })
     : session;
-  if (!answer.ok) {
-    finish({ sessionId, turns: before.turns, failure: failureText(answer) });
-    return false;
-  }
+  if (!answer.ok) return !finish({ sessionId, turns: before.turns, failure: failureText(answer) });
   finish({ sessionId, turns: [...asked, answerTurn(answer.data)] });
   history.invalidate();
   usage.invalidate();

@@ -47,7 +47,8 @@ function Options({ settings }: { settings: ProjectSettings }) {
     failure: refusedAs(PROJECT_WORDS.notSaved()),
     onSaved(_, values) {
       toast(savedKeeping(initial, values, labels));
-      form.reset({ ...values, retention: values.retention ?? initial.retention });
+      // What was typed since then stays.
+      if (form.values === values) form.reset({ ...values, retention: values.retention ?? initial.retention });
     },
   });
   return (
