@@ -1,6 +1,7 @@
 import { Download } from 'lucide-preact';
 import { type CreditReport, scoreTone } from '#contract/microfinance/reports/credit-report.ts';
 import { lang } from '#core/language.ts';
+import { formatNumber } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { CREDIT_WORDS } from '#features/microfinance/credit-standing.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -52,7 +53,7 @@ export function View() {
           })),
           numberColumn(CREDIT_WORDS.activeLoans(), (report) => report.activeLoansCount ?? 0, { phone: 'hidden' }),
           numberColumn(lang('On time', 'Kwa wakati'), (report) => report.onTimePaymentRate, {
-            format: (rate) => `${rate}%`,
+            format: (rate) => `${formatNumber(rate, 1)}%`,
           }),
           dateColumn(CREDIT_WORDS.generated(), (report) => report.generatedAt),
         ]}

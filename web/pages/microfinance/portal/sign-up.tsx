@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
 import type { PortalLoginResult } from '#contract/microfinance/portal/borrower-portal.ts';
 import { lang } from '#core/language.ts';
 import { isNetworkFailure } from '#core/requests/request.ts';
@@ -37,6 +38,9 @@ const steps = vocabulary({
 const NEWCOMER = { ...borrowerKyc(), password: '', confirmation: '', privacyConsent: false };
 
 type Values = typeof NEWCOMER;
+
+/** Kept for whoever looks at the sign-in and comes back, but for the password. */
+let typed = NEWCOMER;
 
 function accountErrors({ password, confirmation, privacyConsent }: Values): FormErrors<Values> {
   return {
@@ -82,7 +86,7 @@ function Wizard() {
   const isLast = step === 'account';
 
   const form = useForm<Values, PortalLoginResult>({
-    initial: NEWCOMER,
+    initial: typed,
     validate: (values) => isLast && accountErrors(values),
     async submit(values) {
       if (isLast) return register(values);
@@ -101,6 +105,8 @@ function Wizard() {
     },
     failure: reasonOr(lang('Registration failed', 'Usajili umeshindikana')),
   });
+
+  useEffect(() => () => void (typed = { ...form.values, password: '', confirmation: '' }), []);
 
   function goTo(next: number): void {
     // A step opens without errors at its empty fields.

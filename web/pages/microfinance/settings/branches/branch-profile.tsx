@@ -19,7 +19,7 @@ import { RecordList } from '#ui/table/record-list.tsx';
 import { type BranchBook, readBranchBook } from '../../branch-book.ts';
 import { LOAN_WORDS } from '../../loans/loan-words.ts';
 import { clientName } from '../../names.ts';
-import { profileOf, roleLabel } from '../staff/staff-profile.ts';
+import { profileOf, roleLabel, roleOf } from '../staff/staff-profile.ts';
 import { BranchReports } from './branch-reports.tsx';
 
 interface BranchRecords extends BranchBook {
@@ -127,7 +127,7 @@ function Staff({ staff }: BranchRecords) {
       columns={[
         textColumn<TeamMember>(WORDS.name(), memberDisplayName, { strong: true }),
         textColumn(WORDS.email(), (member) => member.email, { phone: 'wide' }),
-        badgeColumn(lang('Role', 'Jukumu'), (member) => ({ label: roleLabel(member.role || 'staff') })),
+        badgeColumn(lang('Role', 'Jukumu'), (member) => ({ label: roleLabel(roleOf(member) || 'staff') })),
       ]}
       empty={lang('No staff', 'Hakuna watumishi')}
     />

@@ -26,7 +26,7 @@ import { saveChanges } from '../../ask-reason.tsx';
 import { errorAndReason, lendingData, staff } from '../../lending-data.ts';
 import { BranchField } from '../../pickers/branch-field.tsx';
 import { PictureUpload } from '../picture-upload.tsx';
-import { persistMfStaffProfile, profileOf, roleOptions, staffStatuses } from './staff-profile.ts';
+import { persistMfStaffProfile, profileOf, roleOf, roleOptions, staffStatuses } from './staff-profile.ts';
 
 const joiningModes = vocabulary({
   password: ['Set a password', 'Weka nenosiri'],
@@ -75,9 +75,10 @@ function reloadStaff(): void {
 /** A role that is no longer offered stays a choice for whoever holds it. */
 function rolesFor(member: TeamMember | undefined): Option[] {
   const offered = roleOptions();
-  if (!member?.role || offered.some(({ value }) => value === member.role)) return offered;
-  const note = isAdminRole(member.role) ? '' : lang(' (legacy)', ' (ya zamani)');
-  return [...offered, { value: member.role, label: asWords(member.role) + note }];
+  const role = member && roleOf(member);
+  if (!role || offered.some(({ value }) => value === role)) return offered;
+  const note = isAdminRole(role) ? '' : lang(' (legacy)', ' (ya zamani)');
+  return [...offered, { value: role, label: asWords(role) + note }];
 }
 
 function StaffFields({ fields, member }: { fields: Fields<StaffValues>; member?: TeamMember }) {
@@ -193,7 +194,7 @@ export function openEditMfUser(member: TeamMember) {
   return openFormDialog({
     title: lang('Edit team member', 'Hariri mwanachama'),
     submitLabel: saveChanges(),
-    initial: { ...profileOf(member), fullName, email, phone, role: member.role || 'loan_officer' },
+    initial: { ...profileOf(member), fullName, email, phone, role: roleOf(member) || 'loan_officer' },
     async submit({ role, branchId, approvalLimit, status, ...person }) {
       const body = { fullName: person.fullName.trim(), phone: person.phone.trim(), role, moduleAccess };
       const updated = await lendingData.call('PUT /auth/team/members/:userId', { bare: true, params: member, body });

@@ -8,7 +8,7 @@ import { amountColumn, badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { branchName } from '../../names.ts';
 import { createUser, openEditMfUser, removeMfUser } from './staff-dialogs.tsx';
-import { profileOf, roleLabel, staffStatuses } from './staff-profile.ts';
+import { profileOf, roleLabel, roleOf, staffStatuses } from './staff-profile.ts';
 
 export function StaffPanel() {
   return (
@@ -18,7 +18,7 @@ export function StaffPanel() {
       moreActions={() => [{ label: lang('Add user', 'Ongeza mtumiaji'), icon: UserPlus, run: () => void createUser() }]}
       columns={[
         textColumn<TeamMember>(WORDS.name(), memberDisplayName, { strong: true, detail: (member) => member.email }),
-        textColumn(lang('Role', 'Jukumu'), (member) => roleLabel(member.role)),
+        textColumn(lang('Role', 'Jukumu'), (member) => roleLabel(roleOf(member))),
         textColumn(WORDS.branch(), (member) => branchName(profileOf(member).branchId)),
         amountColumn(
           lang('Approval limit', 'Kikomo cha kuidhinisha'),

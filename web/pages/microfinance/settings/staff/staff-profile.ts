@@ -31,6 +31,9 @@ export function persistMfStaffProfile(change: StaffProfile): Promise<Result> {
   return changeTenantSettings((settings) => withStaffProfile(settings, change));
 }
 
+/** The team list names the primary role alone, or as the first of `roles`. */
+export const roleOf = ({ role, roles }: TeamMember) => role || (roles ?? [])[0] || '';
+
 export function roleOptions(): Option[] {
   return Object.entries(lending.roles).map(([value, { label, swahiliLabel = label }]) => ({
     value,
