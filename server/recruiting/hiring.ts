@@ -11,6 +11,9 @@ import { candidates, requisitions } from './records.ts';
 /** The id has no prefix, since its first eight characters are shown as the candidate's number. */
 export const newCandidateFields = () => ({ candidateId: randomUUID(), stage: 'applied' as const });
 
+/** Payroll is in shillings: pay offered in another currency is left for HR to enter. */
+const salaryOf = (offer: Offer | undefined) => (offer?.currency === BASE_CURRENCY ? offer.baseSalary : 0);
+
 function employ(context: TenantContext, candidate: Candidate, offer: Offer | undefined) {
   const job = requisitions.get(context, candidate.requisitionId);
   const { employeeId } = createEmployee(context, {
@@ -22,13 +25,20 @@ function employ(context: TenantContext, candidate: Candidate, offer: Offer | und
     department: job.department,
     employmentType: job.employmentType,
     managerId: employees.find(context, job.hiringManagerUserId)?.employeeId,
-    // Payroll is in shillings: pay offered in another currency is left for HR to enter.
-    baseSalary: offer?.currency === BASE_CURRENCY ? offer.baseSalary : 0,
+    baseSalary: salaryOf(offer),
     hiredAt: offer?.startDate || today(),
     status: 'active',
   });
   candidates.update(context, candidate.candidateId, { employeeId });
   return { employeeId };
+}
+
+/** Whoever was hired before they accepted has no pay yet. What HR has entered since stays. */
+export function settleTerms(context: TenantContext, { employeeId }: Candidate, offer: Offer): void {
+  const employee = employees.find(context, employeeId);
+  const baseSalary = salaryOf(offer);
+  if (!employee || employee.baseSalary || baseSalary === 0) return;
+  employees.update(context, employee.employeeId, { baseSalary, hiredAt: offer.startDate || employee.hiredAt });
 }
 
 /** The last hire fills the job, which takes it off the careers site. */

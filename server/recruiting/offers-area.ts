@@ -7,7 +7,7 @@ import { refuse } from '#server/platform/refuse.ts';
 import { serveCollection } from '#server/platform/serve-collection.ts';
 import { serve } from '#server/platform/serve.ts';
 import { noteActivity, stateInSwahili } from './activity.ts';
-import { moveCandidate } from './hiring.ts';
+import { moveCandidate, settleTerms } from './hiring.ts';
 import { candidates, offers, requisitions } from './records.ts';
 
 const STATUS_BEFORE = { sent: 'draft', accepted: 'sent', declined: 'sent' };
@@ -53,7 +53,9 @@ export const offersArea = defineArea({
         `Offer to ${candidate.fullName} ${status}`,
         `Ofa ya ${candidate.fullName} ${stateInSwahili(status)}`,
       ]);
-      return { ok: true, ...(status === 'accepted' && moveCandidate(context, candidate, 'hired', offer)) };
+      if (status !== 'accepted') return { ok: true };
+      settleTerms(context, candidate, offer);
+      return { ok: true, ...moveCandidate(context, candidate, 'hired', offer) };
     }),
   ],
 });

@@ -83,6 +83,17 @@ test('an accepted offer makes one employee, however often the candidate is hired
   expect(await board()).toEqual([]);
 });
 
+test('whoever is hired before they accept gets the pay and the start of the offer with it', async () => {
+  const { api, sendOffer } = await hiringCompany();
+  const { candidateId, setStatus } = await sendOffer({ baseSalary: 900_000, startDate: '2030-02-01' });
+  await setStatus('sent');
+  await api.post(`${HR}/candidates/${candidateId}/stage`, { stage: 'hired' });
+  await setStatus('accepted');
+  expect(await api.get(`${HR}/employees`)).toMatchObject({
+    employees: [{ baseSalary: 900_000, hiredAt: '2030-02-01' }],
+  });
+});
+
 test('an offer past its expiry day is expired and goes no further', async () => {
   const { api, sendOffer } = await hiringCompany();
   const { setStatus } = await sendOffer({ expiryDate: addDays(today(), -1) });
