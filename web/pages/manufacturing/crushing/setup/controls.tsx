@@ -1,3 +1,4 @@
+import { useEffect } from 'preact/hooks';
 import { nameKey } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -12,7 +13,7 @@ import { Stack } from '#ui/screen/layout.tsx';
 import { crushingCustomers } from '../forms/picker-lists.ts';
 import { createCustomer } from '../forms/quick-dialogs.tsx';
 import { settings } from '../frame/quarry.ts';
-import { saveChange, submitChange } from './catalogue-card.tsx';
+import { type Change, saveChange, submitChange } from './catalogue-card.tsx';
 
 export const switchWord = (isOn: boolean) => (isOn ? lang('Enabled', 'Imewashwa') : lang('Disabled', 'Imezimwa'));
 
@@ -33,6 +34,10 @@ function Figures() {
     submit: (values) => submitChange(() => values),
     onSaved: () => toast(lang('Saved.', 'Imehifadhiwa.')),
   });
+  useEffect(() => {
+    // A colleague's figures, which may come after the form did, are not saved over.
+    if (!form.dirty.peek()) form.reset({ salesCommissionPct, fuelReservoirMinLitres });
+  }, [salesCommissionPct, fuelReservoirMinLitres]);
   return (
     <Form form={form}>
       <NumberField
@@ -56,12 +61,22 @@ function Figures() {
   );
 }
 
-function saveCreditList(chosen: Option[]) {
-  const texts = [...chosen.map(({ value }) => value), ...chosen.map(({ label }) => label)].map((text) => text.trim());
-  const once = [...Map.groupBy(texts.filter(Boolean), nameKey).values()].flatMap((same) => same.slice(0, 1));
-  return saveChange(() => ({ creditApprovedCustomers: once }), {
-    success: lang('Credit list saved.', 'Orodha ya mkopo imehifadhiwa.'),
-  });
+const textsOf = (customers: Option[]) =>
+  [...customers.map(({ value }) => value), ...customers.map(({ label }) => label)].map((text) => text.trim());
+
+/** Stores only what was added or removed, since an earlier pick may still be on its way. */
+function saveCreditList(shown: readonly string[], chosen: Option[]) {
+  const added = textsOf(chosen.filter(({ value }) => !shown.includes(value)));
+  const dropped = shown.filter((text) => !chosen.some(({ value }) => value === text));
+  const names = crushingCustomers.data?.flatMap(({ value, label }) => (dropped.includes(value) ? label.trim() : []));
+  const kept = textsOf(chosen);
+  const gone = [...dropped, ...(names ?? [])].filter((text) => !kept.includes(text));
+  const change: Change = ({ creditApprovedCustomers }) => {
+    const texts = [...(creditApprovedCustomers ?? []).filter((text) => !gone.includes(text)), ...added];
+    const once = [...Map.groupBy(texts.filter(Boolean), nameKey).values()].flatMap((same) => same.slice(0, 1));
+    return { creditApprovedCustomers: once };
+  };
+  return saveChange(change, { success: lang('Credit list saved.', 'Orodha ya mkopo imehifadhiwa.') });
 }
 
 function CreditList() {
@@ -70,15 +85,16 @@ function CreditList() {
   const names = new Set(
     crushingCustomers.data?.flatMap(({ value, label }) => (value !== label && stored.includes(value) ? label : [])),
   );
+  const shown = stored.filter((text) => !names.has(text));
   return (
     <MultiPickerField
       label={lang('Customers who may take material on credit', 'Wateja wanaoruhusiwa kuchukua kwa mkopo')}
       placeholder={lang('Search Accounting customers, or add…', 'Tafuta wateja wa Uhasibu, au ongeza…')}
       options={crushingCustomers}
       create={createCustomer}
-      value={stored.filter((text) => !names.has(text))}
+      value={shown}
       onChange={() => undefined}
-      onSelect={saveCreditList}
+      onSelect={(chosen) => saveCreditList(shown, chosen)}
     />
   );
 }
