@@ -33,7 +33,14 @@ export async function isFleetLive(): Promise<boolean> {
 
 export const plateOf = ({ plateNumber, vehicleNumber = '' }: Vehicle) => plateNumber || vehicleNumber;
 
-export const tankName = ({ name, tankNumber, tankId }: Tank) => name || tankNumber || tankId;
+const usualTankName = ({ name, tankNumber, tankId }: Tank) => name || tankNumber || tankId;
+
+/** A record keeps only the name, so of tanks with one name each also has its number. */
+export function tankName(tank: Tank): string {
+  const name = usualTankName(tank);
+  const isShared = fleetTanks.data?.some((other) => other.tankId !== tank.tankId && usualTankName(other) === name);
+  return isShared ? `${name} (${tank.tankNumber || tank.tankId})` : name;
+}
 
 const plateKey = (plate: string) => nameKey(plate).replaceAll(/[\s-]/g, '');
 
@@ -60,7 +67,10 @@ export async function ensureVehicle(plate: string): Promise<Vehicle | undefined>
   return vehicleByPlate(plateNumber) ?? addVehicle({ plateNumber, ownershipType: 'third_party' });
 }
 
-type Machine = Pick<Vehicle, 'equipmentKind' | 'usesFuel' | 'fuelType' | 'burnRateLitresPerHour' | 'linkedFuelTankId'>;
+type Machine = Pick<
+  Vehicle,
+  'ownershipType' | 'equipmentKind' | 'usesFuel' | 'fuelType' | 'burnRateLitresPerHour' | 'linkedFuelTankId'
+>;
 
 function differs(known: Vehicle, given: Machine): boolean {
   const compared = ['linkedFuelTankId', 'burnRateLitresPerHour', 'fuelType', 'equipmentKind'] as const;
@@ -70,15 +80,15 @@ function differs(known: Vehicle, given: Machine): boolean {
   );
 }
 
-/** The company's own plant with this plate, added or brought up to date. */
+/** The plant with this plate, added or brought up to date. It is the company's own unless it is known as another's. */
 export async function ensureEquipment(plate: string, machine: Machine): Promise<Vehicle | undefined> {
   const plateNumber = plate.trim();
   if (!plateNumber || !(await isFleetLive())) return undefined;
   const known = vehicleByPlate(plateNumber);
   const patch = {
+    ownershipType: known?.ownershipType || 'own',
     ...machine,
     plateNumber,
-    ownershipType: 'own',
     sourceModule: SOURCE_MODULE,
     vehicleType: machine.equipmentKind,
   };

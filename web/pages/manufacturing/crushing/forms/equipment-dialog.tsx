@@ -46,6 +46,7 @@ async function register({ plate, kind, usesFuel, fuelType, burnRate, tankId }: V
   if (!(await isFleetLive())) return succeed(plate.trim());
   const fuel = { fuelType, burnRateLitresPerHour: burnRate || undefined, linkedFuelTankId: tankId || undefined };
   const machine = await ensureEquipment(plate, {
+    ownershipType: 'own',
     equipmentKind: kind.trim() || undefined,
     usesFuel,
     ...(usesFuel && fuel),
