@@ -86,6 +86,8 @@ test('rock is crushed, blended, weighed and sold, and the reports agree', async 
     'Gross (kg)': '32400',
     'Tare (kg)': '12150',
   });
+  const other = { 'Ticket ID': 'WB-2', Vehicle: 'T2', 'Invoice ref': 'INV-OTHER' };
+  await record(company, TYPE.ticket, { ...other, 'Gross (kg)': '2', 'Tare (kg)': '1' });
   const { invoiceId, referenceNumber } = await company.api.post<AccountingDocument>('/api/accounting/invoices', {
     status: 'sent',
     customerName: 'Pwani',
@@ -99,6 +101,11 @@ test('rock is crushed, blended, weighed and sold, and the reports agree', async 
   await topDialog(page).getByLabel('Weighbridge ticket').fill('WB-1');
   tickets.resolve();
   await expect(topDialog(page).getByLabel('Vehicle')).toHaveValue('T1');
+  await topDialog(page).getByLabel('Weighbridge ticket').fill('WB-2');
+  await expect(topDialog(page).getByLabel('Invoice ref')).toHaveValue('INV-OTHER');
+  await topDialog(page).getByLabel('Weighbridge ticket').fill('WB-1');
+  await expect(topDialog(page).getByLabel('Vehicle')).toHaveValue('T1');
+  await expect(topDialog(page).getByLabel('Invoice ref')).toHaveValue('');
   await saveWith(page, { 'Invoice ref': referenceNumber });
   await expect(rowOf(page, 'WB-1')).toContainText(/Aggregate.*20.25.*Paid/);
 

@@ -33,3 +33,19 @@ export function filledDetails(fields: readonly FormField[], typed: Typed): Typed
     fields.map(({ key }) => [key, typed[key]?.trim() ?? ''] as const).filter(([, value]) => value),
   );
 }
+
+/** Held by the form but never saved: what a choice filled in beside it. */
+const filledInBy = (chosen: string, key: string) => `${chosen} → ${key}`;
+
+/**
+ * Fills in what the record that was chosen under `chosen` brings along, empty texts included. The next choice replaces
+ * what this one filled in. What was typed stays, or with `overTyped` gives way to a text.
+ */
+export function fillIn(typed: Typed, chosen: string, brought: Typed, overTyped = false): Typed {
+  const changes = Object.entries(brought).flatMap(([key, value]) => {
+    const [now = '', mark] = [typed[key], filledInBy(chosen, key)];
+    const gives = !now || now === typed[mark] || (overTyped && value !== '');
+    return gives && value !== now ? [[key, value] as const, [mark, value] as const] : [];
+  });
+  return Object.fromEntries(changes);
+}

@@ -21,6 +21,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { DateTimeField } from '#ui/form/date-field.tsx';
 import { type OptionalItems, present } from '#ui/present.ts';
 import { dateField } from '../../forms/common-fields.ts';
+import { fillIn } from '../../forms/form-details.ts';
 import type { FieldControlProps, FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { crushingFmt, deliveriesByPass, type Records } from '../frame/figures.ts';
 import { seesPrices, settings, settingsStore } from '../frame/quarry.ts';
@@ -106,11 +107,18 @@ function copied(details: Details, keys: string[]): Typed {
   return Object.fromEntries(keys.map((key) => [key, detailText(now, key)]).filter(([, value]) => value));
 }
 
-function fromTicket(typed: Typed): Typed {
+const LOAD_KEYS = ['Vehicle', 'Driver', 'Product', 'Invoice ref', 'Destination', 'Quantity (t)'];
+
+function loadOf(typed: Typed): Typed {
   const ticket = tickets.data?.byNumber.get(nameKey(typed['Weighbridge ticket'] ?? ''));
-  if (!ticket) return {};
-  const load = copied(ticket, ['Vehicle', 'Driver', 'Product', 'Invoice ref', 'Destination']);
-  return { ...load, 'Quantity (t)': String(netTonnes(ticket)) };
+  return ticket ? copied({ ...ticket, 'Quantity (t)': netTonnes(ticket) }, LOAD_KEYS) : {};
+}
+
+/** Another ticket is another load: one without an invoice must not keep the invoice of the one before. */
+function fillLoad(typed: Typed): Typed {
+  const load = loadOf(typed);
+  const brought = Object.fromEntries(LOAD_KEYS.map((key) => [key, load[key] ?? '']));
+  return fillIn(typed, 'Weighbridge ticket', brought, true);
 }
 
 /** Whom Accounting knows by the customer's name, and which of them was meant. */
@@ -175,11 +183,11 @@ export const DISPATCH_FORMS: FormTable = {
     renews: [...FLEET_LISTS, tickets, crushingCustomers],
     fields(typed) {
       // Again as first values: the tickets may come after the number was typed.
-      const load = fromTicket(typed);
+      const load = loadOf(typed);
       const fields: OptionalItems<FormField> = [
         choice('Pass type', passTypes.options(), { initial: 'customer-sale' }),
         dateField(),
-        suggested('Weighbridge ticket', tickets.data?.options ?? [], { wide: true, fills: fromTicket }),
+        suggested('Weighbridge ticket', tickets.data?.options ?? [], { wide: true, fills: fillLoad }),
         picker('Vehicle', REQUIRED),
         driverPicker(),
         productField({ required: isCustomerSale(typed) }),

@@ -80,7 +80,12 @@ export const EQUIPMENT_FORMS: FormTable = {
   ...crushingForm(TYPE.fuel, {
     renews: [...FLEET_LISTS, fleetTanks],
     fields: (typed) => [
-      choice('Entry type', fuelEntries.options(), { initial: 'issue', wide: true, hint: entryHint(typed) }),
+      choice('Entry type', fuelEntries.options(), {
+        initial: 'issue',
+        wide: true,
+        hint: entryHint(typed),
+        fills: (now): Typed => (isFuelPurchase(now) ? {} : { 'Amount (TZS)': '' }),
+      }),
       dateField(),
       figure('Litres', REQUIRED),
       ...(isFuelPurchase(typed)

@@ -17,9 +17,9 @@ function burned(typed: Typed) {
 
 /** A form's fuel field, and what its machine and its hours fill in. */
 export function fuelCalculator(key: 'Fuel issued (L)' | 'Fuel used (L)') {
+  /** Litres that were worked out for another machine go with it. */
   function fills(typed: Typed): Typed {
-    const fuel = burned(typed);
-    return fuel && !typed[BY_HAND] ? { [key]: String(fuel.litres) } : {};
+    return typed[BY_HAND] ? {} : { [key]: burned(typed)?.litres.toString() ?? '' };
   }
 
   function fromMeter(typed: Typed): Typed {

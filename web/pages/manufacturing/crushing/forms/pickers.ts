@@ -1,5 +1,6 @@
 import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
 import { lang } from '#core/language.ts';
+import { fillIn } from '../../forms/form-details.ts';
 import type { FormField, Typed } from '../../forms/plain-form.ts';
 import { openDriverDialog } from '../../shared-mode/driver-dialog.tsx';
 import { fleetDrivers } from '../fleet/fleet-register.ts';
@@ -73,10 +74,10 @@ export function picker(key: keyof typeof PICKER_LISTS, extra?: Extra): FormField
   };
 }
 
-/** A driver brings their usual lorry, unless one has been entered. */
-function usualVehicle({ Driver, Vehicle }: Typed): Typed {
-  const plate = !Vehicle && fleetDrivers.data?.find(({ fullName }) => fullName === Driver)?.defaultPlateNumber;
-  return plate ? { Vehicle: plate } : {};
+/** A driver brings their usual lorry, unless another has been entered. */
+function usualVehicle(typed: Typed): Typed {
+  const driver = fleetDrivers.data?.find(({ fullName }) => fullName === typed.Driver);
+  return fillIn(typed, 'Driver', { Vehicle: driver?.defaultPlateNumber ?? '' });
 }
 
 export const driverPicker = () => picker('Driver', { fills: usualVehicle });
