@@ -1,5 +1,7 @@
+import type { FirmClient } from '#contract/attorneys/firm.ts';
+import type { Matter } from '#contract/attorneys/matter.ts';
 import type { ReferralPartner } from '#contract/attorneys/referral.ts';
-import { press, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { press, rowAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -40,11 +42,55 @@ test('a half-typed log survives a reload, and counts in the report that is e-mai
   await press(page, 'Generate report');
   await expect(topDialog(page)).toContainText('1 document');
   await expect(topDialog(page)).toContainText('1 log entry');
+  await topDialog(page).getByLabel('Next steps').fill('File the defence.');
+  await press(topDialog(page), 'Email');
+  await expect(toastOf(page)).toContainText('Save the text first');
+  await press(topDialog(page), 'Save text');
+  await expect(toastOf(page)).toContainText('Report text saved.');
   await press(topDialog(page), 'Email');
   await expect(page.getByRole('dialog')).toHaveCount(2);
   await topDialog(page).getByRole('button', { name: /^Send/ }).click();
   const attachments = () => company.context.outbox.messages().find(({ to }) => to === client.email)?.attachments;
   await expect.poll(attachments).toEqual(['legal-service-report-LSR-0001.pdf']);
+});
+
+test('a client report that is written late leaves another’s texts, and whoever moved on, in peace', async ({
+  page,
+  company: { api },
+}) => {
+  const { clientId } = await api.post<FirmClient>(`${AT}/clients`, {
+    displayName: 'Asha Mrisho',
+    clientKind: 'person',
+  });
+  const { matterId } = await api.post<Matter>(`${AT}/matters`, { title: 'Mrisho v Bahari', clientId });
+  await page.goto(`/attorneys/?tab=matter&id=${matterId}&section=activity`);
+  await rowAction(topDialog(page), 'Client progress report');
+  const drawer = topDialog(page);
+  await press(drawer, 'Generate report');
+  await drawer.getByLabel('Summary').waitFor();
+
+  let written = Promise.withResolvers<void>();
+  await page.route('**/engagement-reports', async (route) => {
+    await written.promise;
+    await route.fallback();
+  });
+  const asked = page.waitForRequest('**/engagement-reports');
+  await press(drawer, 'Generate report');
+  await asked;
+  await drawer.getByLabel('Summary').fill('We won.');
+  written.resolve();
+  await expect(drawer.getByText('LSR-0002')).toBeVisible();
+  await expect(drawer.getByLabel('Summary')).toHaveValue('We won.');
+
+  written = Promise.withResolvers<void>();
+  await page.goto('/attorneys/?tab=create-report&section=compose');
+  await choose(page.getByRole('combobox', { name: 'Client' }), 'Asha Mrisho');
+  await press(page, 'Generate report');
+  await page.getByRole('tab', { name: 'Overview' }).click();
+  written.resolve();
+  await expect(toastOf(page)).toContainText('Draft report ready.');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByRole('tab', { name: 'Overview' })).toHaveAttribute('aria-selected', 'true');
 });
 
 test('a partner sees its own referral alone, even in a tab that showed another’s, until its token is rotated', async ({

@@ -19,7 +19,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
+import { hasUnsavedChanges, mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
@@ -31,8 +31,6 @@ import { ReportOptionFields, type ReportOptions, USUAL_OPTIONS } from './report-
 import { curationStatuses, periodInWords, reportStatuses } from './report-terms.ts';
 
 type Shown = Signal<EngagementReport | undefined>;
-
-/** Another report takes the place of the one whose texts are being edited. */
 
 const presets = vocabulary<PeriodPreset>({
   weekly: ['This week', 'Wiki hii'],
@@ -46,20 +44,19 @@ const presets = vocabulary<PeriodPreset>({
 function Generate({ clientId, shown }: { clientId: string; shown: Shown }) {
   const form = useForm<ReportOptions & { preset: PeriodPreset }, EngagementReport>({
     initial: { ...USUAL_OPTIONS, preset: 'monthly' },
-    async submit({ preset, startAt, endAt, ...options }) {
-      if (!(await mayLeaveForms())) return undefined;
-      return firm.call('POST /attorneys/clients/:clientId/engagement-reports', {
+    submit: ({ preset, startAt, endAt, ...options }) =>
+      firm.call('POST /attorneys/clients/:clientId/engagement-reports', {
         params: { clientId },
         body: {
           ...options,
           includeUnpublished: true,
           period: preset === 'custom' ? { preset, startAt, endAt } : { preset },
         },
-      });
-    },
+      }),
     onSaved(report) {
-      shown.value = report;
       toast(lang('Engagement report generated', 'Ripoti ya mteja imetengenezwa'));
+      // Texts typed meanwhile stay, and the new report is in the list.
+      if (!hasUnsavedChanges()) shown.value = report;
     },
     failure: firmFailure(),
   });
@@ -83,6 +80,12 @@ function StatusBadge({ report: { status = 'draft' } }: { report: EngagementRepor
 
 function OpenReport({ report, shown }: { report: EngagementReport; shown: Shown }) {
   const { status = 'draft', curationStatus } = report;
+  const pdf = downloadAction(report, 'pdf');
+
+  /** Unless another report was opened meanwhile. */
+  function show(saved: EngagementReport) {
+    if (shown.peek()?.reportId === saved.reportId) shown.value = saved;
+  }
 
   async function move(to: 'review' | 'published', saveTexts: () => Promise<unknown>) {
     if (!(await saveTexts())) return;
@@ -92,7 +95,7 @@ function OpenReport({ report, shown }: { report: EngagementReport; shown: Shown 
           params: report,
           body: { to },
         });
-        if (moved.ok) shown.value = moved.data;
+        if (moved.ok) show(moved.data);
         return moved;
       },
       success:
@@ -117,12 +120,12 @@ function OpenReport({ report, shown }: { report: EngagementReport; shown: Shown 
         texts={REPORT_TEXTS}
         others={report.sections}
         savedText={lang('Engagement report saved', 'Ripoti ya mteja imehifadhiwa')}
-        onSaved={(saved) => (shown.value = saved)}
-        actions={({ submit }) => (
+        onSaved={show}
+        actions={({ submit, dirty }) => (
           <ActionButtons
             size="medium"
             actions={[
-              downloadAction(report, 'pdf'),
+              { ...pdf, run: async () => (!dirty.peek() || (await submit())) && pdf.run() },
               status === 'draft' && {
                 label: lang('Mark for review', 'Peleka kukaguliwa'),
                 run: () => move('review', submit),

@@ -14,6 +14,7 @@ import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
 import { clients, firm } from '../firm-data.ts';
 import { shownName } from '../labels/human-label.ts';
 import { clientName, clientsById } from '../labels/record-names.ts';
@@ -195,18 +196,28 @@ function portalAction(report: EngagementReport): Action {
     : { label: lang('Show on portal', 'Onyesha kwenye tovuti'), icon: Globe, run: () => setVisible(report, true) };
 }
 
+/** The file is made of the stored texts, without what is being typed beside it. */
+function ofSavedTexts(action: Action): Action {
+  const saveFirst = lang('Save the text first', 'Hifadhi maandishi kwanza');
+  return { ...action, run: () => (hasUnsavedChanges() ? toast(saveFirst, 'warning') : action.run()) };
+}
+
 export function reportActions(report: EngagementReport): Action[] {
   return [
-    {
+    ofSavedTexts({
       label: lang('Preview PDF', 'Tazama PDF'),
       icon: Eye,
       run: () => withFile(report, 'pdf', (file) => VexlaDocViewer.openPdfBlob(file, file.name)),
-    },
-    { label: WORDS.email(), icon: Mail, run: () => withFile(report, 'pdf', (file) => emailReport(report, file)) },
-    { label: 'WhatsApp', icon: MessageCircle, run: () => whatsappReport(report) },
+    }),
+    ofSavedTexts({
+      label: WORDS.email(),
+      icon: Mail,
+      run: () => withFile(report, 'pdf', (file) => emailReport(report, file)),
+    }),
+    ofSavedTexts({ label: 'WhatsApp', icon: MessageCircle, run: () => whatsappReport(report) }),
     portalAction(report),
-    downloadAction(report, 'pdf'),
-    downloadAction(report, 'docx'),
+    ofSavedTexts(downloadAction(report, 'pdf')),
+    ofSavedTexts(downloadAction(report, 'docx')),
     { label: WORDS.delete(), icon: Trash2, danger: true, run: () => deleteReport(report) },
   ];
 }

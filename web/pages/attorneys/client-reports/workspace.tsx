@@ -55,7 +55,9 @@ function showLibrary(chosen: LibraryFilters) {
   return loading;
 }
 
+/** Writing it takes a while, so whoever has moved on meanwhile stays there. */
 async function showDraft({ reportId }: EngagementReport) {
+  if (sectionQuery.peek().get('section') !== 'compose') return;
   await showLibrary({});
   void openReport(reportId);
 }
