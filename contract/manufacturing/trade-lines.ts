@@ -52,10 +52,17 @@ export const SALE_KEYS = {
   customer: ['Jina la mteja', 'Customer'],
 } as const;
 
+const CATALOGUE_TWINS = [
+  ['Jina la chakula', 'name'],
+  ['description', 'Description'],
+  ['category', 'Category', 'Kundi'],
+  ['imageUrl', 'image'],
+];
+
 /** The keys that hold one value, as a sale's do in both languages. A correction of one is meant for all. */
 export function twinsOf(actionType: string, key: string): readonly string[] {
   const pairs: (readonly string[])[] = actionType === 'sale-record' ? Object.values(SALE_KEYS) : [];
-  if (CATALOGUE_TYPES.includes(actionType)) pairs.push(['Jina la chakula', 'name']);
+  if (CATALOGUE_TYPES.includes(actionType)) pairs.push(...CATALOGUE_TWINS);
   return pairs.find((pair) => pair.includes(key)) ?? [key];
 }
 

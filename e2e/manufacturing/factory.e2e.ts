@@ -72,6 +72,41 @@ test('flour becomes bread, is sold, and shows in the reports', async ({ page, co
   await expect(printed.locator('.mgr-section-title')).toHaveCount(9);
 });
 
+test('a recipe follows the order, rows and a pasted list are saved together, and a corrected currency asks for its rate', async ({
+  page,
+  company,
+}) => {
+  for (const [name, flour] of Object.entries({ Bread: 0.5, Cake: 0.2 })) {
+    await record(company, 'menu-item', { name, items: [{ name: 'Flour', qty: flour, unit: 'kg' }] });
+    await record(company, 'production-order', { Product: name, 'Planned qty': '10' });
+  }
+  await page.goto('/manufacturing/?tab=materials&action=material-issue');
+  let form = topDialog(page);
+  await choose(form.getByLabel('Production order'), 'MO-0001');
+  await press(form, 'Fill from the recipe');
+  await expect(form.getByLabel('Qty #1')).toHaveValue('5');
+  await choose(form.getByLabel('Production order'), 'MO-0002');
+  await expect(form.getByLabel('Qty #1')).toHaveValue('2');
+  await save(page);
+
+  form = await openForm(page, 'Receive Materials');
+  await form.getByLabel('Total cost').fill('20');
+  await form.getByLabel('Item #1').fill('Salt');
+  await press(form, 'Paste a list');
+  await form.getByRole('textbox', { name: 'Materials' }).fill('Yeast');
+  await save(page);
+  await expect(rowOf(page, 'Yeast')).toContainText('TZS 10');
+  await rowAction(rowOf(page, 'Salt'), 'Edit');
+  form = topDialog(page);
+  await form.getByLabel('Currency').fill('USD');
+  await form.getByLabel('Reason').fill('Paid in dollars');
+  await press(form, 'Save');
+  await expect(form).toContainText('Enter a valid exchange rate for USD.');
+  await form.getByLabel('Exchange rate').fill('2500');
+  await save(page);
+  await expect(rowOf(page, 'Salt')).toContainText('USD 10.00');
+});
+
 test("a clerk's correction waits for the owner", async ({ page, company, signInAs }) => {
   await record(company, 'expense-record', { 'Expense type': 'Gas', Amount: '10000' });
   await signInAs(company.addMember({ roles: ['sales_ops'] }));

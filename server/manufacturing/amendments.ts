@@ -47,7 +47,9 @@ export function effectivePatch(action: ActionRecord, kind: TargetKind, sent: Det
   const entries = Object.entries(sent).flatMap(([field, value]) => {
     if (kind === 'production-order') return [[orderDetailKey(field), value] as const];
     if (isWorkedOut(action.actionType, field)) refuse(400, 'field_not_editable', `${field} cannot be corrected.`);
-    return twinsOf(action.actionType, field).map((key) => [key, value] as const);
+    return twinsOf(action.actionType, field)
+      .filter((key) => key === field || key in action.details)
+      .map((key) => [key, value] as const);
   });
   // An order may have been updated since the record that raised it, so that record cannot tell what is a change.
   const changed = entries.filter(

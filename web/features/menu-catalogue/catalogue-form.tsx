@@ -1,4 +1,5 @@
 import { type Details, nameKey } from '#contract/manufacturing/action.ts';
+import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -130,9 +131,13 @@ async function saveChanges(item: CatalogueItem, entry: CatalogueEntry) {
   const problem = await problemBeforeSaving(entry.name, item);
   if (problem) return problem;
   const before = detailsOf(item);
-  const changed = Object.entries(detailsOf(entry)).filter(
-    ([key, value]) => JSON.stringify(value) !== JSON.stringify(before[key]),
-  );
+  const { actionType, details } = item.action;
+  const changed = Object.entries(detailsOf(entry))
+    .filter(([key, value]) => JSON.stringify(value) !== JSON.stringify(before[key]))
+    // An older key of the same value would speak for one that was cleared.
+    .flatMap(([key, value]) =>
+      [key, ...twinsOf(actionType, key).filter((twin) => twin in details)].map((name) => [name, value]),
+    );
   if (changed.length === 0) return succeed({ applied: true });
   const saved = await companyData.call('POST /manufacturing/amendments', {
     body: {

@@ -9,7 +9,7 @@ import { present } from '#ui/present.ts';
 import { Row as Inline } from '#ui/screen/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { RecordList, type RecordListProps } from '#ui/table/record-list.tsx';
-import { idOf, isAction, pendingByTarget, policy, register, type Target } from './register.ts';
+import { cancelledTargets, idOf, isAction, pendingByTarget, policy, register, type Target } from './register.ts';
 
 const forms = () => import('./correction-forms.tsx');
 
@@ -26,7 +26,8 @@ function markOf(target: Target) {
     );
   }
   if (!isAction(target)) return undefined;
-  if (target.voidedAt) return <Badge tone="danger">{lang('Cancelled', 'Imefutwa')}</Badge>;
+  if (target.voidedAt || cancelledTargets.value.has(target.actionId))
+    return <Badge tone="danger">{lang('Cancelled', 'Imefutwa')}</Badge>;
   const why = lang(
     'This record is evidence of a step that happened and is corrected through that step.',
     'Rekodi hii ni ushahidi wa hatua iliyotokea; hurekebishwa kupitia hatua hiyo.',

@@ -1,14 +1,17 @@
 import { type Details, subjectOf } from '#contract/manufacturing/action.ts';
 import type { Amendment, Decision } from '#contract/manufacturing/amendment.ts';
 import { isSentToFleet } from '#contract/manufacturing/crushing/chain.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
+import { rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { actionFailureText } from '#features/manufacturing-records/action-data.ts';
 import { amendmentRefusals, applyFailed, sentForApproval } from '#features/manufacturing-records/amendment-words.ts';
 import { ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
+import { currencyOf } from '#features/manufacturing-records/record-money.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -117,6 +120,13 @@ async function withInventoryLinks(target: Target, patch: Details): Promise<Resul
   return stock.ok ? succeed({ ...patch, items: relinkedRows(target.details.items, patch.items, stock.data) }) : stock;
 }
 
+/** A record in shillings holds the rate 1, which is no rate for the foreign currency that it should have named. */
+function rateProblemOf(target: Target, patch: Details): string | undefined {
+  if (!isAction(target) || currencyOf(target.details) !== BASE_CURRENCY) return undefined;
+  if (!('Currency' in patch) || 'Exchange rate' in patch) return undefined;
+  return rateProblem({ currencyCode: currencyOf(patch), exchangeRate: 0 });
+}
+
 export async function openRecordEdit(target: Target): Promise<void> {
   if (!(await isFreeToAmend(target))) return;
   const editable = isAction(target) ? actionFields(target) : orderFields(target);
@@ -129,6 +139,8 @@ export async function openRecordEdit(target: Target): Promise<void> {
     async submit({ reason, ...edits }) {
       const patch = patchOf(editable, edits);
       if (Object.keys(patch).length === 0) return amendmentRefusals().no_changes;
+      const problem = rateProblemOf(target, patch);
+      if (problem) return problem;
       const linked = await withInventoryLinks(target, patch);
       if (!linked.ok) return actionFailureText(linked);
       const body = { ...addressOf(target), changeKind: 'edit', patch: linked.data, reason: reason.trim() } as const;

@@ -24,6 +24,14 @@ export const policy = computed((): AmendmentPolicy => {
   };
 });
 
+/** A list that includes cancelled records need not say which those are. */
+export const cancelledTargets = computed(() => {
+  const cancelled = register.data?.amendments?.filter(
+    ({ changeKind, status, applyError }) => changeKind === 'void' && status === 'applied' && !applyError,
+  );
+  return new Set(cancelled?.map(({ targetId }) => targetId));
+});
+
 export const pendingByTarget = computed(() => {
   const pending = register.data?.amendments?.filter(({ status }) => status === 'pending');
   return new Map(pending?.map((amendment) => [amendment.targetId, amendment]));

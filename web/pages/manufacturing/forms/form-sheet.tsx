@@ -10,7 +10,7 @@ import {
 } from '#features/currency/document-currency-fields.tsx';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
 import { actionFailureText, postAction } from '#features/manufacturing-records/action-data.ts';
-import { emptyRow, filledRows } from '#features/manufacturing-records/item-rows-field.tsx';
+import { emptyRow } from '#features/manufacturing-records/item-rows-field.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -21,8 +21,8 @@ import { present } from '#ui/present.ts';
 import { locationStamp } from '../locations/locations.ts';
 import { COMMON_FORMS, RECEIPT_FORM } from './common-forms.ts';
 import { FieldControl } from './field-control.tsx';
-import { filledDetails, linkedRows, parsePastedItems, withFirstValues } from './form-details.ts';
-import { ItemsEditor, type ItemsValues } from './items-editor.tsx';
+import { filledDetails, linkedRows, withFirstValues } from './form-details.ts';
+import { enteredItems, ItemsEditor, type ItemsValues } from './items-editor.tsx';
 import type { FormTable, PlainForm, Typed } from './plain-form.ts';
 
 interface Values extends ItemsValues, CurrencyValues {
@@ -36,10 +36,9 @@ function stateOf(plain: PlainForm, values: Values) {
   return { fields, typed: withFirstValues(fields, given) };
 }
 
-const itemsIn = ({ entry, rows, lines }: Values) => (entry === 'rows' ? filledRows(rows) : parsePastedItems(lines));
-
 function problemsOf(plain: PlainForm, values: Values) {
-  if (plain.items && itemsIn(values).length === 0) return lang('Add at least one item.', 'Ongeza angalau kitu kimoja.');
+  if (plain.items && enteredItems(values).length === 0)
+    return lang('Add at least one item.', 'Ongeza angalau kitu kimoja.');
   return plain.validate?.(stateOf(plain, values).typed) || { exchangeRate: plain.hasCurrency && rateProblem(values) };
 }
 
@@ -51,7 +50,7 @@ async function save(flow: string, plain: PlainForm, values: Values) {
   const { currencyCode, exchangeRate } = savedCurrency(values);
   const details: Details = {
     ...filledDetails(fields, typed),
-    ...(stock && { items: linkedRows(itemsIn(values), stock.data) }),
+    ...(stock && { items: linkedRows(enteredItems(values), stock.data) }),
     ...(plain.hasCurrency && { Currency: currencyCode, 'Exchange rate': exchangeRate }),
     ...locationStamp(),
   };

@@ -1,15 +1,16 @@
-import { useMemo } from 'preact/hooks';
+import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
 import type { ItemRow } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { catalogue as inventory } from '#features/item-catalogue/catalogue.ts';
-import { ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
+import { emptyRow, filledRows, ItemRowsField } from '#features/manufacturing-records/item-rows-field.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { plantMode } from '../frame/plant-mode.ts';
+import { parsePastedItems } from './form-details.ts';
 import type { PlainForm, Typed } from './plain-form.ts';
 
 export interface ItemsValues {
@@ -38,6 +39,23 @@ function examples(): { item: string; lines: string } {
   }
 }
 
+/** Everything that was entered, in either way. */
+export const enteredItems = ({ rows, lines }: ItemsValues) => [...filledRows(rows), ...parsePastedItems(lines)];
+
+/** Rows that were filled in from an offer, and left as they were, follow that offer to another record. */
+function useOffer(offer: { rows: ItemRow[] } | undefined, fields: Fields<ItemsValues>) {
+  const taken = useRef('');
+  const offered = JSON.stringify(offer?.rows ?? [emptyRow()]);
+  function take() {
+    taken.current = offered;
+    fields.rows.value = JSON.parse(offered);
+  }
+  useEffect(() => {
+    if (taken.current === JSON.stringify(fields.rows.value)) take();
+  }, [offered]);
+  return take;
+}
+
 interface ItemsEditorProps {
   items: NonNullable<PlainForm['items']>;
   fields: Fields<ItemsValues>;
@@ -58,8 +76,22 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
     [inventory.data],
   );
   const offer = items.offer?.(typed);
+  const takeOffer = useOffer(offer, fields);
   const isRows = fields.entry.value === 'rows';
+  const [keepsRows, keepRows] = useState(false);
   const look = { label: items.label(), hint: items.hint?.() };
+
+  /** Pasted lines become rows, and rows stay on show beside the box for lines. */
+  function enterAs(entry: ItemsValues['entry']) {
+    const rows = filledRows(fields.rows.value);
+    const pasted = parsePastedItems(fields.lines.value);
+    if (entry === 'rows' && pasted.length > 0) {
+      fields.rows.value = [...rows, ...pasted];
+      fields.lines.value = '';
+    }
+    fields.entry.value = entry;
+    keepRows(rows.length > 0);
+  }
 
   return (
     <>
@@ -71,15 +103,15 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
             { value: 'lines', label: lang('Paste a list', 'Bandika orodha') },
           ]}
           value={fields.entry.value}
-          onChange={(entry) => (fields.entry.value = entry)}
+          onChange={enterAs}
         />
         {offer && isRows && (
-          <Button size="small" variant="link" onClick={() => (fields.rows.value = offer.rows)}>
+          <Button size="small" variant="link" onClick={takeOffer}>
             {offer.label}
           </Button>
         )}
       </Row>
-      {isRows ? (
+      {(isRows || keepsRows) && (
         <ItemRowsField
           {...look}
           field={fields.rows}
@@ -87,9 +119,8 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
           placeholder={examples().item}
           addLabel={lang('Add item', 'Ongeza kitu')}
         />
-      ) : (
-        <TextAreaField {...look} field={fields.lines} rows={5} placeholder={examples().lines} />
       )}
+      {!isRows && <TextAreaField {...look} field={fields.lines} rows={5} placeholder={examples().lines} />}
     </>
   );
 }

@@ -82,6 +82,7 @@ export const ORDER_FORMS: FormTable = {
   'order-update': {
     title: () => lang('Update order', 'Sasisha oda'),
     needs: orders,
+    renews: [orders],
     fields(typed) {
       const order = orderIn(typed);
       const options = [
@@ -106,6 +107,7 @@ export const ORDER_FORMS: FormTable = {
     subtitle: () =>
       lang('Their cost moves from stock into the batch.', 'Gharama yake inahama kutoka stoki kwenda kwenye kundi.'),
     needs: orders,
+    renews: [orders],
     items: { label: () => lang('Materials', 'Malighafi'), offer: materialsFor },
     fields: () => [orderField(true), NOTES],
   },
@@ -117,6 +119,7 @@ export const ORDER_FORMS: FormTable = {
         'Ukaguzi haurekebishwi. Wa baadaye unachukua nafasi yake.',
       ),
     needs: orders,
+    renews: [orders],
     fields: () => [
       orderField(true),
       {
@@ -139,6 +142,7 @@ export const ORDER_FORMS: FormTable = {
         'Kilichozalishwa kinaingia stoki, kwa gharama ya malighafi zake.',
       ),
     needs: orders,
+    renews: [orders],
     fields: (typed) => [
       orderField(true),
       {
@@ -151,6 +155,7 @@ export const ORDER_FORMS: FormTable = {
   },
   'scrap-rework': {
     title: () => lang('Scrap or rework', 'Uharibifu au kurudia'),
+    renews: [orders],
     fields: () => [
       productField(),
       {
@@ -188,6 +193,7 @@ export const ORDER_FORMS: FormTable = {
   },
   'dispatch-confirm': {
     title: () => lang('Confirm dispatch', 'Thibitisha usafirishaji'),
+    renews: [orders],
     subtitle: () =>
       lang('Stock leaves the books with its sale, not here.', 'Stoki inatoka vitabuni kwa mauzo yake, si hapa.'),
     fields: () => [
