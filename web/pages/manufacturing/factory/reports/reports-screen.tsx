@@ -62,9 +62,9 @@ function definitionsOf({ sold, received, paid, stock }: NonNullable<typeof books
     ...(isRestaurant() ? [] : [report('daily-sales', (period) => dailySales(within(sold, period)))]),
     report('expenses', (period) => expensesReport(within(paid, period))),
     report('daily-pnl', (period) => dailyProfit(within(sold, period), within(received, period), within(paid, period))),
-    report('stock-status', () => stockStatus(stock)),
+    { ...report('stock-status', () => stockStatus(stock)), isUndated: true },
     report('stock-purchases', (period) => stockPurchases(within(received, period))),
-    report('stock-capital', () => stockCapital(stock)),
+    { ...report('stock-capital', () => stockCapital(stock)), isUndated: true },
     report('charts', (period) => salesCharts(within(sold, period), product)),
   ];
 }

@@ -68,11 +68,8 @@ export function stockPurchases(lines: readonly MaterialLine[]): Report {
   };
 }
 
-const allTime = () => lang('As it stands today, whatever the period.', 'Kama ilivyo leo, bila kujali kipindi.');
-
 export function stockStatus(stock: readonly MaterialCost[]): Report {
   return {
-    note: allTime(),
     kpis: [
       { label: lang('Stock lines', 'Aina za stoo'), value: stock.length },
       shillingKpi(lang('Stock value', 'Thamani ya stoo'), valueOf(stock)),
@@ -98,7 +95,6 @@ export function stockCapital(stock: readonly MaterialCost[]): Report {
   const total = valueOf(stock);
   const shareOf = (value: number) => `${formatNumber(total ? (value / total) * 100 : 0, 1)}%`;
   return {
-    note: allTime(),
     kpis: [
       shillingKpi(lang('Total stock capital', 'Mtaji wa stoo'), total),
       { label: lang('Stock lines', 'Aina'), value: stock.length },
