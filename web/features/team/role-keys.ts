@@ -1,3 +1,4 @@
+import { definedPermissions } from '#contract/auth/permissions.ts';
 import type { CatalogRole } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -26,13 +27,23 @@ export function splitRoles(roles: readonly string[]): { primaryRoles: string[]; 
   return { primaryRoles, specialtyRoles: keys.filter((key) => !primaryRoles.includes(key)) };
 }
 
+/** A role that is only ever held beside a main one, as far as this page knows them. */
+function isModeRole(key: string): boolean {
+  return definedPermissions().some(
+    ({ slot, roles, customKeyPrefix }) =>
+      slot === 'specialty' && (Object.hasOwn(roles, key) || (customKeyPrefix && key.startsWith(customKeyPrefix))),
+  );
+}
+
 /** A member's whole specialty list, after the roles of one mode have been replaced. */
 export function patchModeRoles(
   existingRoles: readonly string[],
   modeRoleKeys: readonly string[],
   nextModeRoles: readonly string[],
 ): string[] {
-  const kept = splitRoles(existingRoles).specialtyRoles.filter((key) => !modeRoleKeys.includes(key));
+  const { primaryRoles, specialtyRoles } = splitRoles(existingRoles);
+  // Without a main role, the first of the member's mode roles stands in its place, and must not be lost.
+  const kept = [...primaryRoles.filter(isModeRole), ...specialtyRoles].filter((key) => !modeRoleKeys.includes(key));
   return [...new Set([...kept, ...nextModeRoles])].filter((key) => key && !PLATFORM_ROLES.includes(key));
 }
 

@@ -11,7 +11,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { quickCreate } from '#ui/form/options/quick-create.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { ensureVehicle, SOURCE_MODULE } from '../fleet/fleet-register.ts';
+import { ensureVehicle, SOURCE_MODULE, tankName } from '../fleet/fleet-register.ts';
 import { fuelTypes } from '../frame/terms.ts';
 import { customerOption } from './picker-lists.ts';
 
@@ -75,8 +75,8 @@ export async function createTank(typed: string): Promise<string | undefined> {
       return companyData.call('POST /tarvolt360/fuel-tanks', { body });
     },
     pick(reply: Tank & { tank?: Tank }) {
-      const { tankId, name } = reply.tank ?? reply;
-      return { value: tankId, label: name };
+      const tank = reply.tank ?? reply;
+      return { value: tank.tankId, label: tankName(tank) };
     },
   });
   return (await create(typed))?.label;
