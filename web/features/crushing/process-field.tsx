@@ -10,11 +10,14 @@ export function ProcessField({ field }: { field: Field<string | undefined> }) {
   const usage = useResource(async () => succeed(await VexlaCrushing.resolve())).data;
   if (!usage?.active) return null;
   const processes = usage.processes.map(({ id, name }) => ({ value: id, label: name }));
+  // One that has been switched off since is no longer offered, but a record that is booked to it still says so.
+  const booked = field.value ?? '';
+  if (booked && !processes.some(({ value }) => value === booked)) processes.push({ value: booked, label: booked });
   return (
     <SelectField<string>
       label={lang('Process', 'Mchakato')}
       options={[{ value: '', label: lang('Not a quarry cost', 'Si gharama ya machimbo') }, ...processes]}
-      value={field.value ?? ''}
+      value={booked}
       onChange={(processId) => (field.value = processId)}
     />
   );

@@ -36,7 +36,10 @@ function Figures() {
   });
   useEffect(() => {
     // A colleague's figures, which may come after the form did, are not saved over.
-    if (!form.dirty.peek()) form.reset({ salesCommissionPct, fuelReservoirMinLitres });
+    const { values } = form;
+    const isStale =
+      values.salesCommissionPct !== salesCommissionPct || values.fuelReservoirMinLitres !== fuelReservoirMinLitres;
+    if (isStale && !form.dirty.peek()) form.reset({ salesCommissionPct, fuelReservoirMinLitres });
   }, [salesCommissionPct, fuelReservoirMinLitres]);
   return (
     <Form form={form}>
