@@ -6,7 +6,7 @@ import { hasExpired, movedToTrash, purged, restored, trashOf } from './farm-tras
 import { ledgerOf } from './roll-ups.ts';
 import { unitStatistics } from './unit-quantities.ts';
 import { unitChanges } from './unit-rename.ts';
-import { matchWorkers } from './worker-links.ts';
+import { followed, matchWorkers } from './worker-links.ts';
 
 const blob = farmBlobFrom({
   farms: [
@@ -123,4 +123,14 @@ it('links workers by name, creates the new ones and imports the rest, but none f
   ]);
   expect(toCreate).toMatchObject([{ id: 'vib-2' }, { id: 'vib-5' }]);
   expect(toImport).toMatchObject([{ id: 'w4', name: '—', dailyRate: 8000 }]);
+});
+
+it('keeps the day rate that only the farm knows when the worker is edited, and forgets a cleared phone', () => {
+  const known = { name: 'Asha', phone: '0712', dailyRate: 12_000 };
+  expect(followed({ workerId: 'w1', fullName: 'Asha J' }, known)).toEqual({ ...known, name: 'Asha J' });
+  expect(followed({ workerId: 'w1', phoneNumber: '', dailyRateTzs: 9000 }, known)).toEqual({
+    name: 'Asha',
+    phone: '',
+    dailyRate: 9000,
+  });
 });

@@ -3,15 +3,18 @@ import { DAY_RATE, type Kibarua, live } from './farm-records.ts';
 
 const nameKey = (name = '') => name.trim().toLowerCase();
 
-export function mirrorOf({ workerId, fullName, name, phoneNumber, phone, dailyRateTzs }: FarmWorker): Kibarua {
+/** The farm's own copy of a casual worker follows the server's record, and keeps what is not set there. */
+export function followed(worker: FarmWorker, known: Pick<Kibarua, 'name' | 'phone' | 'dailyRate'>) {
   return {
-    id: workerId,
-    backendWorkerId: workerId,
-    name: fullName || name || '—',
-    phone: phoneNumber || (phone ?? ''),
-    dailyRate: Number(dailyRateTzs) || DAY_RATE,
-    fromBackend: true,
+    name: worker.fullName || worker.name || known.name,
+    phone: worker.phoneNumber ?? worker.phone ?? known.phone ?? '',
+    dailyRate: Number(worker.dailyRateTzs) || known.dailyRate || DAY_RATE,
   };
+}
+
+export function mirrorOf(worker: FarmWorker): Kibarua {
+  const { workerId } = worker;
+  return { id: workerId, backendWorkerId: workerId, ...followed(worker, { name: '—' }), fromBackend: true };
 }
 
 /** The server's worker whom a casual worker stands for, by the newer or the older name of the field. */

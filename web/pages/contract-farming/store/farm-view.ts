@@ -15,7 +15,7 @@ export const serverWorkers = wholeList('/contract-farming/workers', 500, async (
     workers.map((worker) => ({
       ...worker,
       fullName: worker.fullName || worker.name,
-      phoneNumber: worker.phoneNumber || worker.phone,
+      phoneNumber: worker.phoneNumber ?? worker.phone,
     })),
   ),
 );

@@ -3,7 +3,6 @@ import { lang } from '#core/language.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { FormGrid } from '#ui/form/form-layout.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
@@ -11,6 +10,7 @@ import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { codeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
@@ -56,42 +56,43 @@ function NewField({ entityType }: { entityType: string }) {
       form.reset(BLANK);
     },
   });
+  useUnsavedGuard(() => form.dirty.value);
   const { fields } = form;
+  const footer = (
+    <Row justify="between">
+      <CheckboxField label={lang('Required?', 'Ni lazima?')} field={fields.isRequired} />
+      <SubmitButton of={form}>{lang('+ Add field', '+ Ongeza sehemu')}</SubmitButton>
+    </Row>
+  );
   return (
-    <Form form={form}>
-      <FormGrid>
-        <TextField
-          label={lang('Field Label', 'Jina la Sehemu')}
-          placeholder={lang('e.g. Soil type', 'mf. Soil type')}
-          required={lang('Field label required', 'Jina la sehemu linahitajika')}
-          field={fields.fieldLabel}
-        />
-        <TextField
-          label={lang('Field Label (SW)', 'Jina kwa Kiswahili')}
-          placeholder={lang('e.g. Aina ya udongo', 'mf. Aina ya udongo')}
-          field={fields.fieldLabelSw}
-        />
-        <SelectField<string>
-          label={lang('Field Type', 'Aina ya Sehemu')}
-          options={fieldTypes.options()}
-          field={fields.fieldType}
-        />
-        <TextField
-          label={lang('Default value', 'Thamani ya kuanzia')}
-          placeholder={lang('optional', 'si lazima')}
-          field={fields.defaultValue}
-        />
-        <TextField
-          label={lang('Options (comma for select / multi_select)', 'Machaguo (tenganisha kwa koma)')}
-          placeholder={lang('red, yellow, green', 'nyekundu, njano, kijani')}
-          wide
-          field={fields.options}
-        />
-      </FormGrid>
-      <Row justify="between">
-        <CheckboxField label={lang('Required?', 'Ni lazima?')} field={fields.isRequired} />
-        <SubmitButton of={form}>{lang('+ Add field', '+ Ongeza sehemu')}</SubmitButton>
-      </Row>
+    <Form form={form} footer={footer}>
+      <TextField
+        label={lang('Field Label', 'Jina la Sehemu')}
+        placeholder={lang('e.g. Soil type', 'mf. Soil type')}
+        required={lang('Field label required', 'Jina la sehemu linahitajika')}
+        field={fields.fieldLabel}
+      />
+      <TextField
+        label={lang('Field Label (SW)', 'Jina kwa Kiswahili')}
+        placeholder={lang('e.g. Aina ya udongo', 'mf. Aina ya udongo')}
+        field={fields.fieldLabelSw}
+      />
+      <SelectField<string>
+        label={lang('Field Type', 'Aina ya Sehemu')}
+        options={fieldTypes.options()}
+        field={fields.fieldType}
+      />
+      <TextField
+        label={lang('Default value', 'Thamani ya kuanzia')}
+        placeholder={lang('optional', 'si lazima')}
+        field={fields.defaultValue}
+      />
+      <TextField
+        label={lang('Options (comma for select / multi_select)', 'Machaguo (tenganisha kwa koma)')}
+        placeholder={lang('red, yellow, green', 'nyekundu, njano, kijani')}
+        wide
+        field={fields.options}
+      />
     </Form>
   );
 }

@@ -72,6 +72,8 @@ export function LocationFields({ field }: { field: Field<TypedLocation> }) {
       return toast(lang('Geolocation not available on this device', 'Kifaa hiki hakina huduma ya mahali'), 'error');
     toast(lang('Locating with device GPS...', 'Inatafuta mahali kwa GPS ya kifaa...'), 'info');
     const fix = await sampleDeviceGps('project', (text) => setStatus({ text }));
+    // Coordinates that were typed meanwhile stay.
+    if (field.value !== typed) return setStatus(undefined);
     if ('failure' in fix) {
       setStatus({ text: fix.failure, isFailure: true });
       return toast(

@@ -1,6 +1,6 @@
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
-import { DAY_RATE, type Kibarua } from '#contract/farming/manage/farm-records.ts';
-import { matchWorkers, mirrorOf, serverWorkerId } from '#contract/farming/manage/worker-links.ts';
+import type { Kibarua } from '#contract/farming/manage/farm-records.ts';
+import { followed, matchWorkers, mirrorOf, serverWorkerId } from '#contract/farming/manage/worker-links.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { manageData } from '../../store/farm-requests.ts';
 import { addRecords, changeFarm, changeRecord, farmBlob, findRecord } from '../../store/farm-store.ts';
@@ -42,15 +42,10 @@ export async function changeKibarua(id: string, changes: Partial<Kibarua>): Prom
   return updated;
 }
 
-/** The farm's own copy of a casual worker follows what was saved on the server, and keeps what is not set there. */
 export function mirrorWorker(worker: FarmWorker): void {
   const known = farmBlob().vibarua.find((kibarua) => serverWorkerId(kibarua) === worker.workerId);
-  if (!known) return addRecords('vibarua', mirrorOf(worker));
-  changeRecord('vibarua', known.id, {
-    name: worker.fullName || worker.name || known.name,
-    phone: worker.phoneNumber ?? worker.phone ?? known.phone ?? '',
-    dailyRate: Number(worker.dailyRateTzs) || known.dailyRate || DAY_RATE,
-  });
+  if (known) changeRecord('vibarua', known.id, followed(worker, known));
+  else addRecords('vibarua', mirrorOf(worker));
 }
 
 export async function syncWorkers(): Promise<void> {
