@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
-import { EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
-import { listIn, textIn } from '#contract/fleet/record-types.ts';
+import { calendarDay, EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
+import { firstTextIn, listIn, textIn } from '#contract/fleet/record-types.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
@@ -39,24 +39,29 @@ export const textHandle = (form: OpenForm, name: string) =>
 const numberHandle = (form: OpenForm, name: string) =>
   handle(form, name, (value) => (typeof value === 'number' ? value : null));
 
-export function textBased(name: string, label: string, initial = '') {
+export function textBased(name: string, label: string, initial = '', also: readonly string[] = []) {
   return {
     name,
     label,
-    load: (record: object) => ({ [name]: textIn(record, name) || initial }),
-    show: (record: object) => humanDisplay(textIn(record, name), ''),
+    load: (record: object) => ({ [name]: firstTextIn(record, name, ...also) || initial }),
+    show: (record: object) => humanDisplay(firstTextIn(record, name, ...also), ''),
   };
 }
 
 type TextLook = Look & { initial?: string; maxLength?: number };
 
+interface OtherNames {
+  /** Other fields in which a record may hold the value. */
+  also?: readonly string[];
+}
+
 export function text(
   name: string,
   label: string,
-  { initial, ...look }: TextLook & { type?: 'tel' | 'email'; suggestions?: readonly string[] } = {},
+  { initial, also, ...look }: TextLook & OtherNames & { type?: 'tel' | 'email'; suggestions?: readonly string[] } = {},
 ): FormField {
   return {
-    ...textBased(name, label, initial),
+    ...textBased(name, label, initial, also),
     ...(look.type === 'tel' && { show: (record) => formatPhone(textIn(record, name)) }),
     draw: (form) => <TextField label={label} field={textHandle(form, name)} {...look} />,
   };
@@ -105,10 +110,20 @@ export function money(name: string, label: string, { initial, ...look }: NumberL
   };
 }
 
-export function day(name: string, label: string, { initial, ...look }: TextLook = {}): FormField {
+/** A stored record without its own day happened when it was entered, not on the day of the edit. */
+const startOf = (record: object, initial = '') => (initial && textIn(record, 'createdAt')) || initial;
+
+export function day(
+  name: string,
+  label: string,
+  { initial, also = [], ...look }: TextLook & OtherNames = {},
+): FormField {
+  const stored = (record: object) => firstTextIn(record, name, ...also);
   return {
-    ...textBased(name, label, initial),
-    show: (record) => formatCalendarDate(textIn(record, name)),
+    name,
+    label,
+    load: (record) => ({ [name]: calendarDay(stored(record) || startOf(record, initial)) }),
+    show: (record) => formatCalendarDate(stored(record)),
     draw: (form) => <DateField label={label} field={textHandle(form, name)} {...look} />,
   };
 }
@@ -123,7 +138,7 @@ export function moment(name: string, label: string, { initial = '', ...look }: T
   return {
     name,
     label,
-    load: (record) => ({ [name]: onTheClock(textIn(record, name) || initial) }),
+    load: (record) => ({ [name]: onTheClock(textIn(record, name) || startOf(record, initial)) }),
     send: (values) => ({ [name]: asInstant(textIn(values, name)) }),
     show: (record) => formatDateTime(textIn(record, name)),
     draw: (form) => <DateTimeField label={label} field={textHandle(form, name)} {...look} />,

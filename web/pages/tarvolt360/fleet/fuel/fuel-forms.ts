@@ -37,7 +37,7 @@ export const fuelForms: Forms = {
     title: lang('New fuel log', 'Rekodi mpya ya mafuta'),
     fields: [
       vehicle({ required: true, onPick: takeDriver() }),
-      day('fuelDate', WORDS.date(), { initial: today() }),
+      day('fuelDate', WORDS.date(), { initial: today(), also: ['filledAt'] }),
       litres(),
       money('costPerLitre', lang('Cost per litre', 'Bei kwa lita')),
       money('totalCost', lang('Total cost', 'Gharama yote'), {
