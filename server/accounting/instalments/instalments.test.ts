@@ -30,6 +30,17 @@ it.each([
   ['a fixed price', { contractPrice: 1300, depositAmount: 200, processingFee: 50 }, [366, 366, 368]],
   ['a markup', { pricingMethod: 'markup', markupPercent: 20, depositAmount: 300 }, [300, 300, 300]],
   ['a fixed instalment', { pricingMethod: 'fixed_installment', installmentAmount: 350.5 }, [350.5, 350.5, 350.5]],
+  [
+    'an agreed price, in fixed instalments of whatever number,',
+    {
+      pricingMethod: 'fixed_installment',
+      installmentAmount: 500,
+      contractPrice: 1300,
+      depositAmount: 200,
+      installmentCount: 9,
+    },
+    [500, 500, 100],
+  ],
 ])('spreads %s over the instalments', (_name, changes, amounts) => {
   expect(quote(changes).schedule.map(({ amount }) => amount)).toEqual(amounts);
 });

@@ -63,13 +63,21 @@ function contractPriceOf(input: SaleTerms, cashPrice: number, count: number): nu
     return roundMoney(cashPrice + Math.round((cashPrice * (input.markupPercent ?? 0)) / 100));
   }
   if (!input.installmentAmount) decline('installment_amount_required');
-  return roundMoney((input.depositAmount ?? 0) + input.installmentAmount * count);
+  return input.contractPrice || roundMoney((input.depositAmount ?? 0) + input.installmentAmount * count);
+}
+
+/** An agreed price and instalment tell the number: 2,400,000 to pay off at 250,000 takes ten, the last of 150,000. */
+function countOf(input: SaleTerms): number {
+  const { pricingMethod, contractPrice, installmentAmount, depositAmount = 0 } = input;
+  return pricingMethod === 'fixed_installment' && contractPrice && installmentAmount
+    ? requireTerms({ ...input, installmentCount: Math.ceil((contractPrice - depositAmount) / installmentAmount) })
+    : requireTerms(input);
 }
 
 /** Instalments are whole shillings and the last takes the remainder: 1,000 in three is 333, 333 and 334. */
 export function quoteSale(input: SaleTerms, cashPrice: number, rules: PlanRules): Quote {
   const { frequency, depositAmount = 0, processingFee = 0 } = input;
-  const count = requireTerms(input);
+  const count = countOf(input);
   const contractPrice = contractPriceOf(input, cashPrice, count);
   if (contractPrice < cashPrice) decline('contract_price_below_cash');
   if (!input.allowLowDeposit && depositAmount < minimumDeposit(cashPrice, rules.minimumDepositPercent ?? 0)) {

@@ -14,26 +14,33 @@ import './quote-card.css';
 
 const QUOTE_PAUSE_MS = 350;
 
+interface LatestQuote {
+  answer: Result<Quote> | undefined;
+  /** False while the answer is to earlier terms. */
+  isCurrent: boolean;
+}
+
 /** Asks once typing pauses. The answer to terms that have changed since is dropped. */
 export function useQuote<Terms>(
   request: Terms | undefined,
   fetchQuote: (terms: Terms) => Promise<Result<Quote>>,
-): Result<Quote> | undefined {
-  const [answer, setAnswer] = useState<Result<Quote>>();
+): LatestQuote {
+  const terms = JSON.stringify(request);
+  const [latest, setLatest] = useState<{ terms: string; answer: Result<Quote> }>();
   useEffect(() => {
-    if (!request) return setAnswer(undefined);
+    if (!request) return setLatest(undefined);
     let isCurrent = true;
     const ask = async () => {
-      const result = await fetchQuote(request);
-      if (isCurrent) setAnswer(result);
+      const answer = await fetchQuote(request);
+      if (isCurrent) setLatest({ terms, answer });
     };
     const pause = setTimeout(() => void ask(), QUOTE_PAUSE_MS);
     return () => {
       isCurrent = false;
       clearTimeout(pause);
     };
-  }, [JSON.stringify(request)]);
-  return answer;
+  }, [terms]);
+  return { answer: latest?.answer, isCurrent: latest?.terms === terms };
 }
 
 function Figures({ quote }: { quote: Quote }) {

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
@@ -63,6 +64,12 @@ function searched(
       />
     ),
   };
+}
+
+/** For one form: a customer brings their phone along, and another customer never keeps it. */
+export function takePhone(name: string, stored: object = {}) {
+  const fillIn = createFillIn<string>({ filled: textIn(stored, name), overTyped: true });
+  return ({ phone = '' }: PickerItem, form: OpenForm): void => fillIn(textHandle(form, name), phone);
 }
 
 function createCustomer(typed: string): Promise<PickerItem | undefined> {

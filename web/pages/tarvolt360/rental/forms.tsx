@@ -12,7 +12,7 @@ import { AttachButton } from '../forms/attach-button.tsx';
 import { choice, day, heading, longText, moment, money, notes, number, rows, text, yesNo } from '../forms/fields.tsx';
 import { files } from '../forms/files-field.tsx';
 import type { FormField, Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
-import { customer } from '../forms/other-module-pickers.tsx';
+import { customer, takePhone } from '../forms/other-module-pickers.tsx';
 import { pick, vehicle } from '../forms/pickers.tsx';
 import { label, optionsOf } from '../register/display.ts';
 import { findRecord, vehiclePlate } from '../register/records.ts';
@@ -132,7 +132,7 @@ export const forms: Forms = {
     fields: [
       customer('customerId', 'customerName', WORDS.customer(), {
         required: true,
-        onPick: ({ phone = '' }, form) => form.set({ phone }),
+        onPick: takePhone('phone', stored),
       }),
       text('phone', WORDS.phone(), { type: 'tel' }),
       vehicle({ required: true }),

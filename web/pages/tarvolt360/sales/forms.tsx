@@ -10,7 +10,7 @@ import { methods } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { choice, day, heading, money, notes, number, text } from '../forms/fields.tsx';
-import type { Forms, OpenForm } from '../forms/form-spec.ts';
+import type { FormField, Forms, OpenForm } from '../forms/form-spec.ts';
 import { pick } from '../forms/pickers.tsx';
 import { findRecord, settingValue } from '../register/records.ts';
 import { TRADE } from '../register/trade-words.ts';
@@ -42,6 +42,13 @@ function agreementPicker(only: (agreement: SalesAgreement) => boolean, disabled:
       };
     },
   });
+}
+
+/** A pay-off is of what is owed today, so its amount is not typed. */
+function amountReceived(disabled: boolean): FormField {
+  const field = (isFixed: boolean) =>
+    money('amount', WORDS.amount(), { required: true, min: 1, disabled: disabled || isFixed });
+  return { ...field(false), draw: (form) => field(form.values.paymentType === 'settlement').draw(form) };
 }
 
 function PaymentFigures({ form }: { form: OpenForm }) {
@@ -108,7 +115,7 @@ export const forms: Forms = {
       fields: [
         agreementPicker(takesPayments, disabled),
         choice('paymentType', WORDS.type(), paymentTypes.options(), { disabled }),
-        money('amount', WORDS.amount(), { required: true, min: 1, disabled }),
+        amountReceived(disabled),
         day('paidAt', WORDS.date(), { required: true, initial: today(), disabled }),
         choice('method', WORDS.method(), methods.options(), { disabled }),
         choice('provider', lang('Network', 'Mtandao'), ['', 'mpesa', 'tigo_pesa', 'airtel_money', 'halopesa']),

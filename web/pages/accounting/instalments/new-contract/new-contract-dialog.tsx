@@ -101,8 +101,8 @@ function NewContract({ rules, onCreated }: NewContractProps) {
       size="wide"
       title={lang('New contract sale', 'Mauzo mapya kwa mkataba')}
       footer={stage.value > BUYER && back}
-      // Until the first quote answers, so that a double tap on Next cannot sign a contract unseen.
-      submitDisabled={stage.value === TERMS && !quote}
+      // Until the quote answers, so that neither a double tap on Next nor a slow reply signs a schedule unseen.
+      submitDisabled={stage.value === TERMS && !quote.isCurrent}
       submitLabel={stage.value === TERMS ? lang('Create contract', 'Unda mkataba') : lang('Next', 'Endelea')}
     >
       <Stepper
@@ -124,7 +124,7 @@ function NewContract({ rules, onCreated }: NewContractProps) {
       )}
       {stage.value === BUYER && <BuyerStage form={form} />}
       {stage.value === GOODS && <GoodsStage form={form} />}
-      {stage.value === TERMS && <TermsStage form={form} quote={<QuoteCard answer={quote} />} />}
+      {stage.value === TERMS && <TermsStage form={form} quote={<QuoteCard answer={quote.answer} />} />}
     </FormDialog>
   );
 }

@@ -93,7 +93,7 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
           </Button>
         )
       }
-      submitDisabled={!isCash && stage.value > BUYER && !quote}
+      submitDisabled={!isCash && stage.value > BUYER && !quote.isCurrent}
       submitLabel={stage.value === last ? lang('Save sale', 'Hifadhi mauzo') : lang('Next', 'Endelea')}
     >
       <Stepper current={stage.value} steps={steps.slice(0, last + 1)} />
@@ -105,7 +105,7 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
             {stage.value === REVIEW && <Review values={form.values} />}
             {fields}
           </FormGrid>
-          <QuoteCard answer={quote} />
+          <QuoteCard answer={quote.answer} />
         </Grid>
       )}
     </FormDialog>

@@ -11,7 +11,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { present } from '#ui/present.ts';
 import { choice, day, heading, money, number, text, yesNo } from '../../forms/fields.tsx';
 import type { FormField, FormValues, OpenForm } from '../../forms/form-spec.ts';
-import { customer } from '../../forms/other-module-pickers.tsx';
+import { customer, takePhone } from '../../forms/other-module-pickers.tsx';
 import { pick } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 import { settingValue } from '../../register/records.ts';
@@ -61,7 +61,11 @@ export function scheduleFields(): FormField[] {
       pricedBy('fixed_installment'),
       money('installmentAmount', lang('Instalment amount', 'Kiasi cha rejesho'), { required: true }),
     ),
-    yesNo('skipSundays', lang('No instalments on Sundays', 'Hakuna rejesho Jumapili')),
+    {
+      ...yesNo('skipSundays', lang('No instalments on Sundays', 'Hakuna rejesho Jumapili')),
+      // Stored as a yes or a no, and sent as a text.
+      send: ({ skipSundays }) => ({ skipSundays: String(skipSundays) }),
+    },
   ];
 }
 
@@ -111,14 +115,22 @@ export function unitPicker(isCash: boolean): FormField {
         unit.status === 'repossessed' && label(unit.status).toLowerCase(),
       ),
     }),
-    onPick: (unit, form) => form.set(valuesOfUnit(unit, isCash)),
+    onPick(unit, form) {
+      // What is paid now followed the other unit's deposit.
+      const isCarriedOver = !isCash && form.values.depositPaidNow === form.values.depositAmount;
+      form.set({ ...valuesOfUnit(unit, isCash), ...(isCarriedOver && { depositPaidNow: null }) });
+    },
   });
 }
 
 export function customerPicker(): FormField {
+  const bringPhone = takePhone('customerPhone');
   const picker = customer('customerId', 'crmCustomerName', lang('Existing customer', 'Mteja aliyepo'), {
     allowFreeText: false,
-    onPick: ({ name, phone }, form) => form.set({ customerName: name, ...(phone && { customerPhone: phone }) }),
+    onPick(buyer, form) {
+      form.set({ customerName: buyer.name });
+      bringPhone(buyer, form);
+    },
   });
   return { ...picker, send: ({ customerId }) => ({ customerId }) };
 }
@@ -173,7 +185,7 @@ export function paymentFields(isCash: boolean): FormField[] {
   const contractTerms = [
     plan,
     ...scheduleFields(),
-    shownWhen(pricedBy('fixed_price'), money('contractPrice', TRADE.contractPrice())),
+    shownWhen(pricedBy('fixed_price', 'fixed_installment'), money('contractPrice', TRADE.contractPrice())),
     deposit(),
   ];
   return present([
