@@ -55,13 +55,14 @@ export const rentalArea = defineArea({
     defineRegister('rental_kyc_document', {
       input: kycInput,
       prepare(context, document, before) {
-        // A check holds only for the document that was checked.
+        // A check holds only for the document, and the person, that was checked.
+        const customerName = document.customerName ?? bookings.find(context, document.bookingId)?.customerName;
         const isSame =
           before &&
-          (['documentType', 'documentNumber', 'expiryDate'] as const).every(
+          before.customerName === customerName &&
+          (['documentType', 'documentNumber', 'expiryDate', 'customerId'] as const).every(
             (field) => before[field] === document[field],
           );
-        const customerName = document.customerName ?? bookings.find(context, document.bookingId)?.customerName;
         return { customerName, verificationStatus: isSame ? document.verificationStatus : 'pending' };
       },
     }),

@@ -134,7 +134,9 @@ export const forms: Forms = {
     title: lang('New clearing job', 'Kazi mpya ya ugomboaji'),
     fields: [
       client(),
-      text('clearingAgent', lang('Clearing agent / officer', 'Wakala / afisa')),
+      text('clearingAgent', lang('Clearing agent / officer', 'Wakala / afisa'), {
+        also: ['assignedOfficerName', 'assignedClearingOfficerName'],
+      }),
       cargo(),
       money('chargeAmount', TRADE.charge(), {
         hint: lang('Left empty, it follows the job’s billable charges.', 'Ikiachwa wazi, hufuata tozo za kazi hii.'),

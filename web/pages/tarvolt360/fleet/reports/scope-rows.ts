@@ -137,7 +137,16 @@ export function vehicleSummaryRows(scope: ReportScope) {
     of(scope.tyreRecords),
   ];
   const ids = new Set(
-    [...scope.vehicles, ...scope.trips, ...scope.fuelLogs, ...scope.workOrders, ...scope.maintenanceRecords]
+    [
+      ...scope.vehicles,
+      ...scope.trips,
+      ...scope.fuelLogs,
+      ...scope.partsUsage,
+      ...scope.workOrders,
+      ...scope.maintenanceRecords,
+      ...scope.fleetIncidents,
+      ...scope.tyreRecords,
+    ]
       .map(scope.vehicleIdOf)
       .filter(Boolean),
   );
@@ -178,7 +187,7 @@ export function driverPerformanceRows(scope: ReportScope) {
   const names = new Map(
     [...scope.driverScorecards, ...scope.driverEvents, ...scope.driverFloats, ...scope.trips].map((row) => [
       keyOf(row),
-      row.driverName,
+      row.driverName || row.driverEmployeeId,
     ]),
   );
   return [...names]

@@ -24,9 +24,9 @@ import { customer } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
 
-/** For one form: a vehicle brings its driver along, unless somebody else was chosen. */
-export function takeDriver() {
-  const fillIn = createFillIn<string>();
+/** For one form: a vehicle brings its driver along, unless somebody else was chosen. `filled` came with the vehicle. */
+export function takeDriver(filled?: string) {
+  const fillIn = createFillIn<string>({ filled });
   return ({ currentDriverEmployeeId = '', currentDriverName = '' }: RecordOf<'vehicle'>, form: OpenForm): void => {
     fillIn(textHandle(form, 'driverName'), currentDriverName);
     if (form.values.driverName === currentDriverName) form.set({ driverEmployeeId: currentDriverEmployeeId });
@@ -54,7 +54,7 @@ export const tripForms: Forms = {
     fields: [
       customer(),
       day('tripDate', lang('Trip date', 'Tarehe ya safari'), { initial: today() }),
-      vehicle({ onPick: takeDriver() }),
+      vehicle({ onPick: takeDriver(textIn(opened, 'tripId') ? undefined : textIn(opened, 'driverName')) }),
       driver({ hint: undefined }),
       text('origin', lang('Origin', 'Inatoka')),
       text('destination', lang('Destination', 'Inakwenda')),
@@ -120,7 +120,7 @@ export const tripForms: Forms = {
       choice('method', WORDS.method(), ['mobile_money', 'cash', 'bank']),
       choice('provider', lang('Provider', 'Mtoa huduma'), ['', 'mpesa', 'tigo_pesa', 'airtel_money', 'halopesa']),
       text('reference', WORDS.reference()),
-      day('entryDate', WORDS.date(), { initial: today() }),
+      day('entryDate', WORDS.date(), { initial: today(), also: ['paidAt'] }),
       !textIn(opened, 'driverFloatId') && choice('status', WORDS.status(), ['requested', 'disbursed', 'collected']),
       notes(),
     ],

@@ -13,10 +13,25 @@ import type { Forms, OpenForm } from '../../forms/form-spec.ts';
 import { inventoryItem, supplier } from '../../forms/other-module-pickers.tsx';
 import { driver, pick, vehicle } from '../../forms/pickers.tsx';
 import { label } from '../../register/display.ts';
+import { findRecord } from '../../register/records.ts';
 import { takeDriver } from '../trips/trip-forms.tsx';
 
 const theVehicle = () => vehicle({ required: true });
-const takeVehicle = ({ vehicleId }: { vehicleId: string }, form: OpenForm) => form.set({ vehicleId });
+const OF_ONE_VEHICLE = {
+  defectId: 'vehicle_defect',
+  scheduleId: 'maintenance_schedule',
+  workOrderId: 'work_order',
+} as const;
+
+/** Whatever was chosen for another vehicle is let go: a finished order would mark that vehicle's defect as repaired. */
+function takeVehicle({ vehicleId }: { vehicleId: string }, form: OpenForm): void {
+  const strangers = Object.entries(OF_ONE_VEHICLE).filter(([name, type]) => {
+    const chosen = findRecord(type, textIn(form.values, name));
+    return chosen && chosen.vehicleId !== vehicleId;
+  });
+  form.set({ vehicleId, ...Object.fromEntries(strangers.map(([name]) => [name, ''])) });
+}
+
 const photos = () => files('photoRefs', lang('Photos', 'Picha'));
 const garage = () => supplier('vendorName', lang('Garage or vendor', 'Gereji au muuzaji'));
 
@@ -125,7 +140,7 @@ export const workshopForms: Forms = {
     title: lang('New work order', 'Agizo jipya la kazi'),
     fields: [
       text('title', lang('Work to do', 'Kazi ya kufanya'), { required: true, wide: true }),
-      theVehicle(),
+      vehicle({ required: true, onPick: takeVehicle }),
       day('openedAt', lang('Opened', 'Lilifunguliwa'), { initial: today() }),
       pick('defectId', label('vehicle_defect'), 'vehicle_defect', {
         only: isOpenDefect,
@@ -185,7 +200,7 @@ export const workshopForms: Forms = {
         onPick: takeVehicle,
         describe: ({ title }) => ({ sub: title }),
       }),
-      theVehicle(),
+      vehicle({ required: true, onPick: takeVehicle }),
       inventoryItem('inventoryItemId', 'itemName', lang('Part', 'Kipuri'), {
         required: true,
         wide: true,
@@ -198,7 +213,7 @@ export const workshopForms: Forms = {
       number('quantity', WORDS.quantity(), { required: true, initial: 1, min: 0.001 }),
       money('unitCostAmount', lang('Unit cost', 'Gharama ya kimoja')),
       money('totalCostAmount', lang('Total cost', 'Gharama yote')),
-      day('usageDate', WORDS.date(), { initial: today() }),
+      day('usageDate', WORDS.date(), { initial: today(), also: ['issuedAt'] }),
     ],
     automatic: (values) => ({
       totalCostAmount: roundMoney(numberIn(values, 'quantity') * numberIn(values, 'unitCostAmount')) || null,
