@@ -57,6 +57,11 @@ test('fuel goes through the tank, and a trip through the report, the workbook an
   await page.goto('/tarvolt360/?mode=fleet&tab=trips');
   await page.getByPlaceholder('Search trip, customer, route…').fill('t 100');
   await rowOf(page, 'TRP-0001').click();
+  await fromMenu(form, 'Edit');
+  await form.getByLabel('Driver allowance').fill('40000');
+  await expect(form.getByLabel('Total trip expense')).toHaveValue('70,000');
+  await press(form, 'Save');
+  await expect(toastOf(page)).toContainText('Trip saved.');
   for (let asked = 0; asked < 2; asked += 1) {
     const answered = page.waitForResponse('**/invoice-requests');
     await fromMenu(form, 'Request invoice');

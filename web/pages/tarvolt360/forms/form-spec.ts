@@ -25,7 +25,7 @@ export interface FormSpec {
   fields: OptionalItems<FormField>;
   /** Sent along, such as the `saleType` of a cash sale. */
   fixed?: FormValues;
-  /** Numbers that follow from the others. Each fills its field unless that holds a typed or a loaded value. */
+  /** Numbers that follow from the others. Each fills its field unless that holds another number, typed or stored. */
   automatic?: (values: FormValues) => Record<string, number | null>;
   validate?: (values: FormValues) => FormErrors<FormValues>;
   /** A record that the books or the stock rest on is not edited. */

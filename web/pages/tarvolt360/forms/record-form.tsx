@@ -45,8 +45,9 @@ export function FormFields({ fields, form }: { fields: readonly FormField[]; for
 }
 
 function AutomaticValues({ form, automatic }: { form: OpenForm; automatic: NonNullable<FormSpec['automatic']> }) {
-  const lastFilled = useRef<FormValues>({});
   const worked = automatic(form.values);
+  // A stored total that equals its parts was never typed, so it goes on following them.
+  const lastFilled = useRef<FormValues>(worked);
   useLayoutEffect(() => {
     const isOurs = (name: string) => form.values[name] === null || form.values[name] === lastFilled.current[name];
     const filled = Object.fromEntries(Object.entries(worked).filter(([name]) => isOurs(name)));

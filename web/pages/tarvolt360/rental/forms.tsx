@@ -48,14 +48,6 @@ const condition = () => [
 
 const hireOf = (values: FormValues) => ({ pickupAt: textIn(values, 'pickupAt'), returnAt: textIn(values, 'returnAt') });
 
-/** A stored total that is rate times days was never typed, so it goes on following them. */
-function bookingTotal(stored: object) {
-  const field = money('totalAmount', WORDS.total());
-  const isAutomatic =
-    numberIn(stored, 'totalAmount') === numberIn(stored, 'rateAmount') * hireDays(hireOf({ ...stored }));
-  return isAutomatic ? { ...field, load: () => ({ totalAmount: null }) } : field;
-}
-
 function zoneRow({ zone = '', severity = 'none', note = '', photoRef = '' }: DamageZone) {
   return { zone, severity, note, photoRef };
 }
@@ -141,7 +133,7 @@ export const forms: Forms = {
       moment('returnAt', TRADE.return(), { required: true }),
       heading(lang('Price and cover', 'Bei na bima')),
       money('rateAmount', TRADE.dailyRate()),
-      bookingTotal(stored),
+      money('totalAmount', WORDS.total()),
       money('depositAmount', TRADE.deposit()),
       choice('insuranceCoverage', lang('Insurance cover', 'Bima'), [
         'none',
