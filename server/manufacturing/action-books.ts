@@ -20,13 +20,14 @@ const SOURCE_MODULE = 'manufacturing';
 /** The documents that their own record is restating just now. */
 const restating = new Set<string>();
 
-// The record says what was paid and when, so Accounting cannot change that alone. A bill that is owed may still be paid.
-followDocumentsOf(SOURCE_MODULE, (_context, before, after) => {
+// The record says what was paid and when, so Accounting cannot change that alone. What is owed may still be paid.
+followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
+  const isOwed = actions.find(context, before.sourceRecordId)?.owedIds?.includes(before.invoiceId);
   const facts = (document: AccountingDocument) =>
     JSON.stringify([
       [isInForce(document), document.sourceModule, document.issueDate],
       [document.currencyCode, document.exchangeRate, document.totalAmount],
-      document.paymentMethod && document.documentType !== 'bill' ? document.paidAmount : null,
+      document.paymentMethod && document.documentType !== 'bill' && !isOwed ? document.paidAmount : null,
     ]);
   if (!restating.has(before.invoiceId) && facts(before) !== facts(after)) {
     refuse(409, 'document_follows_record', 'This belongs to a record in Manufacturing. Correct it there.');
@@ -62,7 +63,8 @@ export function dayOf({ details, createdAt }: ActionRecord): string {
  * The day, the currency and the way of paying come from the record.
  */
 export function bookDocument(context: TenantContext, action: ActionRecord, part: string, input?: DocumentInput): void {
-  const { [part]: earlierId, ...others } = actions.get(context, action.actionId).documentIds ?? {};
+  const { documentIds = {}, owedIds = [] } = actions.get(context, action.actionId);
+  const { [part]: earlierId, ...others } = documentIds;
   const earlier = documents.find(context, earlierId);
   const wanted: DocumentInput | undefined = input && {
     status: 'paid',
@@ -76,9 +78,18 @@ export function bookDocument(context: TenantContext, action: ActionRecord, part:
   };
   // Only an expense takes its payment along when it is edited.
   if (earlier && wanted?.documentType === 'expense') return restateDocument(context, earlier, wanted);
+  const isOwed = wanted && wanted.status !== 'paid';
+  if (earlier && isOwed && owedIds.includes(earlier.invoiceId)) {
+    // What Accounting has had paid since stays paid.
+    return restateDocument(context, earlier, { ...wanted, paymentMethod: earlier.paymentMethod });
+  }
   if (earlier) restateDocument(context, earlier, { status: 'voided' });
-  const booked = wanted && { [part]: createDocument(context, wanted).invoiceId };
-  if (earlier || booked) actions.update(context, action.actionId, { documentIds: { ...others, ...booked } });
+  const invoiceId = wanted && createDocument(context, wanted).invoiceId;
+  if (!earlier && !invoiceId) return;
+  actions.update(context, action.actionId, {
+    documentIds: { ...others, ...(invoiceId && { [part]: invoiceId }) },
+    owedIds: [...owedIds.filter((id) => id !== earlierId), ...(invoiceId && isOwed ? [invoiceId] : [])],
+  });
 }
 
 export function voidDocuments(context: TenantContext, action: ActionRecord): void {

@@ -8,6 +8,8 @@ export interface ActionRecord extends ManufacturingAction {
   branchId: string;
   /** The ids of its accounting documents, by the part that each plays. */
   documentIds?: Record<string, string>;
+  /** Those of them that were booked unpaid. Their payments are Accounting's. */
+  owedIds?: string[];
 }
 
 export const actions = defineCollection<ActionRecord, 'actionId'>({

@@ -178,3 +178,15 @@ test('a role of one mode opens nothing of the other, and a custom role corrects 
   expect(await member.api.get('/api/manufacturing/amendments')).toMatchObject({ canRequest: false });
   expect(await ask(withRole(owner, 'coffee_head'))).toMatchObject({ applied: false });
 });
+
+test('a correction of a sale on credit keeps what the buyer has paid on it since', async () => {
+  const { owner } = await works();
+  const sale = { Batch: 'CB-0001', Stage: 'Green', Buyer: 'Tylor', 'Kg sold': '100', [PRICE]: '5000' };
+  const { actionId: targetId } = await step(owner, 'sale', sale);
+  const invoices = () => documents.list(owner.context, { documentType: 'invoice' });
+  await owner.api.post(`/api/accounting/invoices/${invoices()[0]?.invoiceId}/pay`, { paidAmount: 200_000 });
+
+  const edit = { targetKind: 'action', targetId, changeKind: 'edit', reason: 'Misspelt' };
+  await owner.api.post('/api/manufacturing/amendments', { ...edit, patch: { Buyer: 'Taylor' } });
+  expect(invoices()).toMatchObject([{ customerName: 'Taylor', status: 'partially_paid', outstandingAmount: 300_000 }]);
+});

@@ -71,11 +71,15 @@ test('a weighed and invoiced load leaves once, when it is paid, and its transpor
   expect(held(owner)).toEqual([69.75, 50, 40]);
 
   const delivery = { [PASS_KEY]: pass.actionId, Receiver: 'Mallya' };
-  await record(owner, TYPE.delivery, delivery);
+  const { actionId: targetId } = await record(owner, TYPE.delivery, delivery);
   await refusedAs(record(owner, TYPE.delivery, delivery), 'already_delivered');
-  expect(documents.list(owner.context, { documentType: 'bill' })).toMatchObject([
-    { customerName: 'Mwambao', outstandingAmount: 120_000 },
-  ]);
+  const bills = () => documents.list(owner.context, { documentType: 'bill' });
+  expect(bills()).toMatchObject([{ customerName: 'Mwambao', outstandingAmount: 120_000 }]);
+
+  await owner.api.post(`/api/accounting/invoices/${bills()[0]?.invoiceId}/pay`, { paidAmount: 50_000 });
+  const correction = { targetKind: 'action', targetId, changeKind: 'edit', reason: 'Misspelt' };
+  await owner.api.post('/api/manufacturing/amendments', { ...correction, patch: { Receiver: 'Malya' } });
+  expect(bills()).toMatchObject([{ status: 'partially_paid', outstandingAmount: 70_000 }]);
 });
 
 test('a role reaches only its own work, and none of the money', async () => {
