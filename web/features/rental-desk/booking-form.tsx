@@ -1,3 +1,5 @@
+import type { Signal } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
 import type { BookingRequest } from '#contract/fleet/portal-requests.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
@@ -22,19 +24,24 @@ const BLANK = {
   documentRef: '',
 };
 
+export type HirerDetails = typeof BLANK;
+
 export interface BookingFormProps {
   /** What is known of a hirer who has signed in. */
   hirer?: Partial<Pick<typeof BLANK, 'customerName' | 'phone' | 'email'>> | undefined;
+  /** What was typed for an earlier search or vehicle. */
+  typed: Signal<HirerDetails | undefined>;
   book: (hirer: Hirer) => Promise<Result>;
 }
 
-export function BookingForm({ hirer, book }: BookingFormProps) {
+export function BookingForm({ hirer, typed, book }: BookingFormProps) {
   const form = useForm({
-    initial: { ...BLANK, ...hirer },
+    initial: typed.peek() ?? { ...BLANK, ...hirer },
     submit: ({ customerName, phone, email, depositMethod, ...document }) =>
       book({ customerName, phone, email, depositMethod, kycDocuments: [document] }),
     failure: { fallback: lang('Booking failed.', 'Imeshindwa kuweka nafasi.'), codes: deskRefusals() },
   });
+  useEffect(() => () => void (typed.value = form.values), []);
   const { fields } = form;
   return (
     <Form

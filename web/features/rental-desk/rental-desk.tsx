@@ -1,4 +1,4 @@
-import { useSignal } from '@preact/signals';
+import { type Signal, useSignal } from '@preact/signals';
 import { Car, Search } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
@@ -21,7 +21,7 @@ import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
-import { BookingForm, type BookingFormProps, type Hirer } from './booking-form.tsx';
+import { BookingForm, type BookingFormProps, type Hirer, type HirerDetails } from './booking-form.tsx';
 import { deskRefusals, rentalTypes, vehicleTypes } from './rental-terms.ts';
 
 /** The desk is the same on the public page and in a customer's portal, which reach it by different requests. */
@@ -101,9 +101,10 @@ function OfferText({ offer }: { offer: VehicleOffer }) {
 interface ResultsProps extends Pick<RentalDeskProps, 'book' | 'hirer'> {
   found: Availability;
   asked: RentalSearch;
+  typed: Signal<HirerDetails | undefined>;
 }
 
-function Results({ found, asked, hirer: known, book }: ResultsProps) {
+function Results({ found, asked, typed, hirer: known, book }: ResultsProps) {
   const chosenId = useSignal('');
   const booked = useSignal<{ vehicleId: string; bookingNumber: string }[]>([]);
   const offers = (found.vehicles ?? []).filter(
@@ -163,7 +164,12 @@ function Results({ found, asked, hirer: known, book }: ResultsProps) {
         </Card>
         {chosen && (
           <Card title={lang('Request a booking', 'Omba nafasi')} description={titleOf(chosen)}>
-            <BookingForm key={booked.value.length} hirer={known} book={(hirer) => requestBooking(chosen, hirer)} />
+            <BookingForm
+              key={booked.value.length}
+              hirer={known}
+              typed={typed}
+              book={(hirer) => requestBooking(chosen, hirer)}
+            />
           </Card>
         )}
       </Grid>
@@ -174,6 +180,7 @@ function Results({ found, asked, hirer: known, book }: ResultsProps) {
 export function RentalDesk({ search, book, rentalType = '', hirer }: RentalDeskProps) {
   const initial = { pickupAt: inHours(24), returnAt: inHours(72), rentalType, vehicleType: '' };
   const asked = useSignal<RentalSearch>(initial);
+  const typed = useSignal<HirerDetails | undefined>(undefined);
   const results = useResource(() => search(asked.value), [asked.value]);
   return (
     <Stack>
@@ -184,7 +191,7 @@ export function RentalDesk({ search, book, rentalType = '', hirer }: RentalDeskP
         failed={lang('Availability search failed.', 'Imeshindwa kutafuta magari.')}
         codes={deskRefusals()}
       >
-        {(found) => <Results found={found} asked={asked.value} hirer={hirer} book={book} />}
+        {(found) => <Results found={found} asked={asked.value} typed={typed} hirer={hirer} book={book} />}
       </Loaded>
     </Stack>
   );

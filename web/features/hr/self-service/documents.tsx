@@ -1,13 +1,14 @@
 import { FileText } from 'lucide-preact';
 import type { HelpdeskCase } from '#contract/hr-payroll/helpdesk-case.ts';
 import { lang } from '#core/language.ts';
+import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card, Tile } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
-import { Grid } from '#ui/screen/layout.tsx';
+import { Grid, Row } from '#ui/screen/layout.tsx';
 import { letterKinds, openLetter, type LetterKind } from '../letters/open-letter.ts';
 import { caseStatuses } from '../terms.ts';
 import { employerOf, isReadOnly, loadPayslips, selfService, type PanelProps } from './portal-data.ts';
@@ -62,11 +63,9 @@ export function Documents({ me }: PanelProps) {
       failure: () => lang('Could not send request', 'Imeshindwa kutuma ombi'),
     });
 
-  const requestLetter = (kind: LetterKind) =>
-    Promise.all([
-      openLetter(kind, { employee: me.employee, employer: employerOf(me), loadPayslips }),
-      isReadOnly(me) ? undefined : askHr(kind),
-    ]);
+  const view = (kind: LetterKind) =>
+    openLetter(kind, { employee: me.employee, employer: employerOf(me), loadPayslips });
+  const requestLetter = (kind: LetterKind) => Promise.all([view(kind), isReadOnly(me) ? undefined : askHr(kind)]);
 
   const description = isReadOnly(me)
     ? lang('Opens a copy', 'Hufungua nakala')
@@ -85,6 +84,14 @@ export function Documents({ me }: PanelProps) {
           />
         ))}
       </Grid>
+      {!isReadOnly(me) && (
+        <Row>
+          <Button onClick={() => view('employment')}>
+            {lang('View employment letter only', 'Ona barua ya ajira tu')}
+          </Button>
+          <Button onClick={() => view('salary')}>{lang('View salary letter only', 'Ona barua ya mshahara tu')}</Button>
+        </Row>
+      )}
       <Loaded resource={cases}>{(all) => <MyRequests cases={all} />}</Loaded>
     </>
   );

@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { Card } from '#ui/display/card.tsx';
 import type { Columns } from '#ui/form/form-layout.tsx';
 import { Form, SubmitButton, type Submittable } from '#ui/form/form.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 
 interface FormCardProps {
@@ -13,6 +14,7 @@ interface FormCardProps {
 }
 
 export function FormCard({ title, form, submitLabel, columns = 3, children }: FormCardProps) {
+  useUnsavedGuard(() => form.dirty.value);
   const submit = (
     <Row justify="end">
       <SubmitButton of={form}>{submitLabel}</SubmitButton>
