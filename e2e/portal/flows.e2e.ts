@@ -6,6 +6,7 @@ import { customers } from '#server/accounting/parties/party-books.ts';
 import { clients, matters } from '#server/attorneys/firm-records.ts';
 import { openSession } from '#server/customer-portal/visitors.ts';
 import { hire } from '#server/hr-payroll/testing/staff.ts';
+import { markAttendance } from '#server/hr-payroll/time/attendance.ts';
 import { openTab, press, topDialog } from '../harness/controls.ts';
 import { downloadedBy } from '../harness/downloads.ts';
 import { expect, test } from '../harness/test.ts';
@@ -101,17 +102,38 @@ test('a contractor’s client sees the site’s photos and pays what is left of 
   await expect(topDialog(page)).toContainText('TSh 1,700,000');
 });
 
-test('an employee logs an arrival that HR sees', async ({ page, company }) => {
+test('an employee ends a night shift, logs an arrival that HR sees, and keeps a typed request', async ({
+  page,
+  company,
+}) => {
   const email = newEmail();
   const { employeeId } = await hire(company, { email });
   await company.api.post(`/api/hr-payroll/employees/${employeeId}/portal-login`);
+  const yesterday = addDays(today(), -1);
+  markAttendance(company.context, {
+    employeeId,
+    date: yesterday,
+    status: 'present',
+    checkInTs: `${yesterday}T20:59:30.000Z`,
+  });
+  const { customerId } = customers.insert(company.context, { displayName: 'Asha Mrisho', email });
+  await company.api.post('/api/accounting/invoices', { customerId, totalAmount: 90_000, status: 'sent' });
   await page.context().grantPermissions(['geolocation']);
   await page.context().setGeolocation({ latitude: -6.8, longitude: 39.28, accuracy: 12 });
-  await page.goto(`/portal/customer/?session=${openSession(company.context, { contact: email }, 'otp').sessionId}`);
+  const { sessionId } = openSession(company.context, { contact: email }, 'otp');
+  await page.goto(`/portal/customer/?mode=employee&session=${sessionId}`);
+  await page.getByRole('button', { name: 'in since yesterday 23:59' }).click();
+  await expect(page.getByRole('button', { name: 'in since yesterday' })).toBeHidden();
   await press(page, 'Log arrival');
   await expect(page.getByRole('button', { name: 'Clock out' })).toBeVisible();
   const { attendance } = await company.api.get<{ attendance: object[] }>(`/api/hr-payroll/attendance?date=${today()}`);
   expect(attendance).toMatchObject([{ employeeId }]);
   await openTab(page, 'Attendance');
   await expect(page.getByRole('row').last()).toContainText('Present');
+
+  await openTab(page, 'Requests');
+  await page.getByLabel('Proposed value').fill('0712 345 678');
+  await press(page, 'Invoices');
+  await press(page, 'Keep editing');
+  await expect(page.getByLabel('Proposed value')).toHaveValue('0712 345 678');
 });

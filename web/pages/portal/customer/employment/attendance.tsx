@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { ChevronLeft, ChevronRight, MapPin } from 'lucide-preact';
-import { addMonths, today } from '#contract/calendar-day.ts';
+import { addDays, addMonths, today } from '#contract/calendar-day.ts';
+import { DAY_MS } from '#contract/durations.ts';
 import type { AttendanceRecord } from '#contract/hr-payroll/attendance.ts';
 import { bestPosition } from '#core/device-position.ts';
 import { dotted } from '#core/dotted.ts';
@@ -54,7 +55,20 @@ function clock(direction: 'in' | 'out') {
   });
 }
 
+/** A night shift that began yesterday still waits for its end. */
+function useNightShift(): AttendanceRecord | undefined {
+  const yesterday = addDays(today(), -1);
+  const days = selfService.useList('GET /hr-payroll/me/attendance', 'attendance?', {
+    query: { month: yesterday.slice(0, 7) },
+  });
+  return days.data?.find(
+    ({ date, checkInTs = '', checkOutTs }) =>
+      date === yesterday && !checkOutTs && Date.parse(checkInTs) > Date.now() - DAY_MS,
+  );
+}
+
 export function Arrival() {
+  const nightShift = useNightShift();
   const day = selfService.useResource('GET /hr-payroll/me/attendance/today');
   return (
     <Loaded resource={day} loading={<span />}>
@@ -62,6 +76,14 @@ export function Arrival() {
         const { checkInTs, checkOutTs } = record ?? {};
         return (
           <Row justify="end">
+            {!checkInTs && nightShift && (
+              <Button icon={MapPin} onClick={() => clock('out')}>
+                {lang(
+                  `Clock out, in since yesterday ${formatTime(nightShift.checkInTs)}`,
+                  `Rekodi kutoka, tangu jana ${formatTime(nightShift.checkInTs)}`,
+                )}
+              </Button>
+            )}
             <span class="muted">
               {dotted(
                 checkInTs && `${arrived()} ${formatTime(checkInTs)}`,
