@@ -10,7 +10,7 @@ import { customers } from '#server/accounting/parties/party-books.ts';
 import { appointments } from '#server/attorneys/bookings/appointments.ts';
 import { clients, documents, matters } from '#server/attorneys/firm-records.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
-import { hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
+import { hire, hireWithLogin } from '#server/hr-payroll/testing/staff.ts';
 import type { ApiClient } from '#server/platform/api-client.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
@@ -248,4 +248,17 @@ it('shows an employee who came by code their own tasks alone, though their login
   const { token } = await visit(session).post<{ token: string }>('modes/enter', { mode: 'employee' });
   expect(await tasksSeenBy(visitor.withHeaders({ authorization: `Bearer ${token}` }))).toEqual(['Own']);
   expect(await tasksSeenBy(login.api)).toEqual(['Own', 'Somebody else’s']);
+});
+
+it('opens no employee’s records to a contact that two employees share', async () => {
+  const company = await companyThatSells();
+  await company.invoice(1000);
+  const modesFor = async () => {
+    const session = await signInByCode(company, company.email);
+    return (await visit(session).get<Capabilities>('capabilities')).modes?.map(({ key }) => key);
+  };
+  await hire(company, { email: company.email });
+  expect(await modesFor()).toEqual(['accounting', 'employee']);
+  await hire(company, { email: company.email });
+  expect(await modesFor()).toEqual(['accounting']);
 });

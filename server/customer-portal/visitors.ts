@@ -38,6 +38,9 @@ export function reachedAt(contact: string | undefined, ...known: (string | null 
   return Boolean(contact) && known.some((typed) => contactKey(typed ?? '') === contact);
 }
 
+/** Two people who share a phone must not read each other's loans or payslips. */
+const soleOf = <Row>(found: Row[]): Row | undefined => (found.length === 1 ? found[0] : undefined);
+
 /** The records that an entrance opens. Staff can make links, so a link never leads on to others with its contact. */
 export function personOf(context: TenantContext, { contact, customerId, clientId, matterId }: Entrance) {
   const isOwn = ({ email, phone }: { email?: string | undefined; phone?: string | undefined }) =>
@@ -55,9 +58,9 @@ export function personOf(context: TenantContext, { contact, customerId, clientId
     );
   const matter = matters.find(context, matterId);
   const borrower = contact
-    ? borrowers.list(context).find(({ email, phoneNumber }) => reachedAt(contact, email, phoneNumber))
+    ? soleOf(borrowers.list(context).filter(({ email, phoneNumber }) => reachedAt(contact, email, phoneNumber)))
     : undefined;
-  const employee = contact ? activeEmployees(context).find(isOwn) : undefined;
+  const employee = contact ? soleOf(activeEmployees(context).filter(isOwn)) : undefined;
   const party = client ?? accounts[0];
   return {
     contact,
