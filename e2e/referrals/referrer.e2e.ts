@@ -1,11 +1,17 @@
 import { expect, test } from '../harness/test.ts';
 
 test('a referrer signs up, saves two payout methods and moves the default', async ({ page }) => {
+  await page.goto('/referrals/');
+  await page.evaluate(() => localStorage.setItem('vexla-referrer-token', 'expired'));
+  await page.goto('/referrals/dashboard/');
+  await page.waitForURL('**/referrals/');
   await page.goto('/referrals/?tab=register');
   await page.getByLabel('Full name').fill('Zuhura Ally');
   await page.getByLabel('Email').fill(`${crypto.randomUUID()}@example.com`);
   await page.locator('input[type=password]').fill('a long password');
   await page.getByRole('button', { name: 'Create account' }).click();
+  await expect(page.getByLabel('Mobile number')).toBeVisible();
+  await expect(page.getByText('Your session has ended')).toBeHidden();
 
   for (const [typed, stored] of [
     ['0712 345 678', '+255712345678'],

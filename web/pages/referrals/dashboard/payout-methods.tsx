@@ -13,6 +13,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Grid } from '#ui/screen/layout.tsx';
 import { referralData } from '../referrer-session.ts';
 
@@ -88,6 +89,7 @@ function MethodForm() {
       form.reset(BLANK);
     },
   });
+  useUnsavedGuard(() => form.dirty.value);
   const { fields, values } = form;
   const accountNumber = lang('Account number', 'Namba ya akaunti');
   return (
