@@ -3,7 +3,7 @@ import { MODE_KEYS } from '#contract/customer-portal/session-requests.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { downloadDocument } from './cases/shared-documents.tsx';
 import { openMode } from './frame/modes.ts';
-import { showTab } from './invoices/accounting-tabs.ts';
+import { showMode, showTab } from './invoices/accounting-tabs.ts';
 import { account, pay } from './invoices/invoice-data.ts';
 
 export { openDocument as downloadDoc } from './invoices/open-document.ts';
@@ -16,7 +16,7 @@ export const PortalModes = {
   current: () => openMode.value,
   enter(mode: string) {
     const known = MODE_KEYS.find((key) => key === mode);
-    if (known) openMode.value = known;
+    if (known) showMode(known);
     else showTab(mode);
   },
   showAccountingTab: showTab,

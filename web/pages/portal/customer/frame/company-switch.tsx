@@ -5,6 +5,7 @@ import { failureText } from '#core/requests/request.ts';
 import { writeStored } from '#core/storage/storage.ts';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { addressOf, noteSignedOut, portal, SESSION_KEY, TENANT_KEY } from '../session/visit.ts';
 import { access, openMode } from './modes.ts';
 
@@ -68,6 +69,7 @@ export function CompanySwitch() {
   if (options.length < 2) return null;
 
   async function pick(value: string) {
+    if (!(await mayLeaveForms())) return;
     picked.value = value;
     await options.find((option) => option.value === value && !option.current)?.open();
     picked.value = '';

@@ -7,9 +7,11 @@ import { PortalFrame, StaffViewBanner } from '#shell/portal/portal-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
+import { showMode } from '../invoices/accounting-tabs.ts';
 import { Bell } from '../notices/bell.tsx';
 import { registerPortalPush } from '../notices/push.ts';
 import { isStaffView, signOut, takeScannedDocument, visit } from '../session/visit.ts';
@@ -57,9 +59,13 @@ const MODES_IN_SIGHT = 3;
 /** On a phone, a strip of seven would push the records off the first screen. */
 function ModeChoice({ offered }: { offered: ModeKey[] }) {
   const choice = {
-    options: offered.map((mode) => ({ value: mode, label: MODES[mode].label(), icon: MODES[mode].icon })),
+    options: offered.map((mode) => ({
+      value: mode,
+      label: access.data?.modes?.find(({ key }) => key === mode)?.label || MODES[mode].label(),
+      icon: MODES[mode].icon,
+    })),
     value: openMode.value,
-    onChange: (mode: ModeKey) => void (openMode.value = mode),
+    onChange: async (mode: ModeKey) => (await mayLeaveForms()) && showMode(mode),
   };
   const label = lang('Modes', 'Sehemu');
   return isPhoneLayout.value && offered.length > MODES_IN_SIGHT ? (
@@ -86,11 +92,12 @@ export function View() {
     void Promise.allSettled([registerPortalPush(), openScannedDocument(), publishNames()]);
   }, []);
   const name = visit.value.counterpartyName || visit.value.email || lang('Customer', 'Mteja');
-  const provider = access.data?.memberships?.find(({ current }) => current)?.businessName;
+  const memberships = access.data?.memberships ?? [];
+  const provider = (memberships.find(({ current }) => current) ?? memberships[0])?.businessName;
   return (
     <PortalFrame
       name={name}
-      caption={provider ?? lang('Customer Portal', 'Portal ya Mteja')}
+      caption={provider || lang('Customer Portal', 'Portal ya Mteja')}
       banner={isStaffView() && <StaffBanner />}
       actions={
         <>

@@ -159,7 +159,7 @@ function OpenInvoices({ open }: Account) {
       columns={[
         textColumn(WORDS.invoice(), numberOf, {
           strong: true,
-          detail: (invoice) => dotted(invoice.counterpartyName, invoice.narration ?? invoice.description),
+          detail: (invoice) => dotted(invoice.counterpartyName, invoice.narration || invoice.description),
         }),
         dateColumn(lang('Due', 'Mwisho'), dueDayOf),
         { header: WORDS.balance(), cell: owed, strong: true },

@@ -13,6 +13,7 @@ import { Item, ShortList } from '#ui/display/item-list.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { access, openMode } from '../frame/modes.ts';
 import { isStaffView, portalByQuery } from '../session/visit.ts';
 
@@ -23,9 +24,13 @@ const title = () => lang('Notifications', 'Arifa');
 const permission = () => globalThis.Notification?.permission;
 let seenIds: Set<string> | undefined;
 
-async function raiseSystemNotice({ notificationId: tag, title: heading, body = '' }: PortalNotice): Promise<void> {
+/** On a phone, a notice replaces an earlier one with the same number, so those of one moment differ by their place. */
+async function raiseSystemNotice(
+  { notificationId: tag, title: heading, body = '' }: PortalNotice,
+  place: number,
+): Promise<void> {
   const phone = isPhoneShell() && notificationsLocal();
-  if (phone) await phone.schedule([{ id: Date.now() % LARGEST_NOTICE_ID, title: heading, body }]);
+  if (phone) await phone.schedule([{ id: (Date.now() + place) % LARGEST_NOTICE_ID, title: heading, body }]);
   else if (permission() === 'granted' && document.hidden) {
     new Notification(heading, { body, tag }).addEventListener('click', () => {
       focus();
@@ -74,8 +79,13 @@ function NoticeList({ onChosen }: { onChosen: () => void }) {
   );
 }
 
+let isListOpen = false;
+
 /** The rows keep their "New" mark until the list is closed. */
 export async function openBell(): Promise<void> {
+  // A system notice can be pressed while the list stands open.
+  if (isListOpen) return void notices.reload({ quietly: true });
+  isListOpen = true;
   const closed = openDialog<boolean>((close) => (
     <Drawer title={title()} size="small">
       <NoticeList onChosen={() => close(true)} />
@@ -86,7 +96,9 @@ export async function openBell(): Promise<void> {
   const isMarked =
     marksRead && (await portalByQuery.call('POST /portals/customer/notifications/read', { body: {} })).ok;
   if (isMarked) notices.update((reply) => ({ ...reply, unread: 0 }));
-  if ((await closed) && access.data?.offered.includes('attorneys')) openMode.value = 'attorneys';
+  const isChosen = await closed;
+  isListOpen = false;
+  if (isChosen && access.data?.offered.includes('attorneys') && (await mayLeaveForms())) openMode.value = 'attorneys';
   if (isMarked) notices.invalidate();
 }
 

@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { isEmailAddress } from '#contract/email-address.ts';
 import { lang } from '#core/language.ts';
-import { fail, failureText } from '#core/requests/request.ts';
+import { fail, failureText, mapResult } from '#core/requests/request.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
 import { Button } from '#ui/actions/button.tsx';
@@ -63,6 +63,18 @@ function identifierProblem(identifier: string): string | false {
   );
 }
 
+async function requestCode(identifier: string, { tenantId, branchId }: typeof addressedPlace) {
+  const result = await withoutSession.call('POST /portals/customer/login/request-otp', {
+    body: { identifier, tenantId, branchId },
+  });
+  if (result.ok && result.data.tenantId) writeStored(TENANT_KEY, result.data.tenantId);
+  return mapResult(result, (reply): CodeRequest => ({
+    identifier,
+    tenantId: reply.tenantId ?? tenantId,
+    branchId: reply.branchId ?? branchId,
+  }));
+}
+
 interface IdentifierStepProps {
   place: typeof addressedPlace;
   onSent: (request: CodeRequest) => void;
@@ -80,19 +92,16 @@ function IdentifierStep({ place, onSent }: IdentifierStepProps) {
   const form = useForm({
     initial: { identifier: '' },
     validate: ({ identifier }) => ({ identifier: identifierProblem(identifier.trim()) }),
-    submit: ({ identifier }) =>
-      withoutSession.call('POST /portals/customer/login/request-otp', {
-        body: { identifier: identifier.trim(), ...place },
-      }),
-    failure: { fallback: notSent, unreachable: notSent, order: [], codes: { portal_customer_not_found: unknown } },
-    onSaved({ tenantId, branchId }, { identifier }) {
-      if (tenantId) writeStored(TENANT_KEY, tenantId);
-      onSent({
-        identifier: identifier.trim(),
-        tenantId: tenantId ?? place.tenantId,
-        branchId: branchId ?? place.branchId,
-      });
+    async submit({ identifier }) {
+      const result = await requestCode(identifier.trim(), place);
+      const isUnknown = !result.ok && result.data.error === 'portal_customer_not_found';
+      // The remembered company need not know this person, whom another one may.
+      return isUnknown && place.tenantId !== addressedPlace.tenantId
+        ? requestCode(identifier.trim(), addressedPlace)
+        : result;
     },
+    failure: { fallback: notSent, unreachable: notSent, order: [], codes: { portal_customer_not_found: unknown } },
+    onSaved: onSent,
   });
   const send = (
     <SubmitButton of={form} busyLabel={lang('Sending...', 'Inatuma...')}>

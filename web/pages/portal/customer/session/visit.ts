@@ -50,6 +50,11 @@ const markOf = (sessionId: string) => sessionId.slice(-10);
 const signedOutMarks = () => readStoredJson<string[]>(SIGNED_OUT_KEY) ?? [];
 const wasSignedOut = (sessionId: string) => signedOutMarks().includes(markOf(sessionId));
 
+/** Of whoever used this tab: another page of the company would still open with them. */
+function forgetHandOvers(): void {
+  for (const key of [BORROWER_TOKEN_KEY, EMPLOYEE_TOKEN_KEY]) writeForTab(key, null);
+}
+
 function storedSessionId(): string | undefined {
   const stored = readStored(SESSION_KEY) ?? undefined;
   if (!stored?.startsWith('{')) return stored;
@@ -82,6 +87,7 @@ async function checkSession(sessionId: string): Promise<void> {
   const result = await withoutSession.call('GET /portals/customer/sessions/:sessionId', { params: { sessionId } });
   if (result.ok) return apply(sessionId, result.data);
   writeStored(SESSION_KEY, null);
+  forgetHandOvers();
   gateState.value = result.data.error?.includes('expired') ? 'expired' : 'invalid';
 }
 
@@ -89,7 +95,10 @@ export async function resolveSession(): Promise<void> {
   const linkToken = addressKeys.get('token');
   const addressed = addressKeys.get('session') ?? '';
   const isLeft = wasSignedOut(addressed);
-  if (isLeft) history.replaceState(null, '', location.pathname);
+  if (isLeft) {
+    history.replaceState(null, '', location.pathname);
+    forgetHandOvers();
+  }
   // After a switch of company, Back leads to the session that was left. The new one is stored.
   const sessionId = (!isLeft && addressed) || storedSessionId();
   // Signing in loads the page afresh, so the document of a QR code waits in the tab.
@@ -106,7 +115,7 @@ export function takeScannedDocument() {
 
 export function forgetVisit(): void {
   if (!isStaffView()) for (const key of [SESSION_KEY, TENANT_KEY]) writeStored(key, null);
-  for (const key of [BORROWER_TOKEN_KEY, EMPLOYEE_TOKEN_KEY]) writeForTab(key, null);
+  forgetHandOvers();
 }
 
 /** The history still holds the address with the session, so this browser must refuse it from now on. */
