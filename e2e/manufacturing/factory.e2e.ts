@@ -99,12 +99,16 @@ test('a recipe follows the order, rows and a pasted list are saved together, and
   await rowAction(rowOf(page, 'Salt'), 'Edit');
   form = topDialog(page);
   await form.getByLabel('Currency').fill('USD');
+  await choose(form.getByLabel('Payment method'), 'Mobile money');
   await form.getByLabel('Reason').fill('Paid in dollars');
   await press(form, 'Save');
   await expect(form).toContainText('Enter a valid exchange rate for USD.');
   await form.getByLabel('Exchange rate').fill('2500');
   await save(page);
   await expect(rowOf(page, 'Salt')).toContainText('USD 10.00');
+  expect(documents.list(company.context, { status: 'paid' })).toMatchObject([
+    { totalAmount: 20, exchangeRate: 2500, paymentMethod: 'mobile_money' },
+  ]);
 });
 
 test("a clerk's correction waits for the owner", async ({ page, company, signInAs }) => {

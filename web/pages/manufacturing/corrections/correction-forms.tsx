@@ -19,7 +19,9 @@ import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { type Field, type Fields, fieldsOf } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { choicesFor } from '../history/detail-words.ts';
 import { typeLabel } from '../history/feed.ts';
 import { ChangeRows, stopsCounting } from './change-rows.tsx';
 import {
@@ -93,6 +95,8 @@ function EditControl({ of: { key, type, stored, label }, fields }: { of: Editabl
       rows.value.length === 0 ? lang('No items on this record.', 'Hakuna vitu kwenye rekodi hii.') : undefined;
     return <ItemRowsField label={label} field={rows} hint={hint} />;
   }
+  const choices = choicesFor(key, stored);
+  if (choices) return <SelectField<string> label={label} field={text} options={choices} />;
   if (type === 'date') return <DateField label={label} field={text} />;
   if (type === 'textarea') return <TextAreaField label={label} field={text} rows={2} />;
   return <TextField label={label} field={text} inputMode={type === 'number' ? 'decimal' : undefined} />;

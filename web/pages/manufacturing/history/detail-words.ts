@@ -3,6 +3,7 @@ import { twinsOf } from '#contract/manufacturing/trade-lines.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import type { Option } from '#ui/form/options/options.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { recoveryBases, saleChannels, settlementTypes, testResults } from '../coffee/frame/terms.ts';
 import { fuelEntries, isDetailKey, passTypes, runStages, swahiliOf } from '../crushing/frame/terms.ts';
@@ -144,20 +145,27 @@ export const isFigure = (key: string, value: unknown) =>
   /^-?(0|[1-9]\d*)(\.\d+)?$/.test(plainText(value)) && !NAMING_KEY.test(key);
 
 /** The words of the details that hold a choice. */
-const CHOICES = new Map<string, { label: (value: string) => string }>(
+const CHOICES = new Map<string, { label: (value: string) => string; options?: () => Option[] }>(
   Object.entries({
     Change: vocabulary({ Edit: ['Edit', 'Marekebisho'], Cancel: ['Cancel', 'Kufuta'] }),
     Channel: saleChannels,
     'Entry type': fuelEntries,
     'Pass type': passTypes,
+    'Njia ya kulipa': paymentMethods,
     'Payment method': paymentMethods,
     'Recovery basis': recoveryBases,
-    Result: { label: (value) => (value === 'fail' ? testResults : qualityResults).label(value) },
+    Result: { label: (value: string) => (value === 'fail' ? testResults : qualityResults).label(value) },
     'Settlement type': settlementTypes,
     Severity: severities,
     Stage: runStages,
   }),
 );
+
+/** What a detail may hold instead, or nothing for one that is free text. */
+export function choicesFor(key: string, stored: unknown): Option[] | undefined {
+  const options = CHOICES.get(key)?.options?.();
+  return options?.some(({ value }) => value === stored) ? options : undefined;
+}
 
 /** A figure, a day or a choice as people write it, any other text as it is. */
 export function shownText(key: string, value: unknown): string {
