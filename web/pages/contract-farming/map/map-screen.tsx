@@ -20,7 +20,7 @@ import { FARM_WORDS } from '../manage/terms.ts';
 import { farmBlob, farmStore } from '../store/farm-store.ts';
 import { FarmMap, type MappedFarm } from './farm-map.tsx';
 import { FarmReport, LandUseSummary, LayerList } from './map-panels.tsx';
-import { chooseFarm, shownFarm, zonesOf } from './map-state.ts';
+import { chooseFarm, shownFarm, zoneRequests, zonesOf } from './map-state.ts';
 import { MAP_WORDS } from './map-words.ts';
 import { importMapFile, openZone } from './open.ts';
 
@@ -32,7 +32,7 @@ function MapWithPanels({ farm, zones }: MappedFarm) {
   const focusId = zones.find(({ zoneId }) => zoneId === addressQuery.value.get('zone'))?.zoneId;
   useEffect(() => {
     if (focusId) void openZone(farm.id, focusId);
-  }, [focusId]);
+  }, [focusId, zoneRequests.value]);
 
   return (
     <Grid columns="main-side" align="start">

@@ -51,6 +51,8 @@ export function zonesOf(farmId: string): Resource<LandZone[]> {
   return zones;
 }
 
+/** Counts how often a zone was asked for, since its address stays the same when it is asked for again. */
+export const zoneRequests = signal(0);
 /** The zone whose drawer is open. */
 export const selectedZoneId = signal<string>();
 export const showLabels = signal(false);

@@ -1,7 +1,7 @@
 import { goToSection } from '#shell/sections/section-navigation.ts';
 import { closeTopOverlay } from '#ui/overlay/overlay-stack.ts';
 import { withFarms } from '../manage/open.ts';
-import { chooseFarm } from './map-state.ts';
+import { chooseFarm, zoneRequests } from './map-state.ts';
 
 export const openZone = (farmId: string, zoneId: string) =>
   withFarms(import('./zone-drawer.tsx'), (drawer) => drawer.openZoneDrawer(farmId, zoneId));
@@ -13,5 +13,6 @@ export const importMapFile = (farmId: string, file: File) =>
 export function openFarmMap(farmId?: string, zoneId?: string): void {
   if (farmId) chooseFarm(farmId);
   closeTopOverlay();
+  if (zoneId) zoneRequests.value += 1;
   goToSection('farm-map', zoneId ? { zone: zoneId } : {}, 'farm_manage');
 }

@@ -22,12 +22,19 @@ import { FAILED } from '../labour-terms.ts';
 import { locationProblem, pointOf, typedPoint } from './project-location.tsx';
 import { PROJECT_WORDS } from './project-terms.ts';
 
-/** One reading, taken as it comes. */
-async function capturePlace(apply: (place: { lat: string; lng: string }) => void): Promise<void> {
+interface PlaceForm {
+  readonly values: { lat: string; lng: string };
+  set: (place: { lat: string; lng: string }) => void;
+}
+
+/** One reading, taken as it comes, unless coordinates were typed meanwhile. */
+async function capturePlace(form: PlaceForm): Promise<void> {
   if (!navigator.geolocation) return toast(lang('Geolocation not available', 'Huduma ya mahali haipatikani'), 'error');
+  const { lat, lng } = form.values;
   const reading = await readPosition();
+  if (form.values.lat !== lat || form.values.lng !== lng) return;
   if ('code' in reading) return toast(locationFailed(reading.message), 'error');
-  apply(typedPoint({ lat: reading.coords.latitude, lng: reading.coords.longitude }));
+  form.set(typedPoint({ lat: reading.coords.latitude, lng: reading.coords.longitude }));
   toast(lang('GPS captured', 'GPS imechukuliwa'));
 }
 
@@ -52,7 +59,7 @@ async function attach(projectId: string, file: File): Promise<unknown> {
         <TextField label={PROJECT_WORDS.latitude()} field={form.fields.lat} />
         <TextField label={PROJECT_WORDS.longitude()} field={form.fields.lng} />
         <Row>
-          <Button size="small" icon={LocateFixed} onClick={() => capturePlace(form.set)}>
+          <Button size="small" icon={LocateFixed} onClick={() => capturePlace(form)}>
             {lang('Use my location', 'Tumia nilipo')}
           </Button>
         </Row>
