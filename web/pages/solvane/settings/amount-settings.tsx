@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'preact/hooks';
 import { type CardCuts, cardCutsFromSettings } from '#contract/solvane/card-rule.ts';
 import type { EventSettings } from '#contract/solvane/event.ts';
 import { COMMITTEE_GROUP } from '#contract/solvane/guest.ts';
@@ -15,17 +16,31 @@ import { saveSettings, type Workspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { sendMinimum } from '../guests/bulk-actions.tsx';
 import { EVENT_WORDS } from '../words.ts';
+import { followStored } from './follow-stored.ts';
 
+/** Saves only what was changed here: another organiser may have changed the rest, or recorded a family payment. */
 function useSettingsForm<Values extends object>(
   workspace: Workspace,
-  initial: Values,
+  stored: Values,
   settingsOf: (values: Values) => EventSettings,
 ) {
-  return useForm({
-    initial,
-    submit: (values) => saveSettings(workspace, () => settingsOf(values)),
-    onSaved: () => toast(EVENT_WORDS.saved()),
+  const start = useRef(stored);
+  const form = useForm({
+    initial: stored,
+    submit(values) {
+      const before = new Map<string, unknown>(Object.entries(settingsOf(start.current)));
+      const changed = Object.entries(settingsOf(values)).filter(([name, amount]) => amount !== before.get(name));
+      return saveSettings(workspace, (): EventSettings => Object.fromEntries(changed));
+    },
+    onSaved(_, sent) {
+      start.current = sent;
+      toast(EVENT_WORDS.saved());
+    },
   });
+  useEffect(() => {
+    if (followStored(form, stored)) start.current = stored;
+  }, [workspace]);
+  return form;
 }
 
 export function FamilySettings({ workspace }: InEvent) {
@@ -34,11 +49,10 @@ export function FamilySettings({ workspace }: InEvent) {
   const form = useSettingsForm(
     workspace,
     { pledge: pledge || null, declared: declared || null, isPaidInFull: wasPaidInFull },
-    (values) => {
-      const paid = (values.isPaidInFull ? values.pledge : values.declared) ?? 0;
-      // An untouched total is left as stored: another organiser may have recorded a family payment since.
-      return { familyPledgeAmountTzs: values.pledge ?? 0, ...(paid !== declared && { familyPaidAmountTzs: paid }) };
-    },
+    (values) => ({
+      familyPledgeAmountTzs: values.pledge ?? 0,
+      familyPaidAmountTzs: (values.isPaidInFull ? values.pledge : values.declared) ?? 0,
+    }),
   );
   const { fields, values } = form;
 

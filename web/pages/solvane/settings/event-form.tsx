@@ -1,3 +1,4 @@
+import { useEffect } from 'preact/hooks';
 import type { EventDetails } from '#contract/solvane/event.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -13,6 +14,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { eventData, selectEvent, signed } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS, eventTypes } from '../words.ts';
+import { followStored } from './follow-stored.ts';
 
 function valuesOf({ title = '', coupleNames = '', eventDate = '', venue = '', eventType = '' }: Partial<EventDetails>) {
   const listedKind = eventTypes.values.includes(eventType) ? eventType : '';
@@ -73,6 +75,7 @@ export function EventDetailsCard({ workspace: { event, params } }: InEvent) {
     submit: (values) => eventData.call('PUT /solvane/events/:eventId', { params, body: bodyOf(values) }),
     onSaved: () => toast(EVENT_WORDS.saved()),
   });
+  useEffect(() => void followStored(form, valuesOf(event)), [event]);
   return (
     <Card title={lang('This event', 'Tukio hili')}>
       <Form form={form}>
