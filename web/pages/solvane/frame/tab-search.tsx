@@ -1,4 +1,5 @@
 import { type Signal, signal } from '@preact/signals';
+import { typedPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { SearchBox } from '#ui/screen/search-box.tsx';
@@ -41,6 +42,9 @@ export interface Searchable {
 }
 
 export const searchable = (text: string): Searchable => ({ text: text.toLowerCase(), digits: text.replace(/\D/g, '') });
+
+/** A guest is found by the number as it is stored, and as it is dialled here: 0712… */
+export const phoneSpellings = (phone = '') => `${phone} ${typedPhone(phone)}`;
 
 /** Finds the text itself, or else its digits among the digits. A long list prepares its texts with `searchable`. */
 export function searchTest(typed: string): (haystack: string | Searchable) => boolean {

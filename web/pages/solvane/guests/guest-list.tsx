@@ -12,7 +12,7 @@ import { KpiCard, KpiStrip } from '#ui/display/kpi-card.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
-import { guestSearch, type Searchable, searchable, searchTest } from '../frame/tab-search.tsx';
+import { guestSearch, phoneSpellings, type Searchable, searchable, searchTest } from '../frame/tab-search.tsx';
 import { EVENT_WORDS, groupOptions, statusGroups, TAB_NAMES } from '../words.ts';
 import { editGuest, guestActions, guestColumns } from './guest-columns.tsx';
 import { exportMenu } from './guest-export.ts';
@@ -25,7 +25,7 @@ const searchTexts = new WeakMap<Guest, Searchable>();
 function searchTextOf(guest: Guest): Searchable {
   let text = searchTexts.get(guest);
   if (!text) {
-    text = searchable(`${guest.fullName} ${guest.phone ?? ''} ${guest.email ?? ''}`);
+    text = searchable(`${guest.fullName} ${phoneSpellings(guest.phone)} ${guest.email ?? ''}`);
     searchTexts.set(guest, text);
   }
   return text;
