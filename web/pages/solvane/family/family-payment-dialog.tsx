@@ -1,3 +1,4 @@
+import { createRef } from 'preact';
 import type { FamilyPot } from '#contract/solvane/family-pot.ts';
 import { lang } from '#core/language.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -60,6 +61,7 @@ export const showFamilyPayment = withWorkspace((workspace) => {
   const modes = modesOf(pot);
   // Read at the first save and then kept, so that a retry after a lost reply does not add the amount twice.
   let storedPot: FamilyPot | undefined;
+  const amountBox = createRef<HTMLInputElement>();
   return openFormDialog<{ mode: Mode; amount: number | null }, unknown>({
     title: lang('Family payment', 'Malipo ya familia'),
     columns: 1,
@@ -78,16 +80,27 @@ export const showFamilyPayment = withWorkspace((workspace) => {
           aria-label={lang('Kind of payment', 'Aina ya malipo')}
           layout="row"
           options={(['full', 'partial', 'specific'] as const).map((value) => ({ value, label: modes[value].name }))}
-          onChange={(mode) => set({ amount: modes[mode].offered })}
+          onChange={(mode) => {
+            set({ amount: modes[mode].offered });
+            if (mode !== 'full') requestAnimationFrame(() => amountBox.current?.select());
+          }}
         />
         <MoneyField
           field={fields.amount}
           nullable
           label={modes[values.mode].label}
           hint={modes[values.mode].hint}
+          inputRef={amountBox}
           readOnly={values.mode === 'full' && pot.remainingTzs > 0}
         />
-        <AmountChips chips={modes[values.mode].chips} amount={values.amount} onPick={(amount) => set({ amount })} />
+        <AmountChips
+          chips={modes[values.mode].chips}
+          amount={values.amount}
+          onPick={(amount) => {
+            set({ amount });
+            amountBox.current?.focus();
+          }}
+        />
       </>
     ),
   });

@@ -140,7 +140,10 @@ function PaymentDialog({ workspace, guestId, close }: InEvent & { guestId: strin
       <AmountChips
         chips={amountChips(balance, lang('Full balance', 'Salio lote'))}
         amount={values.amountTzs}
-        onPick={setAmount}
+        onPick={(share) => {
+          setAmount(share);
+          amountBox.current?.focus();
+        }}
       />
       <RadioField
         field={fields.mode}
