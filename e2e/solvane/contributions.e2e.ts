@@ -94,6 +94,36 @@ test('a family payment adds to one that another organiser recorded meanwhile', a
   expect((await wedding.read()).summary.familyPledge?.collectedTzs).toBe(1_800_000);
 });
 
+test('settings saved again keep what another organiser recorded, and ask before another event opens', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  await signInAs(company, ENGLISH);
+  await planWedding(company, 'Send-off');
+  const wedding = await planWedding(company);
+  await page.goto('/solvane/?tab=settings&section=family');
+  await page.locator('#eventSelect').selectOption(wedding.event.id);
+  const pledge = page.getByLabel('Family pledge');
+  await pledge.fill('5000000');
+  await company.api.put(wedding.path, { settings: { familyPaidAmountTzs: 1_000_000 } });
+  await press(page, 'Save');
+  await expect(page.getByLabel('Paid so far')).toHaveValue('1,000,000');
+
+  await pledge.fill('4000000');
+  await press(page, 'Save');
+  await expect
+    .poll(async () => (await wedding.read()).summary.familyPledge)
+    .toMatchObject({ pledgeTzs: 4_000_000, collectedTzs: 1_000_000 });
+  await expect(page.getByText('Unsaved changes')).toHaveCount(0);
+
+  await pledge.fill('3000000');
+  await page.locator('#eventSelect').selectOption({ label: 'Send-off' });
+  await press(topDialog(page), 'Keep editing');
+  await expect(page.locator('#eventSelect')).toHaveValue(wedding.event.id);
+  await expect(pledge).toHaveValue('3,000,000');
+});
+
 test('a list is imported twice and paid once, and a public pledge joins it', async ({ page, company, signInAs }) => {
   await signInAs(company, ENGLISH);
   const { event } = await planWedding(company);
@@ -124,7 +154,7 @@ test('a list is imported twice and paid once, and a public pledge joins it', asy
   await rowAction(rowOf(page, 'Neema Laizer'), 'Approve');
   await expect(toastOf(page)).toContainText('Saved · SMS sent');
   await page.goto('/solvane/?tab=dashboard');
-  await page.getByPlaceholder('Find a guest…').fill('neema');
+  await page.getByPlaceholder('Find a guest…').fill('0713 440');
   await expect(page.locator('tbody tr')).toHaveText([/Neema Laizer.*TSh 50,001/]);
 });
 

@@ -26,6 +26,7 @@ import { startInEventsLanguage } from '#features/events-language.ts';
 import { askForMode, ModeSwitcher } from '#features/events-mode/events-mode.tsx';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { discardWording } from '#ui/overlay/unsaved-guard.ts';
 import { eventList, selectedEventId, workspace } from './event-data.ts';
 import { isAccountOwner, isEventsProduct, openAiSolvane } from './frame/access.ts';
 import { EventBar } from './frame/event-bar.tsx';
@@ -36,6 +37,14 @@ import { TAB_NAMES } from './words.ts';
 const TAB_KEY = 'solvane.tab';
 
 startInEventsLanguage();
+const discardWords = discardWording.peek();
+discardWording.value = () => ({
+  ...discardWords(),
+  message: lang(
+    'You have unsaved changes. Close and discard them?',
+    'Una mabadiliko ambayo bado hayajahifadhiwa. Funga na upoteze data?',
+  ),
+});
 VexlaSolvaneAi.value = { canUse: isAccountOwner };
 
 startModulePage({

@@ -1,6 +1,8 @@
 import { Plus } from 'lucide-preact';
+import { useReducer } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { FilterSelect } from '#ui/screen/filter-select.tsx';
 import { SearchMenu } from '#widgets/search-menu.tsx';
 import { eventList, selectedEventId, selectEvent } from '../event-data.ts';
@@ -16,6 +18,14 @@ const formGroups = () =>
 
 export function EventBar() {
   const events = eventList.data ?? [];
+  const [, drawAgain] = useReducer((times: number) => times + 1, 0);
+
+  async function choose(eventId: string) {
+    if (await mayLeaveForms()) selectEvent(eventId);
+    // The box goes back to the event that stays.
+    else drawAgain(undefined);
+  }
+
   if (events.length === 0) return null;
   return (
     <div id="eventBar" class="event-bar">
@@ -24,7 +34,7 @@ export function EventBar() {
         label={lang('Event', 'Tukio')}
         options={events.map(({ id, title }) => ({ value: id, label: title }))}
         value={selectedEventId.value}
-        onChange={selectEvent}
+        onChange={choose}
       />
       <TabSearch />
       <SearchMenu

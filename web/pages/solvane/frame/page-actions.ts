@@ -20,8 +20,9 @@ import {
   UsersRound,
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
-import { showSection } from '#core/page-navigation.ts';
+import { activeSection, showSection } from '#core/page-navigation.ts';
 import type { Label, PageAction } from '#shell/page-declaration.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { eventList } from '../event-data.ts';
 import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
 
@@ -186,9 +187,11 @@ export function createGroups() {
 const mayHaveEvent = () => eventList.data?.length !== 0;
 
 function actionOf({ key, label, icon, tab, section, open }: CreateEntry): [string, PageAction] {
-  function run() {
+  async function run() {
+    const staysInPlace = !tab || (tab === activeSection.peek() && !section);
+    if (!staysInPlace && !(await mayLeaveForms())) return;
     if (tab) showSection(tab, { section });
-    return open();
+    await open();
   }
   const visible = key === 'new-event' ? undefined : mayHaveEvent;
   return [key, { label, icon, run, visible, linkable: !DOWNLOADS.has(key), keywords: [key.replaceAll('-', ' ')] }];

@@ -5,11 +5,12 @@ import { formatMoney } from '#core/money.ts';
 import type { SearchRecord } from '#shell/page-declaration.ts';
 import { searchList } from '#shell/search/search-list.ts';
 import { goToSection } from '#shell/sections/section-navigation.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { eventList, selectedEventId, selectEvent, workspace } from '../event-data.ts';
 import { showEditGuest } from '../guests/guest-dialog.tsx';
 import { showEditPayment } from '../payments/edit-payment-dialog.tsx';
 import { EVENT_WORDS, methodLabel, statusLabel } from '../words.ts';
-import { searchTest } from './tab-search.tsx';
+import { phoneSpellings, searchTest } from './tab-search.tsx';
 
 const MOST_OF_A_KIND = 6;
 
@@ -18,7 +19,8 @@ function searchEvents(query: string): Promise<SearchRecord[]> {
     list: eventList,
     badge: () => lang('Event', 'Tukio'),
     texts: ({ title, venue }) => [title, venue],
-    open({ id }) {
+    async open({ id }) {
+      if (!(await mayLeaveForms())) return;
       selectEvent(id);
       goToSection('dashboard');
     },
@@ -35,7 +37,7 @@ export async function searchRecords(query: string): Promise<SearchRecord[]> {
   return [
     ...events,
     ...guests
-      .filter((guest) => matches(dotted(guest.fullName, guest.phone)))
+      .filter((guest) => matches(dotted(guest.fullName, phoneSpellings(guest.phone))))
       .slice(0, MOST_OF_A_KIND)
       .map((guest) => ({
         title: guest.fullName,

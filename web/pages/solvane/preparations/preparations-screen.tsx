@@ -8,6 +8,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
@@ -112,7 +113,7 @@ function PreparationsScreen({ workspace }: InEvent) {
         label={TAB_NAMES.preparations()}
         options={all}
         value={shown}
-        onChange={(section) => showSection('maandalizi', { section })}
+        onChange={async (section) => (await mayLeaveForms()) && showSection('maandalizi', { section })}
       />
       {shown === 'checklist' && <PlanProgress plan={plan} />}
       <Body workspace={workspace} plan={plan} />
