@@ -119,7 +119,7 @@ test('settings saved again keep what another organiser recorded, and ask before 
 
   await pledge.fill('3000000');
   await page.locator('#eventSelect').selectOption({ label: 'Send-off' });
-  await press(topDialog(page), 'Keep editing');
+  await press(page, 'Keep editing');
   await expect(page.locator('#eventSelect')).toHaveValue(wedding.event.id);
   await expect(pledge).toHaveValue('3,000,000');
 });
