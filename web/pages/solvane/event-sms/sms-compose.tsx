@@ -16,6 +16,7 @@ import { MultiPickerField } from '#ui/form/multi-picker-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { committeeData, eventData, signed } from '../event-data.ts';
@@ -104,6 +105,7 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
     },
   });
   const { fields, values } = form;
+  useUnsavedGuard(() => form.values.body.trim() !== '');
 
   function takeTemplate(template: SmsTab['templates'][number] | undefined) {
     form.set(template ? { template: template.id, body: bodyOf(template) } : { template: '' });

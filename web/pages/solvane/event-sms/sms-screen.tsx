@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { eventView, type InEvent } from '../frame/event-view.tsx';
@@ -45,7 +46,12 @@ function SmsScreen(props: InEvent) {
   const { value, Body } = modes.find((mode) => mode.value === smsMode.value) ?? bulk;
   return (
     <Screen title="SMS">
-      <Tabs label={lang('SMS mode', 'Hali ya SMS')} options={modes} value={value} onChange={chooseSmsMode} />
+      <Tabs
+        label={lang('SMS mode', 'Hali ya SMS')}
+        options={modes}
+        value={value}
+        onChange={async (mode) => (await mayLeaveForms()) && chooseSmsMode(mode)}
+      />
       <Body {...props} />
     </Screen>
   );
