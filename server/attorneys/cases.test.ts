@@ -124,6 +124,31 @@ test('a retainer bills its case today and again next month', async () => {
   expect(await api.get(`${AT}/today`)).toMatchObject({ unpaidInvoiceOutstandingTzs: 236_000 });
 });
 
+test('a case’s former client is billed no more, and their invoice is not collected from the new one', async () => {
+  const { api, context, file, runDueWork } = await firmWithCase();
+  const retainer = { amountTzs: 100_000, cycle: 'monthly', description: 'Retainer', currency: 'TZS' };
+  const startRetainer = () => api.post(`${file}/recurring-invoices`, retainer);
+  await startRetainer();
+  const { clientId } = await api.post<FirmClient>(`${AT}/clients`, { displayName: 'Bahari Ltd', clientKind: 'org' });
+  await api.patch(file, { clientId });
+  await startRetainer();
+  const [former] = documents.list(context);
+  await api.post(`${file}/trust-intents`, { kind: 'deposit', amountTzs: 500_000 });
+  await expect(
+    api.post(`${file}/trust-intents`, {
+      kind: 'apply_to_invoice',
+      amountTzs: 1000,
+      accountingInvoiceId: former?.invoiceId,
+    }),
+  ).rejects.toMatchObject({ error: 'invoice_of_former_client' });
+  runDueWork(inDays(32));
+  expect(documents.list(context).map((invoice) => invoice.customerName)).toEqual([
+    'Asha Mrisho',
+    'Bahari Ltd',
+    'Bahari Ltd',
+  ]);
+});
+
 test('reminders follow a proceeding, and each is sent once', async () => {
   const phone = '0754987654';
   const { api, context, file, pack, runDueWork } = await firmWithCase(phone);

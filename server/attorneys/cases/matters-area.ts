@@ -40,7 +40,7 @@ import {
   serviceTypes,
 } from '../firm-records.ts';
 import { matterStatuses, partyRoles } from '../firm-terms-area.ts';
-import { caseMoney } from '../money/case-invoices.ts';
+import { caseMoney, endRetainers } from '../money/case-invoices.ts';
 import { taskLinks } from '../tasks/task-records.ts';
 import { threadComments, visibleActivities } from './activities-area.ts';
 import {
@@ -132,6 +132,7 @@ function handOverWork(
   for (const { activityId } of activities.list(context, { matterId })) activities.update(context, activityId, changes);
   for (const { id } of taskLinks.list(context, { matterId })) taskLinks.update(context, id, { clientId });
   if (!former) return;
+  endRetainers(context, matterId);
   for (const { appointmentId } of appointments.list(context, { matterId, clientId: former }))
     replanReminders(context, appointments.update(context, appointmentId, { clientId }));
   for (const { reportId } of hearingReports.list(context, { matterId }))

@@ -10,7 +10,7 @@ import { documents, withCurrentStatus } from '#server/accounting/documents/docum
 import { followDocumentsOf } from '#server/accounting/documents/keep-books.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { customers, isNamed } from '#server/accounting/parties/party-books.ts';
-import { adoptCopiesOf } from '#server/accounting/recurring/issue-due-documents.ts';
+import { adoptCopiesOf, schedules } from '#server/accounting/recurring/issue-due-documents.ts';
 import { can } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -69,14 +69,29 @@ export function caseInvoices(context: TenantContext): AccountingDocument[] {
     .filter(({ sourceRecordId }) => matters.find(context, sourceRecordId) && isVisible({ matterId: sourceRecordId }));
 }
 
+/** For collecting its money, so a former client's invoice is left to that client. */
 export function invoiceOfCase(
   context: TenantContext,
-  { matterId }: Matter,
+  { matterId, clientId }: Matter,
   invoiceId: string | undefined,
 ): AccountingDocument {
   if (!invoiceId) refuse(400, 'invoice_required', 'Choose one of this case’s invoices.');
   const invoice = documents.find(context, invoiceId);
-  return invoice?.sourceRecordId === matterId ? invoice : refuseAsMissing('invoice');
+  if (invoice?.sourceRecordId !== matterId) refuseAsMissing('invoice');
+  const billed = clients.list(context, { customerId: invoice.customerId });
+  if (billed.length > 0 && !billed.some((client) => client.clientId === clientId))
+    refuse(409, 'invoice_of_former_client', `${invoice.referenceNumber} was billed to this case’s former client.`);
+  return invoice;
+}
+
+/** Whoever takes a case over has agreed to no fee yet, and the former client owes none from then on. */
+export function endRetainers(context: TenantContext, matterId: string): void {
+  const invoices = documents.list(context, { sourceModule: SOURCE_MODULE, sourceRecordId: matterId });
+  const ofCase = { sourceInvoiceId: { in: invoices.map(({ invoiceId }) => invoiceId) } };
+  const running = schedules.list(context, { ...ofCase, status: { not: 'cancelled' } });
+  for (const { recurringId } of running) schedules.update(context, recurringId, { status: 'cancelled' });
+  if (running.length > 0)
+    noteOnTimeline(context, matterId, { kind: 'invoice', title: 'Recurring retainer ended with the former client' });
 }
 
 /** Lets whoever bills a case read and send its invoices without holding Accounting. */

@@ -42,6 +42,10 @@ export function firmFailure(fallback?: string): FailureOptions {
         'This case holds its client’s money in trust. Refund it before you change the client.',
         'Shauri hili lina amana ya mteja wake. Irejeshe kabla ya kubadilisha mteja.',
       ),
+      invoice_of_former_client: lang(
+        'This invoice was billed to the case’s former client.',
+        'Ankara hii alitozwa mteja wa awali wa shauri hili.',
+      ),
       matter_not_found: lang('Case not found.', 'Shauri halijapatikana.'),
       service_type_not_found: lang('Service not found.', 'Huduma haijapatikana.'),
       invalid_task_id: lang('Choose a task from the list.', 'Chagua kazi kutoka kwenye orodha.'),

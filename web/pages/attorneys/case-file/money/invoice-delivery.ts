@@ -1,4 +1,5 @@
 import { documentFrom } from '#contract/accounting/served-document.ts';
+import type { FirmClient } from '#contract/attorneys/firm.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { openDocumentWindow } from '#documents/output/document-window.ts';
@@ -33,6 +34,14 @@ export async function printCaseInvoice(invoiceId: string): Promise<void> {
   toast(problem, 'error');
 }
 
+/** The one whom the invoice names, since the case may have passed to another client. */
+function payerOf(customerName: string, clientId: string) {
+  const known = clientsById.peek();
+  const isPayer = ({ displayName }: FirmClient) => displayName === customerName;
+  const current = known.get(clientId);
+  return current && isPayer(current) ? current : ([...known.values()].find(isPayer) ?? current);
+}
+
 /** Answers whether there was anyone to deliver it to. Only a draft changes its status. */
 async function deliver(invoiceId: string, clientId = ''): Promise<Result<boolean>> {
   const invoice = await readInvoice(invoiceId);
@@ -46,7 +55,7 @@ async function deliver(invoiceId: string, clientId = ''): Promise<Result<boolean
     if (!marked.ok) return marked;
   }
   const own = { email: customerEmail, phone: customerPhone };
-  const { email, phone } = own.email || own.phone ? own : (clientsById.peek().get(clientId) ?? own);
+  const { email, phone } = own.email || own.phone ? own : (payerOf(customerName, clientId) ?? own);
   if (!email && !phone) return succeed(false);
   const sent = await postDocumentSend({
     documentType: 'invoice',

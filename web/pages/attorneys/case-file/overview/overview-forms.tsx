@@ -3,6 +3,7 @@ import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { Notice } from '#ui/feedback/notice.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -26,7 +27,8 @@ function statusToSave(status: string, typed: string) {
     : Promise.resolve(succeed({ key: status }));
 }
 
-export function openStatusForm({ detail }: MatterPack) {
+export function openStatusForm({ detail, financeLinks = [] }: MatterPack) {
+  const hasRetainer = financeLinks.some(({ kind }) => kind === 'recurring_retainer');
   return openFormDialog({
     title: lang('Change status or client', 'Badilisha hali au mteja'),
     size: 'small',
@@ -45,10 +47,18 @@ export function openStatusForm({ detail }: MatterPack) {
     },
     success: lang('Case updated', 'Shauri limesasishwa'),
     failure: firmFailure(),
-    body: ({ fields }) => (
+    body: ({ fields, values }) => (
       <>
         <MatterStatusPicker field={fields.status} nameField={fields.typedStatus} label={WORDS.status()} />
         <ClientPicker field={fields.clientId} label={lang('Client', 'Mteja')} />
+        {hasRetainer && detail.clientId && values.clientId !== detail.clientId && (
+          <Notice tone="warning">
+            {lang(
+              'The recurring retainer ends with its client. Agree a new one with the new client under Finance.',
+              'Ada ya kujirudia inaisha pamoja na mteja wake. Kubaliana ada mpya na mteja mpya kwenye Fedha.',
+            )}
+          </Notice>
+        )}
       </>
     ),
   });
