@@ -127,8 +127,9 @@ function raiseInvoice(context: TenantContext, folio: StoredFolio, issueDate: str
     orderNumber: folio.reservationCode,
     sourceModule: 'hotel',
     sourceRecordId: folio.folioId,
-    lines: folio.lines.map(({ description, quantity, unitPrice }) =>
-      lineWithVatIncluded({ description, quantity, unitPrice }, taxRate),
+    // Each line was charged in whole cents, and their sum is what the guest has paid.
+    lines: folio.lines.map(({ description, quantity, amount }) =>
+      lineWithVatIncluded({ description, quantity, unitPrice: amount / quantity }, taxRate),
     ),
   });
   const advances = folio.payments.flatMap(({ advanceId }) => documents.find(context, advanceId) ?? []);
