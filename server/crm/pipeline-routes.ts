@@ -19,7 +19,8 @@ export const deals = defineCollection<Deal, 'id'>({
   idField: 'id',
 });
 
-export const activities = defineCollection<Activity, 'activityId'>({
+/** Hotel guests may share a contact, so what concerns one of them names that guest. */
+export const activities = defineCollection<Activity & { guestId?: string }, 'activityId'>({
   name: 'crm-activities',
   module: 'crm',
   noun: 'activity',

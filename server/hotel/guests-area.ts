@@ -17,14 +17,22 @@ import { hotelRights, needs } from './hotel-rights.ts';
 import { audit, complaints, folios, guestNames, guests, reservations } from './records.ts';
 import { reservationPresenter } from './reservations.ts';
 
+/** A family may share a phone, and so a contact. It follows the first of them; another's new number is another contact. */
+function ownContact(context: TenantContext, { guestId, contactId }: Guest) {
+  const contact = contacts.find(context, contactId);
+  const [first] = contact ? guests.list(context, { contactId }, { limit: 1 }) : [];
+  return first?.guestId === guestId ? contact : undefined;
+}
+
 /** A contact that the CRM had before keeps its own name; the guest only fills its gaps. */
 function syncContact(context: TenantContext, guest: Guest): string {
   const [phoneNumber, emailAddress] = [
     normalizePhone(guest.phone) || undefined,
     guest.email.toLowerCase() || undefined,
   ];
+  const own = ownContact(context, guest);
   const known =
-    contacts.find(context, guest.contactId) ??
+    own ??
     (phoneNumber ? contacts.findBy(context, { phoneNumber }) : undefined) ??
     contacts.list(context).find((contact) => emailAddress && contact.emailAddress?.toLowerCase() === emailAddress);
   const person = {
@@ -34,10 +42,9 @@ function syncContact(context: TenantContext, guest: Guest): string {
     phoneNumber,
     emailAddress,
   };
-  const isOwn = known?.source === 'hotel' && known.contactId === guest.contactId;
   const gaps = { phoneNumber: known?.phoneNumber || phoneNumber, emailAddress: known?.emailAddress || emailAddress };
   const { contactId } = known
-    ? contacts.update(context, known.contactId, isOwn ? person : gaps)
+    ? contacts.update(context, known.contactId, own?.source === 'hotel' ? person : gaps)
     : contacts.insert(context, { ...person, source: 'hotel', groupIds: [] });
   guests.update(context, guest.guestId, { contactId });
   return contactId;
@@ -65,6 +72,7 @@ function viewOf(context: TenantContext, guestId: string): GuestView {
     }),
     complaints: listComplaints(context, guestId),
     activities: logged
+      .filter((activity) => (activity.guestId ?? guestId) === guestId)
       .toReversed()
       .map(({ activityType = '', note = '', createdAt }) => ({ type: activityType, note, createdAt })),
   };
@@ -157,6 +165,7 @@ export const guestsArea = defineArea({
       const guest = guests.get(context, guestId);
       const { activityId } = activities.insert(context, {
         leadId: NO_LEAD,
+        guestId,
         contactId: contacts.find(context, guest.contactId)?.contactId ?? syncContact(context, guest),
         activityType: type,
         summary: `${guestName(guest)}: ${note}`,

@@ -14,6 +14,7 @@ import { Timeline } from '#ui/display/timeline.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { sumColumns, SumFacts } from '../folios/folio-columns.tsx';
@@ -116,7 +117,7 @@ function describeGuest(view: GuestView, close: () => void): RecordLook {
     actions: [
       may('complaints.write') && {
         label: lang('Log complaint', 'Andika lalamiko'),
-        run: async () => (await logComplaint(guest.guestId)) && close(),
+        run: async () => (await mayLeaveForms()) && (await logComplaint(guest.guestId)) && close(),
       },
     ],
     tabs: [

@@ -1,4 +1,5 @@
 import { addDays, today } from '#contract/calendar-day.ts';
+import type { GuestContact } from '#contract/hotel/guests.ts';
 import type { ReservationChanges } from '#contract/hotel/hotel-requests.ts';
 import type { Reservation } from '#contract/hotel/stays.ts';
 import { lang } from '#core/language.ts';
@@ -68,9 +69,9 @@ async function announceBooking(reservationId: string, { guestId, checkIn, checkO
   if (guest.ok && guest.data.phone) await sendConfirmation(reservationId, 'sms');
 }
 
-export function openBookingForm() {
+export async function openBookingForm(): Promise<void> {
   /** Outlives a refused booking, so that the next try registers nobody twice. */
-  let registered: { guestId: string; typed: string } | undefined;
+  let registered: (GuestContact & { guestId: string; typed: string }) | undefined;
 
   async function newGuestId(identity: typeof BLANK_IDENTITY) {
     const details = { ...trimmedIdentity(identity), nationality: 'TZ' };
@@ -80,11 +81,11 @@ export function openBookingForm() {
       ? await hotelData.call('PUT /hotel/guests/:guestId', { params: registered, body: details })
       : await createGuest(details);
     if (!saved.ok) return failureText(saved, lang('Failed to create guest', 'Imeshindwa kusajili mgeni'));
-    registered = { guestId: saved.data.guestId, typed };
+    registered = { ...details, guestId: saved.data.guestId, typed };
     return registered;
   }
 
-  return openFormDialog({
+  const booked = await openFormDialog({
     title: lang('New reservation', 'Nafasi mpya'),
     initial: {
       ...BLANK_IDENTITY,
@@ -117,9 +118,9 @@ export function openBookingForm() {
     },
     success: lang('Reservation created', 'Nafasi imewekwa'),
     async onSaved({ reservationId }, values) {
-      const newGuest = values.isNewGuest ? registered : undefined;
-      if (newGuest) await crmSyncGuest({ ...trimmedIdentity(values), guestId: newGuest.guestId });
-      await announceBooking(reservationId, { ...values, guestId: (newGuest ?? values).guestId });
+      if (registered) await crmSyncGuest(registered);
+      const { guestId } = (values.isNewGuest && registered) || values;
+      await announceBooking(reservationId, { ...values, guestId });
     },
     body: ({ fields, values, set }) => (
       <>
@@ -131,6 +132,8 @@ export function openBookingForm() {
       </>
     ),
   });
+  // The guest stays registered when their booking is given up.
+  if (!booked && registered) await crmSyncGuest(registered);
 }
 
 export function modifyReservation(stay: Reservation) {
