@@ -33,11 +33,18 @@ function otherStays(context: TenantContext, stay: Stay, of: { roomTypeId: string
     .filter(({ reservationId }) => reservationId !== stay.reservationId);
 }
 
-export function requireVacancy(context: TenantContext, stay: Stay, roomTypeId: string): void {
+/** A booking that is changed keeps the nights that it has, even when a room has gone out of service since. */
+export function requireVacancy(
+  context: TenantContext,
+  stay: Stay,
+  roomTypeId: string,
+  previous?: StoredReservation,
+): void {
   const others = otherStays(context, stay, { roomTypeId });
   const roomCount = roomsInService(context, roomTypeId);
   const isFull = (night: string) => others.filter((other) => holdsNight(other, night)).length >= roomCount;
-  if (nightsOf(stay).some(isFull)) refuse(409, 'fully_booked', 'Room type fully booked for these dates');
+  const added = nightsOf(stay).filter((night) => !previous || !holdsNight(previous, night));
+  if (added.some(isFull)) refuse(409, 'fully_booked', 'Room type fully booked for these dates');
 }
 
 export function requireFreeRoom(context: TenantContext, stay: Stay, roomId: string): void {

@@ -45,6 +45,29 @@ test('neither a room type nor a room is sold twice for a night', async () => {
   await refusedAs(api.post(`${next}/check-in`), 'room_occupied');
   await refusedAs(api.delete(`${HOTEL}/rooms/${roomId}`), 'in_use');
   await refusedAs(api.delete(`${HOTEL}/rate-plans/${booking.ratePlanId}`), 'in_use');
+
+  await api.put(`${HOTEL}/rooms/${roomId}`, { status: 'ooo' });
+  await api.put(second, { ...booking, adults: 2 });
+  await refusedAs(api.put(second, { ...booking, checkOut: addDays(booking.checkOut, 1) }), 'fully_booked');
+});
+
+test('a folio with odd prices is billed at exactly what it charged', async () => {
+  const { api, context, roomId, book } = await hotelAtWork();
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
+  const stay = await book();
+  await api.post(`${stay}/room`, { roomId });
+  const folio = `${HOTEL}/folios/${(await api.post<Folio>(`${stay}/check-in`)).folioId}`;
+  for (const [quantity, unitPrice] of [
+    [6, 3683],
+    [3.1, 3508.33],
+  ])
+    await api.post(`${folio}/lines`, { lineType: 'pos', description: 'Fish', quantity, unitPrice });
+  const { balance } = await api.get<Folio>(folio);
+  await api.post(`${folio}/payments`, { amount: balance, method: 'cash' });
+  await api.post(`${folio}/close`);
+  expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([
+    { totalAmount: balance, outstandingAmount: 0 },
+  ]);
 });
 
 test('a stay is priced by night, settled from its advances, and counted in the figures', async () => {
@@ -114,13 +137,25 @@ test('a finished cleaning cleans the room and issues its linen, unless no stock 
   expect(holdings.list(context).map(({ quantity }) => quantity)).toEqual([8]);
 });
 
-test('guests with one phone number share a contact, and are welcomed in the words of the catalogue', async () => {
+test('guests with one phone number share a contact but no activity, and are welcomed in the words of the catalogue', async () => {
   const { api, context } = await hotelAtWork();
-  for (const phone of ['0754 111 222', '+255754111222']) {
-    const { guestId } = await api.post<Guest>(`${HOTEL}/guests`, { firstName: 'Juma', phone });
-    await api.post(`${HOTEL}/hand-offs/contact`, { guestId });
+  const sync = (guestId: string) => api.post(`${HOTEL}/hand-offs/contact`, { guestId });
+  async function register(firstName: string, phone: string) {
+    const { guestId } = await api.post<Guest>(`${HOTEL}/guests`, { firstName, phone });
+    await sync(guestId);
+    return guestId;
   }
+  const [juma, asha] = [await register('Juma', '0754 111 222'), await register('Asha', '+255754111222')];
   expect(contacts.list(context)).toHaveLength(1);
+  await api.post(`${HOTEL}/hand-offs/activity`, { guestId: asha, type: 'hotel-complaint', note: 'No hot water' });
+  expect(await api.get(`${HOTEL}/guests/${juma}/view`)).toMatchObject({ activities: [] });
+  expect(await api.get(`${HOTEL}/guests/${asha}/view`)).toMatchObject({ activities: [{ note: 'No hot water' }] });
+  await api.put(`${HOTEL}/guests/${asha}`, { firstName: 'Asha', phone: '0754333444' });
+  await sync(asha);
+  expect(contacts.list(context)).toMatchObject([
+    { firstName: 'Juma', phoneNumber: '255754111222' },
+    { firstName: 'Asha', phoneNumber: '255754333444' },
+  ]);
 
   smsAccount.merge(context, { balance: 10 });
   const welcome = {

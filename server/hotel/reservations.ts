@@ -40,7 +40,11 @@ export function reservationPresenter(context: TenantContext): (stay: Stored<Stor
   });
 }
 
-function checkBooking(context: TenantContext, stay: ReservationInput & Partial<StoredReservation>): void {
+function checkBooking(
+  context: TenantContext,
+  stay: ReservationInput & Partial<StoredReservation>,
+  previous?: StoredReservation,
+): void {
   const nights = daysBetween(stay.checkIn, stay.checkOut);
   if (nights < 1) refuse(400, 'invalid_dates', 'Check-out must be after check-in');
   if (nights > LONGEST_STAY) refuse(400, 'stay_too_long', `A stay can have at most ${LONGEST_STAY} nights.`);
@@ -49,7 +53,7 @@ function checkBooking(context: TenantContext, stay: ReservationInput & Partial<S
   if (stay.ratePlanId && ratePlans.get(context, stay.ratePlanId).roomTypeId !== stay.roomTypeId) {
     refuse(400, 'wrong_rate_plan', 'This rate plan is for another room type.');
   }
-  requireVacancy(context, stay, stay.roomTypeId);
+  requireVacancy(context, stay, stay.roomTypeId, previous);
   if (stay.roomId) requireFreeRoom(context, stay, stay.roomId);
 }
 
@@ -80,7 +84,7 @@ export function changeBooking(
 
 export function modifyBooking(context: TenantContext, reservationId: string, changes: Partial<ReservationInput>) {
   return changeBooking(context, reservationId, 'updated', (stay) => {
-    checkBooking(context, { ...stay, ...changes });
+    checkBooking(context, { ...stay, ...changes }, stay);
     return changes;
   });
 }

@@ -152,7 +152,7 @@ export function openAssignmentEditor(held?: RoleAssignment & { userId: string })
             field={fields.userId}
             options={(staff.data ?? []).map(({ userId, fullName }) => ({ value: userId, label: fullName }))}
             madeFrom={staff}
-            onSelect={({ label }) => set({ displayName: label })}
+            onSelect={({ label }) => set({ displayName: label, email: '' })}
             required={lang('Choose a team member', 'Chagua mfanyakazi')}
           />
         )}

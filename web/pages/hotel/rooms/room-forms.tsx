@@ -11,7 +11,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
-import { hotelData } from '../hotel-data.ts';
+import { hotelData, rooms } from '../hotel-data.ts';
 import { createRoom, updateRoom } from '../hotel-writes.ts';
 import { RoomTypeField } from '../pickers.tsx';
 import { HOTEL_WORDS, roomName, roomStatuses } from '../terms.ts';
@@ -66,13 +66,17 @@ function RoomDrawer({ room, close }: { room: Room; close: () => void }) {
   const { roomId, roomNumber, roomTypeId, status, notes = '' } = room;
   const form = useForm({
     initial: { roomNumber, roomTypeId, floor: String(room.floor), status, notes },
-    submit: (typed) =>
-      updateRoom(roomId, {
+    submit(typed) {
+      // Housekeeping may have cleaned the room since this was opened.
+      const current = rooms.data?.find((one) => one.roomId === roomId) ?? room;
+      return updateRoom(roomId, {
         ...typed,
+        status: typed.status === status ? current.status : typed.status,
         roomNumber: typed.roomNumber.trim(),
         floor: typed.floor.trim(),
         notes: typed.notes.trim(),
-      }),
+      });
+    },
     failure: HOTEL_WORDS.failed(),
     onSaved() {
       close();
@@ -105,5 +109,6 @@ function RoomDrawer({ room, close }: { room: Room; close: () => void }) {
 }
 
 export function openRoomDrawer(room: Room) {
+  void rooms.reload({ quietly: true });
   return openDialog((close) => <RoomDrawer room={room} close={close} />);
 }
