@@ -112,3 +112,24 @@ test('fuel that is paid as it is bought leaves nothing open in Procurement', asy
   await owner.api.post('/api/manufacturing/amendments', correction);
   expect((await orders()).purchaseOrders).toMatchObject([{ status: 'cancelled' }]);
 });
+
+test('a corrected gate pass still tells how its load was cleared when it left', async () => {
+  const owner = await testCompany();
+  const listed = (creditApprovedCustomers: string[]) =>
+    owner.api.put('/api/manufacturing/crushing/settings', {
+      settings: { dispatchClearanceRequired: true, creditApprovedCustomers },
+    });
+  await listed(['Pwani']);
+  const { actionId: targetId } = await record(owner, TYPE.pass, { ...PASS, Customer: 'Pwani' });
+  await listed([]);
+  const correct = (patch: object) => {
+    const correction = { targetKind: 'action', targetId, changeKind: 'edit', reason: 'Misspelt', patch };
+    return owner.api.post('/api/manufacturing/amendments', correction);
+  };
+  await correct({ Vehicle: 'T2' });
+  const { actions } = await owner.api.get<{ actions: ManufacturingAction[] }>(
+    `/api/manufacturing/actions?type=${TYPE.pass}`,
+  );
+  expect(actions).toMatchObject([{ details: { Vehicle: 'T2', 'Dispatch cleared by': 'credit_listed' } }]);
+  await refusedAs(correct({ Customer: 'Mwambao' }), 'apply_failed');
+});

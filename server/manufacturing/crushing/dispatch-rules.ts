@@ -68,6 +68,13 @@ function clearanceOf(context: TenantContext, details: Details): string {
   return invoice && givesTimeToPay(invoice) ? 'credit_terms' : '';
 }
 
+/** A pass tells how its load was cleared when it left, whatever has been paid or agreed since. */
+function isClearedAsBefore(details: Details, before: Details): boolean {
+  const textOf = (given: Details) =>
+    ['Pass type', 'Invoice ref', 'Customer'].map((key) => detailText(given, key)).join('|');
+  return textOf(details) === textOf(before);
+}
+
 /** A corrected name is another customer, to whom the id that was picked before does not belong. */
 function customerId(details: Details, before: Details = details): unknown {
   const isSame = (key: string) => nameKey(detailText(before, key)) === nameKey(detailText(details, key));
@@ -83,6 +90,7 @@ defineActionRules(TYPE.pass, {
     if (detailNumber(details, TRANSPORT_KEY) > 0) requireText(details, 'Transporter');
   },
   complete(context, given, before) {
+    if (before && isClearedAsBefore(given, before.details)) return {};
     if (!isCustomerSale(given)) return { [CLEARED_BY]: undefined };
     const customer = { [CUSTOMER_ID]: customerId(given, before?.details) };
     const clearance = clearanceOf(context, { ...given, ...customer });
