@@ -114,6 +114,7 @@ export function ItemsEditor({ items, fields, typed }: ItemsEditorProps) {
       {(isRows || keepsRows) && (
         <ItemRowsField
           {...look}
+          hint={isRows ? look.hint : undefined}
           field={fields.rows}
           suggestions={suggestions}
           placeholder={examples().item}
