@@ -12,6 +12,7 @@ test('a unit is sold on contract, a late instalment is paid, and its receipt is 
     settings: { lateFeePercent: 5, lateFeeGraceDays: 0 },
   });
   await api.post('/api/tarvolt360/sales-vehicles', { make: 'Bajaj', model: 'Boxer', cashPrice: 3_000_000 });
+  await api.post('/api/accounting/customers', { displayName: 'Asha Omari', phone: '0754902118' });
   const dialog = topDialog(page);
   async function expectStatement(text: RegExp) {
     const statement = await popupOf(page, () => fromMenu(dialog, 'Print statement'));
@@ -22,7 +23,11 @@ test('a unit is sold on contract, a late instalment is paid, and its receipt is 
   await page.goto('/tarvolt360/?mode=sales&tab=stock');
   await rowOf(page, 'Boxer').click();
   await press(dialog, 'Sell on contract');
+  await choose(dialog.getByLabel('Existing customer'), 'Asha Omari');
+  await expect(dialog.getByLabel('Phone', { exact: true })).toHaveValue('0754902118');
   await dialog.getByLabel('Buyer’s name').fill('Juma Ally');
+  await expect(dialog.getByLabel('Existing customer')).toHaveValue('');
+  await expect(dialog.getByLabel('Phone', { exact: true })).toHaveValue('');
   await press(dialog, 'Next');
   await choose(dialog.getByLabel('Pricing method'), 'Markup on the cash price');
   await dialog.getByRole('textbox', { name: 'Markup' }).fill('20');

@@ -98,7 +98,7 @@ export async function statementPage(
           [both('Bei ya mkataba', 'Contract price'), money(contract.contractPrice + contract.processingFee)],
           [both('Kilicholipwa', 'Paid'), money(position?.totalPaid)],
           [both('Salio', 'Balance'), money(position?.balance), 'strong'],
-          !!position?.arrearsAmount && [
+          !!position?.daysPastDue && [
             both('Kilichochelewa', 'Overdue'),
             `${money(position.arrearsAmount)} · ${position.daysPastDue} days`,
           ],

@@ -23,7 +23,7 @@ import { firstValues, FormFields, saveRecord, sentValues } from '../../forms/rec
 import { openRecord } from '../../register/openers.ts';
 import { findRecord, fleetData, listOf } from '../../register/records.ts';
 import { TRADE } from '../../register/trade-words.ts';
-import { buyerFields, customerPicker, paymentFields, unitPicker, valuesOfUnit } from './sale-fields.tsx';
+import { newBuyerFields, paymentFields, unitPicker, valuesOfUnit } from './sale-fields.tsx';
 
 const [BUYER, PAYMENT, REVIEW] = [0, 1, 2];
 
@@ -51,10 +51,7 @@ function Review({ values }: { values: FormValues }) {
 
 function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object; onSaved: (sale: object) => void }) {
   const stage = useSignal(BUYER);
-  const stages = useMemo(
-    () => [[unitPicker(isCash), customerPicker(), ...buyerFields(isCash)], paymentFields(isCash), [notes()]],
-    [],
-  );
+  const stages = useMemo(() => [[unitPicker(isCash), ...newBuyerFields(isCash)], paymentFields(isCash), [notes()]], []);
   const last = isCash ? PAYMENT : REVIEW;
 
   function bodyOf(values: FormValues) {

@@ -8,6 +8,7 @@ import { formatMoney } from '#core/money.ts';
 import { frequencies, methods } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { MoneyField } from '#ui/form/number-field.tsx';
+import { TextField } from '#ui/form/text-field.tsx';
 import { present } from '#ui/present.ts';
 import { choice, day, heading, money, number, text, yesNo } from '../../forms/fields.tsx';
 import type { FormField, FormValues, OpenForm } from '../../forms/form-spec.ts';
@@ -123,18 +124,6 @@ export function unitPicker(isCash: boolean): FormField {
   });
 }
 
-export function customerPicker(): FormField {
-  const bringPhone = takePhone('customerPhone');
-  const picker = customer('customerId', 'crmCustomerName', lang('Existing customer', 'Mteja aliyepo'), {
-    allowFreeText: false,
-    onPick(buyer, form) {
-      form.set({ customerName: buyer.name });
-      bringPhone(buyer, form);
-    },
-  });
-  return { ...picker, send: ({ customerId }) => ({ customerId }) };
-}
-
 export function buyerFields(isCash: boolean): FormField[] {
   const buyer = [
     text('customerName', lang('Buyer’s name', 'Jina la mnunuzi'), { required: true }),
@@ -151,6 +140,31 @@ export function buyerFields(isCash: boolean): FormField[] {
     text('guarantorNationalId', lang('Guarantor’s NIDA', 'NIDA ya mdhamini')),
   ];
   return isCash ? buyer : [...buyer, ...guarantor];
+}
+
+/** The buyer of a new sale, who may be known. Another name is another person, who gets neither the account nor the phone. */
+export function newBuyerFields(isCash: boolean): FormField[] {
+  const bringPhone = takePhone('customerPhone');
+  const picker = customer('customerId', 'crmCustomerName', lang('Existing customer', 'Mteja aliyepo'), {
+    allowFreeText: false,
+    onPick(buyer, form) {
+      form.set({ customerName: buyer.name });
+      bringPhone(buyer, form);
+    },
+  });
+  const [name, ...others] = buyerFields(isCash);
+
+  function drawName(form: OpenForm) {
+    function change(customerName: string) {
+      const isKnown = Boolean(form.values.customerId);
+      form.set({ customerName, ...(isKnown && { customerId: '', crmCustomerName: '' }) });
+      if (isKnown) bringPhone({ id: '', name: '' }, form);
+    }
+    return (
+      <TextField required label={name?.label ?? ''} value={textIn(form.values, 'customerName')} onChange={change} />
+    );
+  }
+  return [{ ...picker, send: ({ customerId }) => ({ customerId }) }, { ...name, draw: drawName }, ...others];
 }
 
 /** What is paid now follows the deposit as it is typed, until another amount is entered there. */
