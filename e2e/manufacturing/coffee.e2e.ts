@@ -57,6 +57,7 @@ test('saving the settings keeps what was saved elsewhere, and a viewed role lose
   await page.goto('/manufacturing/?tab=coffee-setup');
   await openTab(page, 'Operations');
   await page.getByLabel('Deduction for each point above').fill('2');
+  await openTab(page, 'Catalog');
   await company.api.put(SETTINGS, { settings: { customRoles: [{ key: 'coffee_clerk', label: 'Clerk' }] } });
   await press(page, 'Save');
   await expect(toastOf(page)).toContainText('Coffee settings saved.');
@@ -95,6 +96,24 @@ test('a movement is approved, weighed out and weighed in short', async ({ page, 
   await expect(row).toContainText('-10 kg (-2%) ⚠');
   const trips = () => recordsOf('trip').list(company.context);
   await expect.poll(trips).toMatchObject([{ tripNumber: 'MV-0001', status: 'completed' }]);
+});
+
+test('another permit takes along the driver, the lorry and the weight of the last one', async ({ page, company }) => {
+  const first = { 'Permit ref': 'KB-1', 'Declared kg': '1000', Driver: 'Juma', 'Vehicle reg': 'T 11 AAA' };
+  await record(company, 'coffee-permit', first);
+  await record(company, 'coffee-permit', { 'Permit ref': 'KB-2', 'Declared kg': '400' });
+  await page.goto('/manufacturing/?mode=coffee&action=coffee-weighbridge');
+  const form = topDialog(page);
+  const pick = async (permit: string) => {
+    await form.getByLabel('Permit ref').fill(permit);
+    await page.getByRole('option', { name: permit }).click();
+  };
+  await pick('KB-1');
+  await expect(form.getByLabel('Vehicle reg')).toHaveValue('T 11 AAA');
+  await pick('KB-2');
+  await expect(form.getByLabel('Declared kg')).toHaveValue('400');
+  await expect(form.getByLabel('Driver')).toHaveValue('');
+  await expect(form.getByLabel('Vehicle reg')).toHaveValue('');
 });
 
 test('a role is built, the scope is narrowed, and the role is given to a member', async ({ page, company }) => {

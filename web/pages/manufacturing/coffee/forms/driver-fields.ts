@@ -6,6 +6,7 @@ import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { textOptions } from '../../forms/common-fields.ts';
+import { fillIn } from '../../forms/form-details.ts';
 import type { FormField, Typed } from '../../forms/plain-form.ts';
 import { openDriverDialog } from '../../shared-mode/driver-dialog.tsx';
 import { fleetSlot } from '../../shared-mode/fleet-slot.ts';
@@ -54,10 +55,10 @@ const vehicles = computed(() =>
   ]),
 );
 
-/** A registration that was typed is never overwritten. */
+/** A registration that was typed is never overwritten; the one that another driver brought is. */
 export function withVehicle(typed: Typed, driver: string, plate?: string): Typed {
-  const vehicle = typed['Vehicle reg'] || plate || drivers.value.find(({ value }) => value === driver)?.vehicle;
-  return { Driver: driver, 'Vehicle reg': vehicle ?? '' };
+  const vehicle = plate || drivers.value.find(({ value }) => value === driver)?.vehicle;
+  return { Driver: driver, ...fillIn(typed, 'Driver', { 'Vehicle reg': vehicle ?? '' }) };
 }
 
 export function driverFields(typed: Typed, required: boolean): FormField[] {

@@ -4,6 +4,7 @@ import { twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { NOTES } from '../../forms/common-fields.ts';
+import { fillIn } from '../../forms/form-details.ts';
 import type { FormTable, Typed } from '../../forms/plain-form.ts';
 import { openDriverDialog } from '../../shared-mode/driver-dialog.tsx';
 import { kgText } from '../frame/figures.ts';
@@ -24,16 +25,15 @@ const permits = readFrom(['coffee-permit'], (records) => ({
 const debtors = readFrom(TAB_FLOWS['coffee-weighbridge'], (records) =>
   driverAccounts(records)
     .filter(({ outstanding }) => outstanding > 0)
-    .map(({ driver, outstanding }) => ({ value: driver, label: driver, aside: kgText(outstanding) })),
+    .map(({ driver, outstanding }) => ({ value: driver, label: driver, aside: kgText(outstanding), outstanding })),
 );
 
+/** Another permit is another load: a shortage must not be written up against the driver of the one before. */
 function fromPermit(typed: Typed, reference: string): Typed {
   const permit = permits.data?.records.find(({ details }) => details['Permit ref'] === reference)?.details ?? {};
-  const [declared, driver] = [detailText(permit, 'Declared kg'), detailText(permit, 'Driver')];
-  return {
-    ...(declared && { 'Declared kg': declared }),
-    ...(driver && withVehicle(typed, driver, detailText(permit, 'Vehicle reg'))),
-  };
+  const told = Object.fromEntries(['Declared kg', 'Driver'].map((key) => [key, detailText(permit, key)]));
+  const load = fillIn(typed, 'Permit ref', told, true);
+  return { ...load, ...withVehicle(typed, load.Driver ?? typed.Driver ?? '', detailText(permit, 'Vehicle reg')) };
 }
 
 function ShortageNote({ typed }: { typed: Typed }) {
@@ -76,8 +76,18 @@ export const RECEPTION_FORMS: FormTable = {
     Note: ShortageNote,
   }),
   ...coffeeForm('coffee-driver-liability', [debtors], {
-    fields: () => [
-      { key: 'Driver', sw: 'Dereva', kind: 'suggest', options: debtors.data ?? [], required: true },
+    fields: (typed) => [
+      {
+        key: 'Driver',
+        sw: 'Dereva',
+        kind: 'suggest',
+        options: debtors.data ?? [],
+        required: true,
+        onPick(driver) {
+          const owed = debtors.data?.find(({ value }) => value === driver)?.outstanding;
+          return fillIn(typed, 'Driver', { 'Settled kg': owed?.toString() ?? '' });
+        },
+      },
       weight('Settled kg', 'Kilo zilizolipwa', REQUIRED),
       NOTES,
     ],

@@ -13,6 +13,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { SuggestField } from '#ui/form/suggest-field.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { NOTES, textOptions } from '../../forms/common-fields.ts';
+import { fillIn } from '../../forms/form-details.ts';
 import { paymentMethods } from '../../forms/payment-methods.ts';
 import type { FieldControlProps, FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { releases } from '../frame/coffee-log.ts';
@@ -26,6 +27,7 @@ import {
   batchField,
   choice,
   count,
+  GREEN,
   gradeField,
   knownBatches,
   namedOptions,
@@ -69,14 +71,24 @@ const orderOptions = () =>
     aside: kgText(outstanding),
   }));
 
-const goodsOf = (details: Details = {}): Typed =>
-  Object.fromEntries(
-    ['Buyer', 'Grade', 'Batch', 'Stage'].flatMap((key) => (details[key] ? [[key, detailText(details, key)]] : [])),
-  );
+/** Those without a grade or a batch must not keep the ones of the sale or order that was picked before. */
+const goodsOf = (details: Details): Typed =>
+  Object.fromEntries(['Buyer', 'Grade', 'Batch', 'Stage'].map((key) => [key, detailText(details, key)]));
 
-function fromSale(saleId: string): Typed {
-  const sale = trade.data?.unordered.find(({ actionId }) => actionId === saleId)?.details;
-  return sale ? { ...goodsOf(sale), 'Ordered kg': detailText(sale, 'Kg sold') } : {};
+function fromSale(typed: Typed, saleId: string): Typed {
+  const sale = trade.data?.unordered.find(({ actionId }) => actionId === saleId)?.details ?? {};
+  const goods = { ...goodsOf(sale), Stage: detailText(sale, 'Stage') || GREEN };
+  return fillIn(typed, 'Sale ID', { ...goods, 'Ordered kg': detailText(sale, 'Kg sold') }, Boolean(saleId));
+}
+
+function fromOrder(typed: Typed, picked: string): Typed {
+  const order = releases.data?.find(({ reference }) => reference === picked)?.order.details ?? {};
+  return fillIn(typed, 'Release ref', goodsOf(order), true);
+}
+
+function outstandingOf(typed: Typed, picked: string): Typed {
+  const outstanding = releases.data?.find(({ reference }) => reference === picked)?.outstanding;
+  return fillIn(typed, 'Release ref', { 'Released kg': outstanding ? String(outstanding) : '' });
 }
 
 /** Most sales are of green coffee, so the field is folded away. */
@@ -171,7 +183,7 @@ export const SELLING_FORMS: FormTable = {
           'Its shipments and this sale leave the stock once.',
           'Usafirishaji wake na mauzo haya hutoka kwenye hisa mara moja.',
         ),
-        onPick: (picked) => goodsOf(releases.data?.find(({ reference }) => reference === picked)?.order.details),
+        onPick: (picked) => fromOrder(typed, picked),
       },
       { key: 'Stage', en: 'Product form', sw: 'Hatua ya bidhaa', kind: 'custom', Control: SaleStageControl },
       NOTES,
@@ -202,7 +214,7 @@ export const SELLING_FORMS: FormTable = {
             ),
           })),
         ],
-        onPick: fromSale,
+        onPick: (picked) => fromSale(typed, picked),
       },
       buyerField(),
       referenceField('Release ref', 'Order number', 'Namba ya oda'),
@@ -216,8 +228,15 @@ export const SELLING_FORMS: FormTable = {
     ],
   }),
   ...coffeeForm('coffee-release-fulfil', [knownBatches, releases, stored], {
-    fields: () => [
-      { key: 'Release ref', sw: 'Kumb. ya oda', kind: 'select', options: orderOptions(), required: true },
+    fields: (typed) => [
+      {
+        key: 'Release ref',
+        sw: 'Kumb. ya oda',
+        kind: 'select',
+        options: orderOptions(),
+        required: true,
+        onPick: (picked) => outstandingOf(typed, picked),
+      },
       weight('Released kg', 'Kilo zilizotolewa', REQUIRED),
       anyBatchField(),
       count('Bag count', 'Idadi ya magunia'),

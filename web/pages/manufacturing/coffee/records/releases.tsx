@@ -4,6 +4,7 @@ import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { badgeColumn, dateColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { CorrectableList } from '../../corrections/correctable-list.tsx';
+import { fillIn } from '../../forms/form-details.ts';
 import { flowAction } from '../../forms/open-flow.ts';
 import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
@@ -25,7 +26,7 @@ function OrderList() {
         outstanding > 0 &&
           flowAction('coffee-release-fulfil', lang('Fulfil', 'Toa'), {
             'Release ref': reference,
-            'Released kg': String(outstanding),
+            ...fillIn({}, 'Release ref', { 'Released kg': String(outstanding) }),
           }),
       ]}
       columns={[

@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { CorrectableList } from '../../corrections/correctable-list.tsx';
+import { fillIn } from '../../forms/form-details.ts';
 import { flowAction } from '../../forms/open-flow.ts';
 import { detailColumn, figureColumn } from '../../history/detail-columns.ts';
 import { RecordTabs } from '../../shared-mode/record-tabs.tsx';
@@ -28,7 +29,7 @@ function DriverList() {
         outstanding > 0 &&
           flowAction('coffee-driver-liability', lang('Settle', 'Lipa'), {
             Driver: driver,
-            'Settled kg': String(outstanding),
+            ...fillIn({}, 'Driver', { 'Settled kg': String(outstanding) }),
           }),
       ]}
       columns={[
