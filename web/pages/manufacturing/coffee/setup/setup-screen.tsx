@@ -78,10 +78,9 @@ function People() {
   );
 }
 
-/** One form serves two sections, so that edits outlive a change of section. */
-function Sections() {
+/** One form serves both sections, so that edits outlive a change between them. */
+function SettingsSections() {
   const form = useSettingsForm();
-  if (section.value === 'people') return <People />;
   const isCatalog = section.value === 'catalog';
   const opener = isCatalog ? (
     <Button size="small" onClick={() => openFlow('coffee-manage-grades')}>
@@ -104,6 +103,11 @@ function Sections() {
   );
 }
 
+async function showSection(value: string): Promise<void> {
+  const keepsForm = ![section.peek(), value].includes('people');
+  if (keepsForm || (await mayLeaveForms())) section.value = value;
+}
+
 export function View() {
   const title = tabName('coffee-setup');
   return (
@@ -117,14 +121,16 @@ export function View() {
       <Tabs
         label={title}
         value={section.value}
-        onChange={async (value) => (await mayLeaveForms()) && (section.value = value)}
+        onChange={showSection}
         options={[
           { value: 'catalog', label: lang('Catalog', 'Katalogi') },
           { value: 'operations', label: lang('Operations', 'Uendeshaji') },
           { value: 'people', label: lang('People', 'Watu') },
         ]}
       />
-      <Loaded resource={settingsStore.resource}>{() => <Sections />}</Loaded>
+      <Loaded resource={settingsStore.resource}>
+        {() => (section.value === 'people' ? <People /> : <SettingsSections />)}
+      </Loaded>
     </Screen>
   );
 }
