@@ -84,7 +84,8 @@ function movementOf(request: ActionRecord, steps: ActionRecord[], seesPrices: bo
     movementRef: text('Movement ref'),
     status: statusOf(steps),
     requestedByUserId: request.actorUserId,
-    approvedByUserId: steps.find(({ details }) => details['_decision'] === 'approved')?.actorUserId,
+    // Where no approval is needed, the request itself holds the decision, and nobody took it.
+    approvedByUserId: steps.find(({ details }, index) => index > 0 && details['_decision'] === 'approved')?.actorUserId,
     requestedAt: request.createdAt,
     requestedKg: detailNumber(request.details, 'Kg'),
     dispatchedKg,

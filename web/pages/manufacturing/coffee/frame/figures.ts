@@ -1,4 +1,4 @@
-import { detailNumber, type ManufacturingAction } from '#contract/manufacturing/action.ts';
+import { detailNumber, type ManufacturingAction, nameKey } from '#contract/manufacturing/action.ts';
 import { stageNamed } from '#contract/manufacturing/coffee/stock.ts';
 import { moistureBand, PRICE_KEY, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { sumBy } from '#contract/money.ts';
@@ -31,9 +31,9 @@ export const totalOf = (records: Records, ...keys: string[]) =>
 export const worthOf = (records: Records, kgKey: string) =>
   sumBy(records, ({ details }) => restated(detailNumber(details, kgKey) * detailNumber(details, PRICE_KEY), details));
 
-/** A company's own product form is shown as it was typed. */
+/** A company's own product form is shown as it was typed. So is dry cherry, which is only stocked with the parchment. */
 export function stageLabel(stored: string): string {
-  const stage = stageNamed(stored);
+  const stage = nameKey(stored) === 'buni' ? undefined : stageNamed(stored);
   return stage ? lang(stage.en, stage.sw) : stored.trim();
 }
 

@@ -1,4 +1,4 @@
-import { isServerKey, LOCATION_KEYS, type ManufacturingAction, plainText } from '#contract/manufacturing/action.ts';
+import { LOCATION_KEYS, type ManufacturingAction, plainText } from '#contract/manufacturing/action.ts';
 import { certificationOf } from '#contract/manufacturing/shared-mode/certification.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -17,16 +17,19 @@ function refusalText(code = ''): string {
 }
 
 const isShown = (key: string) =>
-  !isServerKey(key) && !LOCATION_KEYS.includes(key) && !key.endsWith(' ID') && (seesPrices() || !key.includes('(TZS)'));
+  !LOCATION_KEYS.includes(key) && !key.endsWith(' ID') && (seesPrices() || !key.includes('(TZS)'));
 
 async function reviewReport({ actionId, actionType, details }: ManufacturingAction): Promise<void> {
-  const { openReview } = await import('../frame/review-dialog.tsx');
+  const [{ openReview }, { namedDetails, shownText }] = await Promise.all([
+    import('../frame/review-dialog.tsx'),
+    import('../../history/detail-words.ts'),
+  ]);
   const earlier = plainText(details.certificationRemarks);
   openReview({
     title: typeName(actionType),
     facts: [
-      ...Object.entries(details).map(
-        ([label, value]) => isShown(label) && plainText(value) && { label, value: plainText(value) },
+      ...namedDetails({ actionType, details }).map(
+        ({ key, label, value }) => isShown(key) && plainText(value) && { label, value: shownText(key, value) },
       ),
       earlier && { label: lang('Earlier remarks', 'Maelezo ya awali'), value: earlier, wide: true },
     ],
