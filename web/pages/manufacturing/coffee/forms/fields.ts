@@ -57,7 +57,12 @@ export function choice(key: string, sw: string, options: readonly Option[], extr
 
 export const capitalised = (names: readonly string[]) => names.map((value) => ({ value, label: capitalise(value) }));
 
-export const cropField = () => choice('Crop type', 'Aina ya zao', capitalised(cropsOf(settings())));
+/** `any` is offered first, where a crop need not be named. */
+export const cropField = (any?: string) =>
+  choice('Crop type', 'Aina ya zao', [
+    ...(any ? [{ value: '', label: any }] : []),
+    ...capitalised(cropsOf(settings())),
+  ]);
 
 /** One option for each name, from the first record that has it. */
 export function namedOptions(

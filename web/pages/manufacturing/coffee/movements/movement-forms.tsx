@@ -16,6 +16,7 @@ import { driverFields, driverLists } from '../forms/driver-fields.ts';
 import {
   batchField,
   count,
+  cropField,
   GREEN,
   gradeField,
   knownBatches,
@@ -160,6 +161,7 @@ export const MOVEMENT_FORMS: FormTable = {
       },
       stageField(),
       weight('Kg', 'Kilo'),
+      cropField(lang('Any crop', 'Zao lolote')),
       batchField({}),
       typed.Stage === GREEN && gradeField(typed),
       { key: 'Reason', sw: 'Sababu', kind: 'long' },

@@ -43,7 +43,7 @@ export async function reviewMovement(movement: Movement): Promise<void> {
     fields: (
       <NumberField
         nullable
-        min={0}
+        min={0.01}
         suffix="kg"
         label={lang('Approved kg', 'Kilo zilizoidhinishwa')}
         field={approvedKg}

@@ -38,9 +38,11 @@ export function useSettingsForm(afterSave?: () => void) {
           )
         : lang('Could not save settings.', 'Imeshindwa kuhifadhi mipangilio.');
     },
-    onSaved(saved) {
-      opened.current = settingsValues(saved);
-      form.reset(opened.current);
+    onSaved(saved, sent) {
+      // What was typed while the save was under way stays, as a change of what was sent.
+      const isEdited = form.dirty.peek();
+      opened.current = isEdited ? sent : settingsValues(saved);
+      if (!isEdited) form.reset(opened.current);
       toast(lang('Coffee settings saved.', 'Mipangilio ya kahawa imehifadhiwa.'));
       afterSave?.();
     },
