@@ -1,4 +1,4 @@
-import { detailText, isServerKey, type ManufacturingAction, plainText } from '#contract/manufacturing/action.ts';
+import { detailText, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { capitalise } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -8,6 +8,7 @@ import { Timeline } from '#ui/display/timeline.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
+import { namedDetails, shownText } from '../../history/detail-words.ts';
 import { PHASE_NAMES, typeName } from '../frame/chain-words.ts';
 import { batches } from '../frame/coffee-log.ts';
 import { kgText } from '../frame/figures.ts';
@@ -16,14 +17,14 @@ import { HEADS } from '../frame/terms.ts';
 
 const MEASURE = /\bkg\b|%|count$|^Score$|^Result$/i;
 
-function measuresOf({ details }: ManufacturingAction): string {
-  const measures = Object.entries(details).filter(
-    ([key, value]) => MEASURE.test(key) && !key.includes('(TZS)') && !isServerKey(key) && value,
+function measuresOf({ actionType, details }: ManufacturingAction): string {
+  const measures = namedDetails({ actionType, details }).filter(
+    ({ key, value }) => MEASURE.test(key) && !key.includes('(TZS)') && value,
   );
   return dotted(
     detailText(details, 'Farmer', 'Vendor', 'Buyer', 'Handed to', 'Movement ref'),
     detailText(details, 'Grade'),
-    ...measures.map(([key, value]) => `${key}: ${plainText(value)}`),
+    ...measures.map(({ key, label, value }) => `${label}: ${shownText(key, value)}`),
   );
 }
 
