@@ -122,8 +122,9 @@ test('an employee ends a night shift, logs an arrival that HR sees, and keeps a 
   await page.context().setGeolocation({ latitude: -6.8, longitude: 39.28, accuracy: 12 });
   const { sessionId } = openSession(company.context, { contact: email }, 'otp');
   await page.goto(`/portal/customer/?mode=employee&session=${sessionId}`);
-  await page.getByRole('button', { name: 'in since yesterday 23:59' }).click();
-  await expect(page.getByRole('button', { name: 'in since yesterday' })).toBeHidden();
+  await expect(page.getByText('In yesterday 23:59')).toBeVisible();
+  await press(page, 'Clock out');
+  await expect(page.getByText('In yesterday')).toBeHidden();
   await press(page, 'Log arrival');
   await expect(page.getByRole('button', { name: 'Clock out' })).toBeVisible();
   const { attendance } = await company.api.get<{ attendance: object[] }>(`/api/hr-payroll/attendance?date=${today()}`);

@@ -55,51 +55,55 @@ function clock(direction: 'in' | 'out') {
   });
 }
 
-/** A night shift that began yesterday still waits for its end. */
-function useNightShift(): AttendanceRecord | undefined {
+/** One that began yesterday and still waits for its end. */
+function NightShift() {
   const yesterday = addDays(today(), -1);
   const days = selfService.useList('GET /hr-payroll/me/attendance', 'attendance?', {
     query: { month: yesterday.slice(0, 7) },
   });
-  return days.data?.find(
+  const open = days.data?.find(
     ({ date, checkInTs = '', checkOutTs }) =>
       date === yesterday && !checkOutTs && Date.parse(checkInTs) > Date.now() - DAY_MS,
+  );
+  if (!open) return null;
+  return (
+    <Row justify="end">
+      <span class="muted">{`${lang('In yesterday', 'Ameingia jana')} ${formatTime(open.checkInTs)}`}</span>
+      <ClockButton direction="out" />
+    </Row>
+  );
+}
+
+function ClockButton({ direction }: { direction: 'in' | 'out' }) {
+  return (
+    <Button
+      icon={MapPin}
+      busyLabel={lang('Finding your position…', 'Inatafuta mahali ulipo…')}
+      onClick={() => clock(direction)}
+    >
+      {direction === 'out' ? lang('Clock out', 'Rekodi kutoka') : lang('Log arrival', 'Rekodi kuwasili')}
+    </Button>
   );
 }
 
 export function Arrival() {
-  const nightShift = useNightShift();
   const day = selfService.useResource('GET /hr-payroll/me/attendance/today');
   return (
     <Loaded resource={day} loading={<span />}>
       {({ record }) => {
         const { checkInTs, checkOutTs } = record ?? {};
         return (
-          <Row justify="end">
-            {!checkInTs && nightShift && (
-              <Button icon={MapPin} onClick={() => clock('out')}>
-                {lang(
-                  `Clock out, in since yesterday ${formatTime(nightShift.checkInTs)}`,
-                  `Rekodi kutoka, tangu jana ${formatTime(nightShift.checkInTs)}`,
-                )}
-              </Button>
-            )}
-            <span class="muted">
-              {dotted(
-                checkInTs && `${arrived()} ${formatTime(checkInTs)}`,
-                checkOutTs && `${left()} ${formatTime(checkOutTs)}`,
+          <>
+            {!checkInTs && <NightShift />}
+            <Row justify="end">
+              {checkInTs && (
+                <span class="muted">
+                  {dotted(`${arrived()} ${formatTime(checkInTs)}`, checkOutTs && `${left()} ${formatTime(checkOutTs)}`)}
+                </span>
               )}
-            </span>
-            {!checkOutTs && (
-              <Button
-                icon={MapPin}
-                busyLabel={lang('Finding your position…', 'Inatafuta mahali ulipo…')}
-                onClick={() => clock(checkInTs ? 'out' : 'in')}
-              >
-                {checkInTs ? lang('Clock out', 'Rekodi kutoka') : lang('Log arrival', 'Rekodi kuwasili')}
-              </Button>
-            )}
-          </Row>
+              {!checkOutTs && <ClockButton direction={checkInTs ? 'out' : 'in'} />}
+            </Row>
+          </>
         );
       }}
     </Loaded>
