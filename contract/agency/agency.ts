@@ -34,6 +34,10 @@ export const packageInput = v.object({
 export type ClientInput = v.InferOutput<typeof clientInput>;
 export type PackageInput = v.InferOutput<typeof packageInput>;
 
+/** The others pay a fee, whatever package they once had. */
+export const isSubscriber = ({ billingModel }: Pick<ClientInput, 'billingModel'>) =>
+  !billingModel || billingModel === 'subscription';
+
 export interface AgencyClient extends ClientInput {
   clientId: string;
   displayName?: string;

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { clientInput, packageInput } from '#contract/agency/agency.ts';
+import { clientInput, isSubscriber, packageInput } from '#contract/agency/agency.ts';
 import { optionalText } from '#contract/field-shapes.ts';
 import { defineAgency } from '#server/agency/define-agency.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -47,7 +47,7 @@ export const socialAgencyArea = defineArea({
     serve('POST /social-media/clients/:clientId/bill', { body: v.object({ packageId: optionalText }) }, (context) => {
       const client = clients.get(context, context.params.clientId);
       const charge =
-        agency.standingCharge(context, client, context.body.packageId) ??
+        agency.standingCharge(context, client, isSubscriber(client) ? context.body.packageId : '') ??
         refuse(400, 'social_fee_zero', 'The client has neither a package nor a fee.');
       return agency.raiseBill(context, client, charge);
     }),

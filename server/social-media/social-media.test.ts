@@ -94,12 +94,14 @@ it('shows a client only what came through its own channels', async () => {
   expect(await seen()).toEqual([1, 1, 1, 1, 1]);
 });
 
-it('bills the fee where there is no package, and the bill follows its invoice', async () => {
+it('bills the fee where there is no package or it was given up, and the bill follows its invoice', async () => {
   const { api } = await testCompany();
   const { clientId } = await api.post<{ clientId: string }>(`${API}/clients`, { name: 'Kilimo Ltd' });
   await expect(api.post(`${API}/clients/${clientId}/bill`, {})).rejects.toThrow(/neither a package nor a fee/);
-  await api.patch(`${API}/clients/${clientId}`, { name: 'Kilimo Ltd', monthlyFeeTzs: 50_000 });
-  const { invoiceId } = await api.post<{ invoiceId: string }>(`${API}/clients/${clientId}/bill`, {});
+  const { packageId } = await api.post<{ packageId: string }>(`${API}/packages`, { name: 'Growth', priceTzs: 300_000 });
+  const moved = { name: 'Kilimo Ltd', packageId, billingModel: 'flat_fee', monthlyFeeTzs: 50_000 };
+  await api.patch(`${API}/clients/${clientId}`, moved);
+  const { invoiceId } = await api.post<{ invoiceId: string }>(`${API}/clients/${clientId}/bill`, { packageId });
   await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 50_000, paymentMethod: 'cash' });
   expect(await api.get(`${API}/clients/${clientId}/bills`)).toMatchObject({ bills: [{ status: 'active' }] });
 });

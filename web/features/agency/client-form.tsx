@@ -1,5 +1,5 @@
 import { ImagePlus } from 'lucide-preact';
-import type { AgencyClient, AgencyPackage } from '#contract/agency/agency.ts';
+import { type AgencyClient, type AgencyPackage, isSubscriber } from '#contract/agency/agency.ts';
 import { loadPicture, readDataUrl } from '#core/files/pictures.ts';
 import { lang } from '#core/language.ts';
 import type { FailureWording, Result } from '#core/requests/request.ts';
@@ -80,7 +80,14 @@ function LogoPicker({ fields: { logoUrl, name } }: { fields: Fields<ClientValues
   );
 }
 
-function BillingFields({ fields, packages }: { fields: Fields<ClientValues>; packages: readonly AgencyPackage[] }) {
+interface BillingProps {
+  packages: readonly AgencyPackage[];
+  /** Only a subscriber has a package: with a fee, it is left out. */
+  packageOrFee?: boolean | undefined;
+}
+
+function BillingFields({ fields, packages, packageOrFee }: BillingProps & { fields: Fields<ClientValues> }) {
+  const takesPackage = !packageOrFee || isSubscriber({ billingModel: fields.billingModel.value });
   const offered = packages.filter(
     ({ status = 'active', packageId }) => status === 'active' || packageId === fields.packageId.value,
   );
@@ -91,14 +98,16 @@ function BillingFields({ fields, packages }: { fields: Fields<ClientValues>; pac
         label={lang('Billing model', 'Aina ya malipo')}
         options={billingModels.options()}
       />
-      <SelectField
-        field={fields.packageId}
-        label={lang('Package', 'Kifurushi')}
-        options={[
-          { value: '', label: lang('No package', 'Hakuna kifurushi') },
-          ...offered.map((plan) => ({ value: plan.packageId, label: `${plan.name} — ${packagePrice(plan)}` })),
-        ]}
-      />
+      {takesPackage && (
+        <SelectField
+          field={fields.packageId}
+          label={lang('Package', 'Kifurushi')}
+          options={[
+            { value: '', label: lang('No package', 'Hakuna kifurushi') },
+            ...offered.map((plan) => ({ value: plan.packageId, label: `${plan.name} — ${packagePrice(plan)}` })),
+          ]}
+        />
+      )}
       <MoneyField nullable field={fields.monthlyFeeTzs} label={lang('Monthly fee', 'Ada ya mwezi')} />
       <NumberField
         nullable
@@ -112,9 +121,8 @@ function BillingFields({ fields, packages }: { fields: Fields<ClientValues>; pac
   );
 }
 
-interface ClientFormOptions<Saved> {
+interface ClientFormOptions<Saved> extends BillingProps {
   client?: AgencyClient | undefined;
-  packages: readonly AgencyPackage[];
   withNotes?: boolean;
   nameRequired: string;
   save: (values: ClientValues) => Promise<Result<Saved>>;
@@ -126,6 +134,7 @@ interface ClientFormOptions<Saved> {
 export function openClientForm<Saved>({
   client,
   packages,
+  packageOrFee,
   withNotes,
   nameRequired,
   save,
@@ -136,7 +145,7 @@ export function openClientForm<Saved>({
     title: client ? lang('Edit client', 'Hariri mteja') : lang('Add client', 'Ongeza mteja'),
     size: 'large',
     initial: valuesOf(client ?? {}),
-    submit: (values) => save(valuesOf(values)),
+    submit: (values) => save(valuesOf(packageOrFee && !isSubscriber(values) ? { ...values, packageId: '' } : values)),
     success: (saved, values) => success(saved, valuesOf(values)),
     failure,
     body: ({ fields }) => (
@@ -152,7 +161,7 @@ export function openClientForm<Saved>({
           <SelectField<string> field={fields.status} label={WORDS.status()} options={clientStatuses.options()} />
           <LogoPicker fields={fields} />
         </FieldSet>
-        <BillingFields fields={fields} packages={packages} />
+        <BillingFields fields={fields} packages={packages} packageOrFee={packageOrFee} />
         <FieldSet legend={lang('Contact and tax', 'Mawasiliano na kodi')}>
           <TextField field={fields.contactPerson} label={lang('Contact person', 'Mtu wa mawasiliano')} />
           <TextField type="tel" field={fields.phone} label={WORDS.phone()} />

@@ -1,18 +1,18 @@
 import { Package, Plus } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
+import { useEffect, useMemo } from 'preact/hooks';
 import type { AgencyPackage } from '#contract/agency/agency.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
+import { joined } from '#core/requests/joined.ts';
 import { packagePrice } from '#features/agency/agency-words.ts';
 import { openPackageForm } from '#features/agency/package-form.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { partOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { channelColumn, clientColumn } from '../connections/manage-connections.tsx';
-import { packages, socialData } from '../social-data.ts';
+import { clients, packages, socialData } from '../social-data.ts';
 import { ClientList, editClient } from './client-list.tsx';
 
 function editPackage(plan?: AgencyPackage) {
@@ -79,13 +79,18 @@ function PackageList() {
 /** Every channel of the company, whichever client is in scope. */
 function ChannelAssignments() {
   const channels = socialData.useList('GET /social-media/connections', 'connections?');
+  // Without the clients, each channel would seem to be unassigned.
+  const assigned = useMemo(
+    () => joined([channels, clients], () => (channels.data ?? []).filter(({ status }) => status !== 'disabled')),
+    [channels],
+  );
   return (
     <RecordList
       id="smChannelAssignList"
       search={false}
       paged={false}
       heading={lang('Channel assignments', 'Akaunti za wateja')}
-      source={partOf(channels, (all) => all.filter(({ status }) => status !== 'disabled'))}
+      source={assigned}
       rowKey={({ connectionId }) => connectionId}
       columns={[
         channelColumn(),

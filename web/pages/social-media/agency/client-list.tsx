@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-preact';
-import type { AgencyClient } from '#contract/agency/agency.ts';
+import { type AgencyClient, isSubscriber } from '#contract/agency/agency.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -27,6 +27,7 @@ export async function editClient(client?: AgencyClient): Promise<unknown> {
   return openClientForm({
     client,
     packages: plans.data,
+    packageOrFee: true,
     withNotes: true,
     nameRequired: lang('Client name required', 'Jina la mteja linahitajika'),
     save: (body) =>
@@ -67,12 +68,13 @@ function billFailure({ data }: Failure): string {
     : lang('Could not raise invoice', 'Imeshindwa kutoa ankara');
 }
 
-function billClient({ clientId, packageId }: AgencyClient) {
+function billClient(client: AgencyClient) {
+  const { clientId, packageId } = client;
   return runRequest({
     request: () =>
       socialData.call('POST /social-media/clients/:clientId/bill', {
         params: { clientId },
-        body: { packageId: packageId || undefined },
+        body: { packageId: (isSubscriber(client) && packageId) || undefined },
       }),
     success: ({ checkoutUrl }) =>
       openExternal(checkoutUrl)
@@ -90,9 +92,10 @@ function LatestBill({ clientId }: { clientId: string }) {
   );
 }
 
-function chargeOf({ packageId, monthlyFeeTzs, feePercent }: AgencyClient): string {
-  const plan = packages.data?.find((known) => known.packageId === packageId);
-  return dotted(plan?.name, !!monthlyFeeTzs && formatMoney(monthlyFeeTzs), !!feePercent && `${feePercent}%`);
+function chargeOf(client: AgencyClient): string {
+  const { packageId, monthlyFeeTzs, feePercent } = client;
+  const plan = isSubscriber(client) && packages.data?.find((known) => known.packageId === packageId);
+  return dotted(plan && plan.name, !!monthlyFeeTzs && formatMoney(monthlyFeeTzs), !!feePercent && `${feePercent}%`);
 }
 
 export function ClientList({ heading }: { heading?: string }) {
