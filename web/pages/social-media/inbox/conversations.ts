@@ -75,7 +75,7 @@ export function gatherConversations(
         isRead: !notes.isKeptUnread && (first.isRead || (notes.readUpTo ?? '') >= heardAt),
       };
     })
-    .sort((one, other) => (one.last.timestamp < other.last.timestamp ? 1 : -1));
+    .sort((one, other) => Date.parse(other.last.timestamp) - Date.parse(one.last.timestamp));
 }
 
 function hasStatus({ isRead, notes }: Conversation, status: string): boolean | undefined {

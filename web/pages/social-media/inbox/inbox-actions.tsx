@@ -105,7 +105,8 @@ function undoRepost(item: InboxMessage) {
 }
 
 /** An empty emoji takes the reaction back. */
-export function react({ messageId, parentId = '', fromId, connectionId }: InboxMessage, emoji: string) {
+export function react(item: InboxMessage, emoji: string) {
+  const { messageId, parentId = '', fromId, connectionId } = item;
   const body = {
     to: chatPhone(parentId) || fromId,
     connectionId,
@@ -113,10 +114,14 @@ export function react({ messageId, parentId = '', fromId, connectionId }: InboxM
     contextMessageId: messageId,
     emoji,
   } as const;
-  return runRequest({
-    request: () => confirmedBy('success', socialData.call('POST /social-media/whatsapp/send', { body })),
-    failure: failedAs('', lang('Could not react', 'Imeshindwa kuweka hisia')),
-  });
+  return act(
+    item,
+    { reaction: emoji || undefined },
+    {
+      send: () => socialData.call('POST /social-media/whatsapp/send', { body }),
+      failure: failedAs('', lang('Could not react', 'Imeshindwa kuweka hisia')),
+    },
+  );
 }
 
 function deleteQuestion({ provider, messageId, isOwnReply, type, parentId }: InboxMessage): string {

@@ -56,12 +56,14 @@ export function ReplyBar({ conversation }: { conversation: Conversation }) {
 
   /** Only what did not go comes back into the box, so that nothing is sent twice. */
   async function send(written: string, attached: File[]): Promise<true> {
+    const quoted = quote.value;
     const left = await sendReply(conversation, {
       text: written,
       files: attached,
-      quotedMessageId: quote.value?.messageId,
+      quotedMessageId: quoted?.messageId,
     });
-    if (!left.text) quote.value = undefined;
+    const isAnswered = written ? !left.text : left.files.length === 0;
+    if (isAnswered && quote.value === quoted) quote.value = undefined;
     text.value = [left.text, text.value].filter(Boolean).join('\n');
     files.value = [...left.files, ...files.value];
     return true;

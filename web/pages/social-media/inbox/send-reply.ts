@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { providerLabel } from '#contract/social-media/connection.ts';
 import { chatPhone, type InboxMessage } from '#contract/social-media/inbox.ts';
-import type { ReplyContent } from '#contract/social-media/social-requests.ts';
+import type { ClientScope, ReplyContent } from '#contract/social-media/social-requests.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
@@ -16,17 +16,25 @@ import { inbox } from './inbox-store.ts';
 const RELOAD_AFTER_MS = 6000;
 const PENDING_FOR_MS = 45_000;
 
+interface PendingReply extends InboxMessage {
+  /** What the thread held before it. An earlier reply in the same words is not this one. */
+  earlier: ReadonlySet<string>;
+}
+
 /** Replies made here, shown until the server's inbox holds them too. */
-const pendingReplies = signal<InboxMessage[]>([]);
+const pendingReplies = signal<PendingReply[]>([]);
 const uploads = new WeakMap<File, Promise<string | undefined>>();
 let localCount = 0;
 
 export function withPendingReplies({ id, items }: Conversation): InboxMessage[] {
-  const hasArrived = (reply: InboxMessage) =>
+  const saysTheSame = (item: InboxMessage, { body, mediaUrl }: PendingReply) =>
+    item.body.trim() === body && (body !== '' || item.mediaUrl === mediaUrl);
+  const hasArrived = (reply: PendingReply) =>
     reply.waStatus === 'sent' &&
     items.some(
       (item) =>
-        item.messageId === reply.messageId || (item.isOwnReply && reply.body !== '' && item.body.trim() === reply.body),
+        item.messageId === reply.messageId ||
+        (item.isOwnReply && !reply.earlier.has(item.messageId) && saysTheSame(item, reply)),
     );
   return [...items, ...pendingReplies.value.filter((reply) => reply.parentId === id && !hasArrived(reply))];
 }
@@ -56,25 +64,27 @@ export function addressOf(file: File): Promise<string | undefined> {
   return started;
 }
 
-function swapPending(before: InboxMessage | undefined, after?: InboxMessage): void {
+function swapPending(before: PendingReply | undefined, after?: PendingReply): void {
   pendingReplies.value = [...pendingReplies.value.filter((reply) => reply !== before), ...(after ? [after] : [])];
 }
 
-async function post({ connectionId, messageId }: InboxMessage, content: ReplyContent) {
+async function post({ connectionId, messageId }: InboxMessage, content: ReplyContent & ClientScope) {
   const result = await socialData.call('POST /social-media/inbox/reply', {
-    body: { ...scope(), connectionId, messageId, ...content },
+    body: { connectionId, messageId, ...content },
   });
   return result.ok && !result.data.success && !result.data.replyId ? ({ ...result, ok: false } as const) : result;
 }
 
-async function sendOne({ id, first }: Conversation, content: ReplyContent): Promise<boolean> {
-  const { text: body = '', ...rest } = content;
+async function sendOne({ id, first, items }: Conversation, content: ReplyContent & ClientScope): Promise<boolean> {
+  const { text: body = '', mediaUrl, quotedMessageId } = content;
   const { connectionId, provider, type } = first;
   const own = { connectionId, provider, type, parentId: id, fromName: '', fromId: connectionId, isOwnReply: true };
   const bubble = {
     ...own,
-    ...rest,
+    mediaUrl,
+    quotedMessageId,
     body,
+    earlier: new Set(items.map(({ messageId }) => messageId)),
     messageId: `local-${(localCount += 1)}`,
     timestamp: new Date().toISOString(),
     waStatus: 'sending',
@@ -110,12 +120,15 @@ export interface Reply {
 
 /** Sends the text and then each file, one after another; a failure does not stop the rest. Answers what did not go. */
 export async function sendReply(conversation: Conversation, { text, files, quotedMessageId }: Reply): Promise<Reply> {
+  // Another client may be chosen before the last of them has gone.
+  const client = scope();
   const quote = chatPhone(conversation.id) ? { quotedMessageId } : {};
   const left: Reply = { text: '', files: [] };
-  if (text && !(await sendOne(conversation, { text, ...quote }))) left.text = text;
+  if (text && !(await sendOne(conversation, { ...client, text, ...quote }))) left.text = text;
   for (const file of files) {
     const mediaUrl = await addressOf(file);
-    if (!mediaUrl || !(await sendOne(conversation, { mediaUrl, ...(!text && quote) }))) left.files.push(file);
+    if (!mediaUrl || !(await sendOne(conversation, { ...client, mediaUrl, ...(!text && quote) })))
+      left.files.push(file);
   }
   setTimeout(() => void inbox().reload({ quietly: true }), RELOAD_AFTER_MS);
 
