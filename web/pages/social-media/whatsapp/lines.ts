@@ -2,7 +2,7 @@ import { computed } from '@preact/signals';
 import type { ReplyOf } from '#contract/requests.ts';
 import { isConnected } from '#contract/social-media/connection.ts';
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/requests/request.ts';
+import { type Refusal, succeed } from '#core/requests/request.ts';
 import { useFollow, useResource } from '#core/requests/resource.ts';
 import { connections, failedAs, socialData } from '../social-data.ts';
 
@@ -23,10 +23,18 @@ export const lineOrFirst = (wanted: string) =>
 export function useLineTemplates(phoneNumberId: string) {
   const templates = useResource<ReplyOf<'GET /social-media/whatsapp/templates'>>(async () => {
     if (!phoneNumberId) return succeed({});
-    return socialData.call('GET /social-media/whatsapp/templates', {
+    const reply = await socialData.call('GET /social-media/whatsapp/templates', {
       bare: true,
       query: { phoneNumberId, components: 1 },
     });
+    if (reply.ok && reply.data.templates) return reply;
+    // Without its list, even a reply under a status of success is a refusal. Meta's own words are in `detail`.
+    const { detail, ...refusal }: Refusal = { ...reply.data };
+    return {
+      ok: false,
+      status: reply.status,
+      data: typeof detail === 'string' ? { ...refusal, message: detail } : refusal,
+    };
   }, [phoneNumberId]);
   return useFollow(templates, '/social-media/whatsapp/templates');
 }

@@ -5,6 +5,7 @@ import { blankKey, blanksOf, type BlankValues, filledComponents } from '#feature
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -114,6 +115,9 @@ const titleOf = ({ name, language }: TemplateShape) => `${name} (${language})`;
 
 function TemplateChoice({ fields }: { fields: Fields<Message> }) {
   const chosen = fields.template.value;
+  const noneApproved = fields.from.value
+    ? lang('No approved templates on this number', 'Namba hii haina violezo vilivyoidhinishwa')
+    : lang('Select a number first', 'Chagua namba kwanza');
   return (
     <Loaded
       resource={useLineTemplates(fields.from.value)}
@@ -125,6 +129,7 @@ function TemplateChoice({ fields }: { fields: Fields<Message> }) {
         function choose(title: string) {
           fields.template.value = approved.find((template) => titleOf(template) === title) ?? null;
           fields.blanks.value = {};
+          fields.link.value = '';
         }
         return (
           <>
@@ -132,11 +137,7 @@ function TemplateChoice({ fields }: { fields: Fields<Message> }) {
               search
               id="wacTplSelect"
               label={lang('Approved template', 'Kiolezo kilichoidhinishwa')}
-              placeholder={
-                approved.length > 0
-                  ? lang('Choose a template…', 'Chagua kiolezo…')
-                  : lang('No approved templates on this number', 'Namba hii haina violezo vilivyoidhinishwa')
-              }
+              placeholder={approved.length > 0 ? lang('Choose a template…', 'Chagua kiolezo…') : noneApproved}
               options={approved.map(titleOf)}
               value={chosen ? titleOf(chosen) : ''}
               onChange={choose}
@@ -162,7 +163,8 @@ function Recipient({ fields }: { fields: Fields<Message> }) {
 }
 
 export async function openWhatsAppCompose(): Promise<unknown> {
-  await connections().load();
+  const accounts = await connections().load();
+  if (!accounts.ok) return toast(failureText(accounts), 'error');
   return openFormDialog({
     title: lang('New WhatsApp message', 'Ujumbe mpya wa WhatsApp'),
     columns: 1,
