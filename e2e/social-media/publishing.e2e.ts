@@ -48,7 +48,12 @@ test('one text is scheduled once for two networks, and published when due', asyn
   await press(page, 'Facebook');
   await press(page, 'X');
   await page.getByLabel('Schedule for later').check();
-  await page.getByLabel('Date', { exact: true }).fill(tomorrow.split('-').toReversed().join('/'));
+  const chooseDay = (day: string) =>
+    page.getByLabel('Date', { exact: true }).fill(day.split('-').toReversed().join('/'));
+  await chooseDay(addDays(today(), -1));
+  await press(page, 'Publish');
+  await told(page, 'That time has already passed.');
+  await chooseDay(tomorrow);
   await page.getByRole('button', { name: 'Publish', exact: true }).dblclick();
   await told(page, 'Scheduled 2 posts');
   expect(posts.list(company.context).map(({ scheduledFor }) => scheduledFor)).toEqual([
@@ -82,8 +87,21 @@ test('the composer tries again only where it failed, and a lost reply posts once
   await page.route('**/queue', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(page, 'Publish');
   await told(page, 'Not published — X: Network error');
+  // The next post is begun while this one is still going out.
+  await page.route(
+    '**/queue',
+    (route) =>
+      page
+        .getByLabel('Caption')
+        .fill('Kesho')
+        .then(() => route.continue()),
+    {
+      times: 1,
+    },
+  );
   await press(page, 'Publish');
   await told(page, 'Processed 1 post');
+  await expect(page.getByLabel('Caption')).toHaveValue('Kesho');
   expect(posts.count(company.context, { status: 'published' })).toBe(2);
 });
 

@@ -1,12 +1,13 @@
 import { renderToString } from 'preact-render-to-string';
 import { expect, it } from 'vitest';
+import { asOf } from '#contract/clock.ts';
 import { submissionProblem } from '#contract/social-media/template-payload.ts';
 import { heatCellOf, periodBefore, periodOfRange } from './analytics/analytics-rules.ts';
 import { smWaFormat } from './inbox/chat-text.tsx';
 import { gatherConversations, itemsOfChat } from './inbox/conversations.ts';
 import { fixMediaUrl } from './media/media-rules.ts';
 import { smPublishFailureReason } from './posts/failure-reason.ts';
-import { wallClock } from './posts/post-rules.ts';
+import { passedTimeText, wallClock } from './posts/post-rules.ts';
 import { NO_CHOICES, tikTokGate, withChoice } from './publishing/tiktok-rules.ts';
 import { payloadOf, valuesOf } from './whatsapp/template-values.ts';
 
@@ -71,6 +72,8 @@ it('reckons periods and hours in East Africa', () => {
   expect(december).toEqual({ start: '2025-12-01', end: '2025-12-31' });
   expect(periodBefore(december)).toEqual({ start: '2025-10-31', end: '2025-11-30' });
   expect(wallClock('2026-03-05T06:00:00.000Z')).toBe('2026-03-05T09:00');
+  const mayBeScheduled = (time: string) => !passedTimeText(`2026-03-05T${time}`);
+  expect(asOf(new Date('2026-03-05T06:00:30Z'), () => ['08:59', '09:00'].map(mayBeScheduled))).toEqual([false, true]);
   expect(['2026-03-01T05:59+03:00', '2026-03-02T06:00+03:00'].map(heatCellOf)).toEqual([
     [6, 3],
     [0, 0],

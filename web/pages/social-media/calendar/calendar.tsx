@@ -32,6 +32,7 @@ import {
   pendingEntries,
   postDay,
   postStatuses,
+  postTitle,
   providersOf,
 } from '../posts/post-rules.ts';
 import { isOfActiveProvider, posts } from '../social-data.ts';
@@ -113,7 +114,7 @@ function SelectedDay({ dayPosts }: { dayPosts: Post[] }) {
             <Item
               key={post.postId}
               leading={<ProviderIcon provider={post.provider} />}
-              title={post.body.slice(0, 80)}
+              title={postTitle(post)}
               detail={dotted(formatTime(effectiveDate(post)), postStatuses.label(post.status))}
               onClick={() => smViewPost(post.postId)}
             />
@@ -138,7 +139,7 @@ function Pending({ all }: { all: Post[] }) {
       <Stack gap="small">
         {entries.map(({ post, providers }) => (
           <div key={post.postId} class="post-entry">
-            <strong class="truncate">{post.body.slice(0, 80)}</strong>
+            <strong class="truncate">{postTitle(post)}</strong>
             <Text size="small" tone="neutral">
               {dotted(
                 providers.map(providerLabel).join(', '),

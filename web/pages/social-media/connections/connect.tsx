@@ -13,14 +13,21 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { confirmDiscard } from '#ui/overlay/unsaved-guard.ts';
 import { Stack } from '#ui/screen/layout.tsx';
 import { rebuildInbox } from '../inbox/inbox-store.ts';
+import { isComposing } from '../publishing/composer-draft.ts';
 import { confirmedBy, failedAs, socialData } from '../social-data.ts';
 import { ProviderIcon } from './providers.tsx';
 
 const failedOpening = () => lang('Failed: ', 'Imeshindwa: ');
 
 async function startOAuth(provider: string): Promise<void> {
+  const leaving = lang(
+    'The network opens in place of this page, and the post in the composer is not saved.',
+    'Mtandao utafunguka badala ya ukurasa huu, na chapisho unaloandika halijahifadhiwa.',
+  );
+  if (isComposing() && !(await confirmDiscard(leaving))) return;
   const body = { provider, createdByUserId: actingUserId(), appRedirectUrl: location.origin + location.pathname };
   const result = await socialData.call('POST /social-media/connection-intents', { body });
   if (!result.ok) {
@@ -59,7 +66,11 @@ async function signUpThroughMeta(): Promise<void> {
     accessToken: answer.accessToken,
   };
   const connected = await runRequest({
-    request: () => socialData.call('POST /social-media/whatsapp/embedded-signup', { body }),
+    async request() {
+      const reply = await socialData.call('POST /social-media/whatsapp/embedded-signup', { body });
+      // A refusal may come under a status of success.
+      return reply.ok && reply.data.error ? { ...reply, ok: false, data: { ...reply.data } } : reply;
+    },
     success: lang('WhatsApp Business connected successfully!', 'WhatsApp Business imeunganishwa!'),
     failure: failedAs(
       failedOpening(),

@@ -8,7 +8,7 @@ import { badgeColumn, dateColumn, numberColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { ProviderDot } from '../connections/providers.tsx';
 import { smViewPost } from '../frame/openers.ts';
-import { earliestFirst, effectiveDate, postStatuses } from '../posts/post-rules.ts';
+import { earliestFirst, effectiveDate, postStatuses, postTitle } from '../posts/post-rules.ts';
 import { isOfActiveProvider, posts, snapshots } from '../social-data.ts';
 import './overview.css';
 
@@ -32,7 +32,7 @@ export function RecentPosts() {
       )}
       rowKey={({ postId }) => postId}
       columns={[
-        { header: lang('Post', 'Chapisho'), cell: ({ body }) => <div class="recent-post truncate">{body || '—'}</div> },
+        { header: lang('Post', 'Chapisho'), cell: (post) => <div class="recent-post truncate">{postTitle(post)}</div> },
         {
           header: lang('Network', 'Mtandao'),
           cell: ({ provider }) => (

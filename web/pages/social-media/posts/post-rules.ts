@@ -1,5 +1,8 @@
 import { calendarDay, EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
+import { now } from '#contract/clock.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { PENDING_STATUSES, type Post } from '#contract/social-media/post.ts';
+import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const postStatuses = vocabulary({
@@ -12,6 +15,9 @@ export const postStatuses = vocabulary({
 
 export const effectiveDate = ({ scheduledFor, createdAt }: Post) => scheduledFor || createdAt;
 
+/** A post may hold nothing but pictures. */
+export const postTitle = ({ body }: Post) => body.slice(0, 80) || lang('📎 Media', '📎 Picha au video');
+
 export const postDay = (post: Post) => calendarDay(effectiveDate(post));
 
 export const earliestFirst = (one: Post, other: Post) =>
@@ -19,6 +25,12 @@ export const earliestFirst = (one: Post, other: Post) =>
 
 /** From `2026-03-05T09:00`, which is meant in East Africa whatever the device's zone. */
 export const scheduledTime = (dateTime: string) => `${dateTime}:00+03:00`;
+
+/** A post for a time that has gone by would be public at once. Refuses it; the present minute will do. */
+export function passedTimeText(dateTime: string): string {
+  if (Date.parse(scheduledTime(dateTime)) > now().getTime() - MINUTE_MS) return '';
+  return lang('That time has already passed. Pick a later one.', 'Muda huo umeshapita. Chagua muda wa baadaye.');
+}
 
 /** The way back, from a moment given in any zone. */
 export function wallClock(moment: string | undefined): string {

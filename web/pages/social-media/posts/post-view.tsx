@@ -26,7 +26,7 @@ import { fixMediaUrl } from '../media/media-rules.ts';
 import { MediaStrip } from '../media/media-strip.tsx';
 import { connections, failedAs, scope, snapshots, socialData } from '../social-data.ts';
 import { smPublishFailureReason } from './failure-reason.ts';
-import { effectiveDate, postStatuses, scheduledTime, wallClock } from './post-rules.ts';
+import { effectiveDate, passedTimeText, postStatuses, scheduledTime, wallClock } from './post-rules.ts';
 
 const errorOpening = () => lang('Error: ', 'Hitilafu: ');
 
@@ -43,7 +43,8 @@ export function deletePost({ postId }: Post): Promise<boolean> {
 }
 
 function queuePost({ postId, status: before }: Post): Promise<boolean> {
-  if (before === 'failed') toast(lang('Retrying publish...', 'Inajaribu kuchapisha...'), 'info');
+  const isRetry = before === 'failed';
+  if (isRetry) toast(lang('Retrying publish...', 'Inajaribu kuchapisha...'), 'info');
   return runRequest({
     async request() {
       const body = { ...scope(), queuedByUserId: actingUserId() };
@@ -56,7 +57,10 @@ function queuePost({ postId, status: before }: Post): Promise<boolean> {
         ? lang('Post published', 'Chapisho limechapishwa')
         : lang('Post re-queued for publishing', 'Chapisho limerudishwa kwenye foleni'),
     failure: {
-      ...failedAs(lang('Retry failed: ', 'Jaribio limeshindwa: '), lang('Unknown error', 'Hitilafu isiyojulikana')),
+      ...failedAs(
+        isRetry ? lang('Retry failed: ', 'Jaribio limeshindwa: ') : lang('Not published — ', 'Haijachapishwa — '),
+        lang('Unknown error', 'Hitilafu isiyojulikana'),
+      ),
       order: ['message', 'error', 'failure_reason'],
     },
   });
@@ -64,11 +68,13 @@ function queuePost({ postId, status: before }: Post): Promise<boolean> {
 
 function editPost(post: Post) {
   const attached = post.mediaUrls ?? [];
+  const stored = wallClock(post.scheduledFor);
   return openFormDialog({
     id: 'smEditPostOverlay',
     title: lang('Edit Post', 'Hariri Chapisho'),
     columns: 1,
-    initial: { text: post.body, when: wallClock(post.scheduledFor), mediaUrls: attached },
+    initial: { text: post.body, when: stored, mediaUrls: attached },
+    validate: ({ when }) => ({ when: !!when && when !== stored && passedTimeText(when) }),
     submit: ({ text, when, mediaUrls }) =>
       socialData.call('PUT /social-media/posts/:postId', {
         params: { postId: post.postId },
@@ -83,11 +89,18 @@ function editPost(post: Post) {
     failure: failedAs(errorOpening(), lang('Failed to update', 'Imeshindwa kusasisha')),
     body: ({ fields }) => (
       <>
-        <TextAreaField required id="smEditBody" rows={6} field={fields.text} label={lang('Content', 'Maudhui')} />
+        <TextAreaField
+          required={fields.mediaUrls.value.length === 0}
+          id="smEditBody"
+          rows={6}
+          field={fields.text}
+          label={lang('Content', 'Maudhui')}
+        />
         <DateTimeField
           id="smEditSchedule"
           field={fields.when}
           label={lang('Schedule For (optional)', 'Ratibu (si lazima)')}
+          hint={stored && lang('Left empty, the set time stays.', 'Ikiachwa wazi, muda uliowekwa unabaki.')}
         />
         <MediaStrip
           urls={fields.mediaUrls.value}

@@ -19,7 +19,7 @@ export const storageFull = () =>
     'Hifadhi imejaa (GB 10). Futa faili za zamani au subiri zisafishwe.',
   );
 
-function uploadFailure(failure: Failure, purpose: Purpose): string {
+function uploadFailure(failure: Failure, purpose: Purpose, { size }: File): string {
   const { status, data } = failure;
   if (data.error === 'unreadable_response') {
     return lang(`Upload failed (status ${status}): `, `Upakiaji umeshindwa (hali ${status}): `) + String(data.text);
@@ -34,7 +34,10 @@ function uploadFailure(failure: Failure, purpose: Purpose): string {
     order: ['detail', 'message', 'error'],
     codes: {
       storage_limit_exceeded: storageFull(),
-      file_too_large: lang('File too large (max 20 MB per file).', 'Faili ni kubwa mno (mwisho MB 20 kwa faili).'),
+      // The sheet takes longer videos, for which this limit is not the one.
+      ...(size <= 20 * MEGABYTE && {
+        file_too_large: lang('File too large (max 20 MB per file).', 'Faili ni kubwa mno (mwisho MB 20 kwa faili).'),
+      }),
       upload_timeout: lang(
         'Upload timed out — file too large or slow connection',
         'Muda wa kupakia umeisha — faili ni kubwa au mtandao ni wa polepole',
@@ -67,7 +70,7 @@ export function createAttachments(sizeProblem: (file: File, purpose: Purpose) =>
     progress.value = { name: file.name, sent: 0, total: file.size };
     const result = await uploadMedia(file, { onProgress: (sent) => (progress.value = { ...sent, name: file.name }) });
     progress.value = undefined;
-    if (!result.ok) return toast(uploadFailure(result, purpose), 'error');
+    if (!result.ok) return toast(uploadFailure(result, purpose, file), 'error');
 
     unused.set(result.data.url, result.data.name);
     if (purpose === 'thumbnail') thumbnail.value = result.data.url;
@@ -110,10 +113,6 @@ export function createAttachments(sizeProblem: (file: File, purpose: Purpose) =>
         mediaUrls: urls.value.length > 0 ? urls.value : undefined,
         thumbnailUrl: (video.value && thumbnail.value) || undefined,
       };
-    },
-    clear() {
-      urls.value = [];
-      thumbnail.value = '';
     },
   };
 }

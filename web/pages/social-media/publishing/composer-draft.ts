@@ -1,11 +1,11 @@
-import { batch, computed, signal } from '@preact/signals';
+import { batch, computed, type Signal, signal } from '@preact/signals';
 import { isConnected, providerLabel } from '#contract/social-media/connection.ts';
 import type { PostContent, TikTokPost } from '#contract/social-media/post.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { scheduledTime } from '../posts/post-rules.ts';
+import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
 import { connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE, type Purpose } from './attachments.ts';
 import { type Outcome, pickTimeFirst, publishTo, writeSomethingFirst } from './publish.ts';
@@ -35,6 +35,11 @@ export const currentBody = computed(() =>
   [draft.caption.value.trim(), draft.hashtags.value.trim()].filter(Boolean).join('\n\n'),
 );
 
+const chosenTime = () =>
+  draft.isScheduled.value && draft.day.value ? `${draft.day.value}T${draft.time.value || '09:00'}` : '';
+
+export const isComposing = () => currentBody.value !== '' || draft.attachments.urls.value.length > 0;
+
 export const accountFor = (platform: string) =>
   connections().data?.find((account) => account.provider === platform && isConnected(account));
 
@@ -57,16 +62,30 @@ async function problemWith(asDraft: boolean): Promise<string> {
   if (!accounts.ok) return failureText(accounts);
   if (draft.platforms.value.length === 0)
     return lang('Select at least one connected platform first', 'Chagua angalau mtandao mmoja uliounganishwa');
-  const lacksDay = !asDraft && draft.isScheduled.value && !draft.day.value;
-  return connectFirstText(asDraft) || (lacksDay ? pickTimeFirst() : '');
+  const missing = connectFirstText(asDraft);
+  if (missing || asDraft || !draft.isScheduled.value) return missing;
+  return chosenTime() ? passedTimeText(chosenTime()) : pickTimeFirst();
 }
 
-function reset(): void {
-  batch(() => {
-    draft.caption.value = draft.hashtags.value = draft.campaign.value = '';
-    draft.tikTokChoices.value = NO_CHOICES;
-    draft.attachments.clear();
-  });
+/** Answers how to empty the composer of what stands in it now. What is changed in the meantime belongs to the next post. */
+function prepareReset(): () => void {
+  const { caption, hashtags, campaign, tikTokChoices, attachments } = draft;
+  function emptying<Value>(field: Signal<Value>, empty: Value) {
+    const sent = field.value;
+    return () => {
+      if (field.value === sent) field.value = empty;
+    };
+  }
+  const steps = [
+    ...[caption, hashtags, campaign, attachments.thumbnail].map((field) => emptying(field, '')),
+    emptying(tikTokChoices, NO_CHOICES),
+  ];
+  const urls = attachments.urls.value;
+  return () =>
+    batch(() => {
+      for (const empty of steps) empty();
+      attachments.urls.value = attachments.urls.value.filter((url) => !urls.includes(url));
+    });
 }
 
 /** The text stays for another try, which must not post again where it went. */
@@ -94,11 +113,9 @@ async function send(asDraft: boolean, tiktokPost: TikTokPost | undefined): Promi
     utmCampaign: draft.campaign.value.trim() || undefined,
     ...draft.attachments.handOver(),
     tiktokPost,
-    scheduledFor:
-      !asDraft && draft.isScheduled.value
-        ? scheduledTime(`${draft.day.value}T${draft.time.value || '09:00'}`)
-        : undefined,
+    scheduledFor: !asDraft && chosenTime() ? scheduledTime(chosenTime()) : undefined,
   };
+  const reset = prepareReset();
   const outcomes = await publishTo(targets.value, { content, asDraft });
   const failed = outcomes.filter(({ reason }) => reason);
   if (failed.length > 0) return keepFailed(failed, asDraft);

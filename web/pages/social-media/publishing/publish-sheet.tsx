@@ -74,7 +74,8 @@ function pasteFiles(event: ClipboardEvent, attachments: Attachments): void {
 }
 
 function mayDiscard({ text, attachments }: SheetDraft): boolean | Promise<boolean> {
-  if (!text.value.trim() && attachments.urls.value.length === 0 && !attachments.thumbnail.value) return true;
+  const { urls, thumbnail, pending } = attachments;
+  if (!text.value.trim() && urls.value.length + pending.value === 0 && !thumbnail.value) return true;
   return vxConfirm(
     lang(
       'You have unsaved content. If you close now, it will not be published.',
@@ -159,7 +160,8 @@ function PublishSheet({ sheet, close }: { sheet: SheetDraft; close: () => void }
   );
   return (
     <Dialog id="smPublishOverlay" size="large" title={lang('Create Post', 'Unda Chapisho')} footer={footer}>
-      <div onPaste={(event) => pasteFiles(event, attachments)}>
+      {/* The sheet closes once all have it, so nothing more is taken in while it is being sent. */}
+      <div inert={running} onPaste={(event) => pasteFiles(event, attachments)}>
         <Stack>
           <Loaded resource={connections()}>
             {() => <ChannelList accounts={sheet.accounts.value} ticked={sheet.ticked} />}

@@ -44,8 +44,10 @@ async function sendTo(
   { connectionId, provider }: SocialConnection,
   { content, asDraft, repeatsOnQueue }: Publication,
 ): Promise<string> {
+  // Another client may be chosen before the reply comes.
+  const client = scope();
   const body = {
-    ...scope(),
+    ...client,
     ...content,
     tiktokPost: provider === 'tiktok' ? content.tiktokPost : undefined,
     branchId: getActiveBranchId(),
@@ -68,7 +70,7 @@ async function sendTo(
   const job = await socialData.call('POST /social-media/posts/:postId/queue', {
     params: { postId: created.data.postId },
     body: {
-      ...scope(),
+      ...client,
       queuedByUserId: actingUserId(),
       ...(repeatsOnQueue && { connectionId, scheduledFor: content.scheduledFor }),
     },

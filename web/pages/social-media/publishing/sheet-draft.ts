@@ -5,7 +5,7 @@ import { lang } from '#core/language.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { smVideoDurationSeconds } from '../media/media-rules.ts';
-import { scheduledTime } from '../posts/post-rules.ts';
+import { passedTimeText, scheduledTime } from '../posts/post-rules.ts';
 import { connections } from '../social-data.ts';
 import { createAttachments, MEGABYTE } from './attachments.ts';
 import { type Outcome, pickTimeFirst, publishTo, writeSomethingFirst } from './publish.ts';
@@ -47,7 +47,8 @@ export type SheetDraft = ReturnType<typeof createSheetDraft>;
 function problemWith({ text, attachments, targets, when, dateTime }: SheetDraft): string {
   if (!text.value.trim() && attachments.urls.value.length === 0) return writeSomethingFirst();
   if (targets.value.length === 0) return lang('Select at least one channel', 'Chagua angalau akaunti moja');
-  return when.value === 'schedule' && !dateTime.value ? pickTimeFirst() : '';
+  if (when.value !== 'schedule') return '';
+  return dateTime.value ? passedTimeText(dateTime.value) : pickTimeFirst();
 }
 
 function skipXQuestion(seconds: number, several: boolean): string {
