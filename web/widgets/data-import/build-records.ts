@@ -22,14 +22,37 @@ const READERS = { text: toText, number: toNumber, date: toDate };
 
 const list = (cells: string[], problem: string) => cells.length > 0 && cells.join(', ') + problem;
 
-function groupIntoDocuments(rows: ReadRow[], groupBy: string, lineColumns: readonly string[]): BuiltRecords {
+/** Rows of one number, in the order of the first of each document. */
+function documentsAmong(rows: ReadRow[], groupBy: string, issuer = ''): ReadRow[][] {
+  const sameNumber = new Map<string | number, { from: string; members: ReadRow[] }[]>();
+  const documents: ReadRow[][] = [];
+  for (const read of rows) {
+    // Numbers are keyed as text and a row without one by its row number, so it never joins another.
+    const key = read.values[groupBy]?.toString() ?? read.row;
+    const from = read.values[issuer]?.toString().toLowerCase() ?? '';
+    const candidates = sameNumber.get(key) ?? [];
+    sameNumber.set(key, candidates);
+    const known = candidates.findLast((document) => !from || !document.from || document.from === from);
+    if (known) {
+      known.members.push(read);
+      continue;
+    }
+    const members = [read];
+    candidates.push({ from, members });
+    documents.push(members);
+  }
+  return documents;
+}
+
+function groupIntoDocuments(
+  rows: ReadRow[],
+  { groupBy = '', issuer, lineColumns = [] }: Omit<ImportShape, 'columns'>,
+): BuiltRecords {
   const part = (values: ImportLine, ofLine: boolean): ImportLine =>
     Object.fromEntries(Object.entries(values).filter(([key]) => lineColumns.includes(key) === ofLine));
-  // Numbers are keyed as text and a row without one by its row number, so it never joins another.
-  const groups = Map.groupBy(rows, ({ row, values }) => values[groupBy]?.toString() ?? row);
 
   const built: BuiltRecords = { records: [], issues: [] };
-  for (const [row, members] of groups) {
+  for (const members of documentsAmong(rows, groupBy, issuer)) {
     const lines = members.map(({ values }) => part(values, true)).filter((line) => Object.keys(line).length > 0);
     if (lines.length > 0) {
       built.records.push({ ...part(members[0]?.values ?? {}, false), lines });
@@ -38,7 +61,8 @@ function groupIntoDocuments(rows: ReadRow[], groupBy: string, lineColumns: reado
         'no usable line (needs a description and an amount)',
         'hakuna mstari unaofaa (unahitaji maelezo na kiasi)',
       );
-      built.issues.push({ row, message });
+      const [first] = members;
+      built.issues.push({ row: first?.values[groupBy]?.toString() ?? first?.row ?? '', message });
     }
   }
   return built;
@@ -80,6 +104,6 @@ export function buildRecords(shape: ImportShape, file: Omit<ParsedFile, 'name'>,
   }
 
   if (!shape.groupBy) return { records: usable.map(({ values }) => values), issues };
-  const documents = groupIntoDocuments(usable, shape.groupBy, shape.lineColumns ?? []);
+  const documents = groupIntoDocuments(usable, shape);
   return { records: documents.records, issues: [...issues, ...documents.issues] };
 }

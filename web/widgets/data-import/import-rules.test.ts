@@ -98,3 +98,24 @@ test('rows that share a number become one document, and the rest stand alone or 
     ],
   });
 });
+
+test('two suppliers may both have a bill 1001, and a line without a supplier belongs to the last of them', () => {
+  const shape: ImportShape = {
+    groupBy: 'number',
+    issuer: 'supplier',
+    lineColumns: ['amount'],
+    columns: [
+      { key: 'number', label: 'Number' },
+      { key: 'supplier', label: 'Supplier' },
+      { key: 'amount', label: 'Amount', type: 'number' },
+    ],
+  };
+  const headers = ['Number', 'Supplier', 'Amount'];
+  const rows = ['1001,Tanga Cement,10', '1001,Azania Steel,20', '1001,,5', '1001,TANGA CEMENT,7'].map((row) =>
+    row.split(','),
+  );
+  expect(buildRecords(shape, { headers, rows }, guessMapping(shape.columns, headers)).records).toEqual([
+    { number: '1001', supplier: 'Tanga Cement', lines: [{ amount: 10 }, { amount: 7 }] },
+    { number: '1001', supplier: 'Azania Steel', lines: [{ amount: 20 }, { amount: 5 }] },
+  ]);
+});

@@ -32,6 +32,8 @@ export interface ImportShape {
   columns: readonly ImportColumn[];
   /** Rows that share this column's value form one document. */
   groupBy?: string;
+  /** The column that tells whose number it is: two suppliers may both have a bill 1001. */
+  issuer?: string;
   lineColumns?: readonly string[];
 }
 

@@ -67,6 +67,7 @@ export function bookOf(key: BookKey): Book {
     ),
     columns: documentColumns(book.party),
     groupBy: 'sourceReference',
+    issuer: book.party === 'Supplier' ? 'partyName' : undefined,
     lineColumns: LINE_COLUMNS,
     sampleRows: [
       { ...SAMPLE_HEAD, description: 'Cement 50 kg', quantity: 20, unitPrice: 18_500 },
