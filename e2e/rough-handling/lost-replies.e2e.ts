@@ -6,6 +6,7 @@ import {
   ledgerBalances,
   openNewInvoice,
   sheetLine,
+  storedDocuments,
   storedInvoices,
 } from '#e2e/accounting/books.ts';
 import { agree, press, rowAction, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
@@ -97,6 +98,29 @@ test('a file of items is imported once', async ({ page, company }) => {
   await dialog.locator('input[type=file]').setInputFiles(sheet);
   await saveTwice(dialog, 'Import');
   expect(await company.api.get('/api/inventory/items')).toMatchObject({ items: [{ name: 'Sukari' }] });
+});
+
+test('a book of bills without numbers is imported once', async ({ page, company }) => {
+  await page.goto('/accounting/?tab=bills');
+  await screenAction(page, 'Import');
+  const wizard = topDialog(page);
+  const sheet = fileOf('bills.csv', 'Supplier,Description,Unit Price\nTanga Cement,Cement,18500', 'text/csv');
+  await wizard.locator('#vdtFile').setInputFiles(sheet);
+  await press(wizard, 'Preview');
+  await saveTwice(wizard, 'Import 1 bill');
+  expect(await storedDocuments(company, 'bill')).toHaveLength(1);
+});
+
+test('a second file of people never passes for the first, whose reply was lost', async ({ page, company }) => {
+  await page.goto('/kit/?tab=contacts');
+  await press(page, 'Contact import');
+  const sheet = topDialog(page);
+  await sheet.locator('#vdtFile').setInputFiles(fileOf('first.csv', 'Name\nAsha', 'text/csv'));
+  await pressAndLoseReply(sheet, 'Import');
+  await sheet.locator('#vdtFile').setInputFiles(fileOf('second.csv', 'Name\nJuma', 'text/csv'));
+  await press(sheet, 'Import');
+  await expect(toastOf(page)).toContainText(WENT_THROUGH);
+  expect(await company.api.get('/api/crm/contacts')).toMatchObject({ contacts: [{ fullName: 'Asha' }] });
 });
 
 test('a salary is paid once', async ({ page, company }) => {

@@ -1,4 +1,3 @@
-import { useSignal } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
 import type { ImportCounts } from '#contract/crm/contact.ts';
 import { countSmsChannels, formatPhone, isInternationalPhone, normalizePhone } from '#contract/phone-number.ts';
@@ -42,6 +41,14 @@ interface Destination {
   groupId: string;
   source: string;
 }
+
+interface ImportValues extends Destination {
+  type: RecordType;
+  reading?: { file: File; parsed?: Result<ParsedFile> };
+}
+
+const peopleIn = (parsed: Result<ParsedFile> | undefined, type: RecordType) =>
+  parsed?.ok ? rowsToContacts(parsed.data, type) : undefined;
 
 async function readPeopleFile(file: File): Promise<Result<ParsedFile>> {
   const isSupported = isWorkbookName(file.name) || /\.(csv|txt)$/i.test(file.name) || file.type === 'text/csv';
@@ -99,19 +106,18 @@ function ContactImportSheet({
   close,
   ...options
 }: ContactImportOptions & { close: () => void }) {
-  const chosenType = useSignal(options.recordType ?? 'contact');
-  const reading = useSignal<{ file: File; parsed?: Result<ParsedFile> } | undefined>(undefined);
-  const type = chosenType.value;
-  const { file, parsed } = reading.value ?? {};
-  const read = useMemo(() => (parsed?.ok ? rowsToContacts(parsed.data, type) : undefined), [parsed, type]);
-
-  const form = useForm({
-    initial: { groupId: '', source: '' },
-    submit: (values) =>
-      send(type, read?.people ?? [], { ...values, source: (type === 'lead' && values.source.trim()) || source }),
+  const form = useForm<ImportValues, ImportCounts>({
+    // The file is a value too: another one is another import, never a repeat of the last.
+    initial: { type: options.recordType ?? 'contact', groupId: '', source: '' },
+    submit: ({ type: sentType, reading: sent, ...values }) =>
+      send(sentType, peopleIn(sent?.parsed, sentType)?.people ?? [], {
+        ...values,
+        source: (sentType === 'lead' && values.source.trim()) || source,
+      }),
     failure: lang('The import failed.', 'Uingizaji umeshindwa.'),
-    onSaved(counts) {
-      const skipped = (counts.skipped ?? counts.failed ?? 0) + (read?.issues.length ?? 0);
+    onSaved(counts, { type: sentType, reading: sent }) {
+      const unread = peopleIn(sent?.parsed, sentType)?.issues.length ?? 0;
+      const skipped = (counts.skipped ?? counts.failed ?? 0) + unread;
       close();
       toast(
         lang(
@@ -120,14 +126,17 @@ function ContactImportSheet({
         ),
         counts.imported > 0 ? 'success' : 'warning',
       );
-      options.onDone?.(counts, type);
+      options.onDone?.(counts, sentType);
     },
   });
+  const { type, reading } = form.values;
+  const { file, parsed } = reading ?? {};
+  const read = useMemo(() => peopleIn(parsed, type), [parsed, type]);
 
   async function choose(next: File) {
-    reading.value = { file: next };
+    form.set({ reading: { file: next } });
     const result = await readPeopleFile(next);
-    if (reading.value.file === next) reading.value = { file: next, parsed: result };
+    if (form.values.reading?.file === next) form.set({ reading: { file: next, parsed: result } });
   }
 
   const { subtitle, hint } = wordingFor(type);
@@ -151,7 +160,7 @@ function ContactImportSheet({
               { value: 'lead', label: lang('Leads', 'Wateja watarajiwa'), disabled: form.busy.value },
             ]}
             value={type}
-            onChange={(next) => (chosenType.value = next)}
+            onChange={(next) => form.set({ type: next })}
           />
         </div>
       )}

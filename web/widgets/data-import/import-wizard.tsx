@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { useState } from 'preact/hooks';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText } from '#core/requests/request.ts';
@@ -6,6 +7,8 @@ import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Progress } from '#ui/feedback/progress.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
+import { createFormSave } from '#ui/form/form-save.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
@@ -26,6 +29,12 @@ type Stage =
   | { step: 'file' }
   | { step: 'map'; file: ParsedFile }
   | ({ step: 'preview'; file: ParsedFile } & BuiltRecords);
+
+interface Batch {
+  records: ImportRecord[];
+  fileName: string;
+  mapping: Mapping;
+}
 
 interface WizardProps<Outcome> {
   spec: ImportSpec<Outcome>;
@@ -60,17 +69,29 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
     }
   }
 
-  async function send(records: ImportRecord[], fileName: string) {
-    const label = lang(`Importing ${counted(count, 'record')}…`, `Inaingiza rekodi ${count}…`);
-    const onProgress = (done: number) => void (work.value &&= { label, percent: (done / count) * 100 });
+  const [save] = useState(() =>
+    createFormSave(({ records, ...file }: Batch) => {
+      const label = lang(`Importing ${counted(records.length, 'record')}…`, `Inaingiza rekodi ${records.length}…`);
+      const onProgress = (done: number) => void (work.value &&= { label, percent: (done / records.length) * 100 });
+      work.value = { label };
+      return spec
+        .onImport(records, { ...file, onProgress })
+        .catch((error: unknown) => fail(error instanceof Error ? error.message : ''));
+    }),
+  );
+
+  async function send(batch: Batch) {
     failure.value = '';
-    work.value = { label };
-    const result = await spec
-      .onImport(records, { fileName, mapping: mapping.value, onProgress })
-      .catch((error: unknown) => fail(error instanceof Error ? error.message : ''));
+    work.value = { label: lang('Importing…', 'Inaingiza…') };
+    const { outcome, sent, warning } = await save(batch);
     work.value = undefined;
-    if (result.ok) onImported({ outcome: result.data, records });
-    else failure.value = failureText(result, lang('The import failed.', 'Uingizaji umeshindwa.'));
+    if (typeof outcome === 'object' && outcome.ok) {
+      onImported({ outcome: outcome.data, records: sent.records });
+      if (warning) toast(warning, 'warning');
+    } else {
+      const fallback = lang('The import failed.', 'Uingizaji umeshindwa.');
+      failure.value = typeof outcome === 'object' ? failureText(outcome, fallback) : (outcome ?? fallback);
+    }
   }
 
   /** Why this step cannot be left by Next. */
@@ -88,7 +109,7 @@ function ImportWizard<Outcome>({ spec, onImported }: WizardProps<Outcome>) {
 
   async function next() {
     if (now.step === 'map') goTo({ step: 'preview', file: now.file, ...buildRecords(spec, now.file, mapping.value) });
-    if (now.step === 'preview') await send(now.records, now.file.name);
+    if (now.step === 'preview') await send({ records: now.records, fileName: now.file.name, mapping: mapping.value });
   }
 
   const nextLabels = {
