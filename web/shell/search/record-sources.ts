@@ -2,6 +2,7 @@ import type { ModuleSlug } from '#contract/company/module-keys.ts';
 import type { Result } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { holdsQuery } from './search-list.ts';
 
 /** A list on the server that the search reads from every page. */
 export interface RecordSource {
@@ -96,8 +97,8 @@ export function matchRecords(source: RecordSource, records: readonly ListedRecor
     const [id] = texts(source.idFields);
     const titles = texts(source.titleFields);
     const details = texts(source.detailFields).filter((text) => text !== titles[0]);
-    const isHit = [...titles, ...details].some((text) => text.toLowerCase().includes(query));
-    if (id && titles[0] && isHit) hits.push({ id, title: titles[0], sub: details.slice(0, 2).join(' · ') });
+    if (id && titles[0] && holdsQuery([...titles, ...details], query))
+      hits.push({ id, title: titles[0], sub: details.slice(0, 2).join(' · ') });
   }
   return hits;
 }

@@ -5,6 +5,15 @@ import type { SearchRecord } from '../page-declaration.ts';
 /** So that one kind of record cannot crowd out the others. */
 const MOST_OF_A_KIND = 5;
 
+/** A phone number is found in any spelling: 0754 111 finds 255754111222. */
+export function holdsQuery(texts: readonly (string | undefined)[], query: string): boolean {
+  const digits = /^[\d\s+()-]{5,}$/.test(query) ? query.replace(/\D/g, '').replace(/^(0+|255)/, '') : '';
+  return texts.some(
+    (text = '') =>
+      text.toLowerCase().includes(query) || (digits.length > 3 && text.replace(/\D/g, '').includes(digits)),
+  );
+}
+
 interface SearchedList<Row> {
   /** The page's own resource, so that the search reads no list twice. */
   list: { load(): Promise<Result<Row[]>> };
@@ -23,7 +32,7 @@ export async function searchList<Row>(query: string, searched: SearchedList<Row>
   for (const row of rows.ok ? rows.data : []) {
     if (found.length === MOST_OF_A_KIND) break;
     const [title = '', ...others] = searched.texts(row).filter((text) => text);
-    if (![title, ...others].some((text) => text?.toLowerCase().includes(query))) continue;
+    if (!holdsQuery([title, ...others], query)) continue;
     found.push({ title, sub: dotted(...others), badge: searched.badge(row), open: () => searched.open(row) });
   }
   return found;
