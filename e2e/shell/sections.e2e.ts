@@ -50,6 +50,8 @@ test('leaving a half-filled form asks first', async ({ page }) => {
   await page.getByLabel('Lender').fill('Umoja Bank');
   await sidebar(page).getByRole('link', { name: 'Invoices' }).click();
   await page.getByRole('button', { name: 'Keep editing' }).click();
+  await page.getByRole('banner').getByRole('link', { name: 'Settings' }).click();
+  await page.getByRole('button', { name: 'Keep editing' }).click();
   await expect(page.getByLabel('Lender')).toHaveValue('Umoja Bank');
   await sidebar(page).getByRole('link', { name: 'Invoices' }).click();
   await page.getByRole('button', { name: 'Discard' }).click();

@@ -13,6 +13,7 @@ import { AppFrame } from './frame/app-frame.tsx';
 import { loadFontInTurn } from './frame/hold-font.ts';
 import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
+import { guardLinks } from './links/leaving.ts';
 import { runAction, runSafely } from './links/page-actions.ts';
 import { addressQuery, readSectionFromAddress } from './links/page-address.ts';
 import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
@@ -36,6 +37,7 @@ function followNavigation(): void {
     runAction,
   };
   addEventListener('popstate', readSectionFromAddress);
+  guardLinks();
   shownSectionId.subscribe(openBranchOfShownSection);
   effect(() => {
     const names = [shownSection.value?.section.label(), pageTitle.value, 'Vexla Business'];

@@ -5,7 +5,8 @@ import { createResource } from '#core/requests/resource.ts';
 import { hasAppAccess } from '#core/session/landing/access.ts';
 import { hasPage } from '../apps/member-apps.ts';
 import { currentPage } from '../current-page.ts';
-import { goToSection } from '../sections/section-navigation.ts';
+import { leaveBy, leaveFor } from '../links/leaving.ts';
+import { goToSection, shownSectionId } from '../sections/section-navigation.ts';
 import { matchRecords, type RecordSource, recordSources, recordsOfReply } from './record-sources.ts';
 import { searchesOtherModules, type SearchRow } from './search-targets.ts';
 
@@ -20,9 +21,13 @@ export interface RecordHits {
 
 function openRecord({ module, tab, kind }: RecordSource, id: string): unknown {
   const page = currentPage.peek();
-  if (page.module !== module) return location.assign(moduleLink(module, { tab, [kind]: id }));
-  goToSection(tab);
-  return page.recordOpeners?.[kind]?.(id);
+  if (page.module !== module) return leaveFor(moduleLink(module, { tab, [kind]: id }));
+  const open = () => page.recordOpeners?.[kind]?.(id);
+  if (shownSectionId.peek() === tab) return open();
+  return leaveBy(() => {
+    goToSection(tab);
+    return open();
+  });
 }
 
 async function ownRecords(query: string): Promise<SearchRow[] | undefined> {

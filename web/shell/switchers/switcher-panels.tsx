@@ -1,6 +1,8 @@
 import { lang } from '#core/language.ts';
 import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
 import { actor, companyName, tenantId } from '#core/session/session-store.ts';
+import { currentPage } from '../current-page.ts';
+import { leaveBy } from '../links/leaving.ts';
 import { AccountRows } from '../top-bar/account-rows.tsx';
 import type { PanelProps } from '../top-bar/dropdown.tsx';
 import { ChoicePanel, type ChoiceSection } from './choice-panel.tsx';
@@ -11,12 +13,16 @@ import { isBranchScoped, ownBranches } from './scope-rules.ts';
 /** With this many entries the panel gets a search field. */
 const SEARCH_FROM = 4;
 
-function closing(close: () => void, apply: () => unknown) {
+/** A switch loads the page afresh, unless the page follows it in place. */
+function closing(close: () => void, apply: () => unknown, staysOnPage = false) {
   return () => {
     close();
-    apply();
+    if (staysOnPage) apply();
+    else void leaveBy(apply);
   };
 }
+
+const followsInPlace = () => currentPage.peek().reloadData !== undefined;
 
 function companySection(close: () => void): ChoiceSection {
   const companies = memberCompanies.data ?? [{ tenantId: tenantId(), displayName: companyName(), current: true }];
@@ -49,7 +55,7 @@ function branchSection(close: () => void): ChoiceSection {
   const row = (value: string, label: string) => ({
     label,
     current: value === (getActiveBranchId() || 'all'),
-    choose: closing(close, () => applyBranchChange(value)),
+    choose: closing(close, () => applyBranchChange(value), followsInPlace()),
   });
   const rows = branches.map(({ branchId, name, isHq }) => row(branchId, `${isHq ? '★ ' : ''}${name || branchId}`));
   return { heading, rows: [row('all', lang('All branches', 'Matawi yote')), ...rows] };
@@ -75,7 +81,7 @@ export function WarehousePanel({ close }: PanelProps) {
     label,
     hint: getActiveBranchId() ? undefined : knownBranches.value.find((branch) => branch.branchId === branchId)?.name,
     current: value === (getActiveWarehouseId() || 'all'),
-    choose: closing(close, () => applyWarehouseChange(value)),
+    choose: closing(close, () => applyWarehouseChange(value), followsInPlace()),
   });
   const rows = places.map(({ warehouseId, name, branchId }) => row(warehouseId, name, branchId));
   return (

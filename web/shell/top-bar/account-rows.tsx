@@ -4,6 +4,7 @@ import { moduleLink } from '#core/page-navigation.ts';
 import { logout } from '#core/session/sign-out.ts';
 import { hasPage } from '../apps/member-apps.ts';
 import { IconTile } from '../icon-tile.tsx';
+import { leaveBy } from '../links/leaving.ts';
 
 /** The foot that the account menu and the company switcher share. */
 export function AccountRows() {
@@ -15,7 +16,7 @@ export function AccountRows() {
           {lang('Company Settings', 'Mipangilio ya Kampuni')}
         </a>
       )}
-      <button type="button" class="nav-item" data-tone="danger" onClick={() => void logout()}>
+      <button type="button" class="nav-item" data-tone="danger" onClick={() => void leaveBy(logout)}>
         <IconTile icon={LogOut} />
         {lang('Sign Out', 'Toka')}
       </button>
