@@ -1,5 +1,5 @@
 import { batch } from '@preact/signals';
-import { useEffect } from 'preact/hooks';
+import { useEffect, useRef } from 'preact/hooks';
 import { BASE_CURRENCY, currencyCode } from '#contract/money.ts';
 import { currentRates, rateFor } from '#core/exchange-rates.ts';
 import { lang } from '#core/language.ts';
@@ -37,18 +37,21 @@ interface DocumentCurrencyFieldsProps {
 export function DocumentCurrencyFields({ prefix, fields, disabled }: DocumentCurrencyFieldsProps) {
   const code = fields.currencyCode.value;
   const defaultRate = rateFor(code);
+  const ownRates = useRef(new Map<string, number>());
 
   useEffect(() => void currentRates.load(), []);
   useEffect(() => {
     if (!fields.hasOwnRate.value) fields.exchangeRate.value = defaultRate;
   }, [defaultRate]);
 
+  /** A dollar's rate says nothing of the euro, but is there again when the dollar is. */
   function choose(next: string) {
+    if (fields.hasOwnRate.value) ownRates.current.set(code, fields.exchangeRate.value);
+    const ownRate = ownRates.current.get(next) ?? 0;
     batch(() => {
       fields.currencyCode.value = next;
-      if (fields.hasOwnRate.value && fields.exchangeRate.value > 0) return;
-      fields.hasOwnRate.value = false;
-      fields.exchangeRate.value = rateFor(next);
+      fields.hasOwnRate.value = ownRate > 0;
+      fields.exchangeRate.value = ownRate || rateFor(next);
     });
   }
 
@@ -57,7 +60,6 @@ export function DocumentCurrencyFields({ prefix, fields, disabled }: DocumentCur
       <CurrencyField
         id={`${prefix}_currency`}
         label={WORDS.currency()}
-
         value={code}
         onChange={choose}
         disabled={disabled}

@@ -98,9 +98,18 @@ export function withTypedName(row: ItemRow, name: string): ItemRow {
   };
 }
 
-/** After a change of currency or rate every picked line is converted again: a typed price was in the old money. */
+/** After a change of currency every picked line is converted again: a typed price was in the old money. */
 export function repriceForCurrency(rows: readonly SheetRow[], pricing: Pricing): SheetRow[] {
   return rows.map((row) => (row.kind === 'item' ? priced(row, pricing) : row));
+}
+
+/** After a change of the rate alone, a typed price is still in the document's money, and stays. */
+export function repriceForRate(rows: readonly SheetRow[], pricing: Pricing): SheetRow[] {
+  return rows.map((row) => {
+    if (row.kind !== 'item' || !row.source) return row;
+    const followed = priced(row, pricing);
+    return row.price === row.source.filledPrice ? followed : { ...followed, price: row.price };
+  });
 }
 
 /** After a change of customer or price book, only the prices that the catalogue filled in follow. */

@@ -12,7 +12,7 @@ import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { type Pricing, repriceForCurrency, repriceForCustomer } from './catalogue-pricing.ts';
+import { type Pricing, repriceForCurrency, repriceForCustomer, repriceForRate } from './catalogue-pricing.ts';
 import { ItemLine, type ItemLineProps } from './item-line.tsx';
 import { RowFrame } from './row-frame.tsx';
 import { createSheetControls } from './sheet-controls.ts';
@@ -43,12 +43,15 @@ function StableItemLine(props: ItemLineProps) {
 
 function useCataloguePrices({ field, ...pricing }: LineSheetProps) {
   const followsCustomer = pricing.customerId !== undefined;
+  const currency = useRef(pricing.currencyCode);
   useEffect(() => {
     void fetchInventoryItems();
     if (followsCustomer) void loadWholesaleBook();
   }, []);
   useLayoutEffect(() => {
-    field.value = repriceForCurrency(field.value, pricing);
+    const reprice = currency.current === pricing.currencyCode ? repriceForRate : repriceForCurrency;
+    currency.current = pricing.currencyCode;
+    field.value = reprice(field.value, pricing);
   }, [pricing.currencyCode, pricing.exchangeRate]);
   useLayoutEffect(() => {
     field.value = repriceForCustomer(field.value, pricing);

@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest';
 import type { Item } from '#contract/inventory/item.ts';
-import { repriceForCurrency, repriceForCustomer, withItem, withTypedName } from './catalogue-pricing.ts';
+import {
+  repriceForCurrency,
+  repriceForCustomer,
+  repriceForRate,
+  withItem,
+  withTypedName,
+} from './catalogue-pricing.ts';
 import { lineFromRow, linesFromRows, rowFromLine, sectionSubtotals } from './sheet-lines.ts';
 import { blankRow, type ItemRow, removeRow, type SheetRow } from './sheet-row.ts';
 
@@ -55,7 +61,7 @@ test('removing the only item row leaves a blank one', () => {
   ]);
 });
 
-test('a picked line follows the currency, keeps a typed price for another customer, and is unlinked by a new name', () => {
+test('a picked line follows the currency, keeps a typed price for another customer or rate, and is unlinked by a new name', () => {
   const shillings = { currencyCode: 'TZS', exchangeRate: 1 };
   const pack: Item = {
     itemId: 'pack',
@@ -77,6 +83,9 @@ test('a picked line follows the currency, keeps a typed price for another custom
     { price: 20, facts: { costPrice: 10, packageBasePrice: 20, packageComponents: [{ unitPrice: 12 }] } },
     { price: 5 },
   ]);
+  expect(repriceForRate([picked, { ...picked, price: 18 }], { currencyCode: 'USD', exchangeRate: 2000 })).toMatchObject(
+    [{ price: 25 }, { price: 18, facts: { listPrice: 25 } }],
+  );
   expect(repriceForCustomer([{ ...picked, price: 45_000 }], { ...shillings, customerId: 'other' })).toMatchObject([
     { price: 45_000 },
   ]);
