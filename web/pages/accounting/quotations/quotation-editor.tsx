@@ -97,7 +97,7 @@ function tenantValidity(settings: TenantSettings, { issueDate }: DocumentValues)
 function tenantDefaults(settings: TenantSettings, values: DocumentValues): Partial<DocumentValues> {
   return {
     ...tenantValidity(settings, values),
-    termsAndConditions: settingText(settings, 'quoteTermsAndConditions'),
+    termsAndConditions: settingText(settings, 'quoteTermsAndConditions', 'quotationTermsAndConditions', 'quo-terms'),
     paymentDetails: sanitizeRichTextHtml(settingText(settings, 'paymentDetails', 'invoicePaymentDetails')),
   };
 }

@@ -6,7 +6,7 @@ import { type DocumentValues, documentValues } from '../documents/document-value
 const DEFAULT_VALIDITY_DAYS = 30;
 
 export function validUntil(issueDate: string, settings: TenantSettings | undefined): string {
-  const days = Math.trunc(Number(settings?.quoteValidityDays));
+  const days = Math.trunc(Number(settings?.quoteValidityDays ?? settings?.['quo-validity-days']));
   return issueDate && addDays(issueDate, days >= 1 ? days : DEFAULT_VALIDITY_DAYS);
 }
 
