@@ -11,7 +11,7 @@ import {
 } from '#features/invoice-print/print-models.ts';
 import { outputModel, ownPrintSource, type PrintTarget } from '#features/invoice-print/print-output.ts';
 import { toast } from '#ui/feedback/toast.tsx';
-import { customerOf } from '../customers/customer-book.ts';
+import { customerWithId } from '../customers/customer-book.ts';
 import { fetchDocument, fetchDocuments } from '../documents/document-requests.ts';
 
 const MODELS: Record<string, typeof invoiceModel> = {
@@ -33,7 +33,8 @@ async function findSourceInvoice({ documentType, linkedDocumentId }: AccountingD
 
 export async function printSource(document: AccountingDocument): Promise<PrintSource> {
   const [invoice, own] = await Promise.all([findSourceInvoice(document), ownPrintSource(document)]);
-  return { ...own, invoice, customer: await customerOf(document.customerId ? document : (invoice ?? document)) };
+  // A namesake's address and tax number have no place on the document of someone who is not in the book.
+  return { ...own, invoice, customer: await customerWithId(document.customerId || (invoice?.customerId ?? '')) };
 }
 
 export async function outputDocument(document: AccountingDocument, target: PrintTarget): Promise<void> {
