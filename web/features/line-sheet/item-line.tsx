@@ -71,7 +71,8 @@ export function ItemLine({ showsDiscount, AccountCell, marksOneOff, ...place }: 
   const set = (changes: Partial<ItemRow>) => update((current) => ({ ...current, ...changes }));
 
   function pick(item: Item) {
-    update((current) => withItem(current, item, sheet.pricing()));
+    // The catalogue may have been renewed since the list of matches was drawn.
+    update((current) => withItem(current, knownItem(item.itemId) ?? item, sheet.pricing()));
     quantityBox.current?.focus();
     quantityBox.current?.select();
   }

@@ -10,7 +10,7 @@ import type { DocumentLine, LineInput } from '#contract/accounting/document.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { normalizeLineDescription, splitLineDescription } from '#documents/text/line-description.ts';
-import { resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
+import { itemPicture, knownItem, resolveDocumentLineUnit } from '#features/item-catalogue/catalogue.ts';
 import { blankRow, isBlankRow, isItemRow, type ItemRow, type SheetRow } from './sheet-row.ts';
 
 function pricedLine(row: ItemRow): PricedLine {
@@ -70,7 +70,8 @@ function composeDescription(row: ItemRow): string {
 
 export function lineFromRow(row: ItemRow): LineInput {
   const unitOfMeasure = resolveDocumentLineUnit(row.facts) || undefined;
-  const line = { ...row.facts, unitOfMeasure, description: composeDescription(row), ...pricedLine(row) };
+  const imageUrl = row.facts.imageUrl || itemPicture(knownItem(row.facts.productId)) || undefined;
+  const line = { ...row.facts, unitOfMeasure, imageUrl, description: composeDescription(row), ...pricedLine(row) };
   const percent = Math.min(row.discountPercent ?? 0, 100);
   if (percent <= 0) return line;
   const lineDiscountRate = Number(toFraction(percent).toFixed(4));
