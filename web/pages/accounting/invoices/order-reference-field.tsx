@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'preact/hooks';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
@@ -50,16 +51,40 @@ async function openQuotations(customerId: string) {
   );
 }
 
-async function linkQuoteToInvoice(form: DocumentForm, quotationId: string) {
+async function linkQuoteToInvoice(form: DocumentForm, quotationId: string, isWanted: () => boolean) {
   const quotation = await fetchDocument(quotationId);
+  if (!isWanted()) return;
   if (!quotation.ok) return toast(lang('Could not load quotation.', 'Imeshindwa kupakia nukuu.'), 'error');
   form.set(valuesFromQuotation(quotation.data));
   toast(lang('Quotation items loaded into invoice.', 'Bidhaa za nukuu zimewekwa kwenye ankara.'));
 }
 
+/** Links a quotation, unless another one, another customer or an order number was entered before it arrived. */
+function useQuotationLink(form: DocumentForm) {
+  const { orderNumber, convertedFromQuoteId, customerId } = form.fields;
+  const asked = useRef({ quotationId: '', customerId: customerId.value });
+
+  useEffect(() => {
+    const before = asked.current;
+    if (!customerId.value || customerId.value === before.customerId) return;
+    asked.current = { quotationId: '', customerId: customerId.value };
+    // One customer's quotation must not count as invoiced to another.
+    const isLinked = before.quotationId !== '' && before.quotationId === convertedFromQuoteId.value;
+    if (isLinked) form.set({ orderNumber: '', convertedFromQuoteId: '' });
+  }, [customerId.value]);
+
+  return async (quotationId: string) => {
+    const request = { quotationId, customerId: customerId.value };
+    const orderBefore = orderNumber.value;
+    asked.current = request;
+    await linkQuoteToInvoice(form, quotationId, () => asked.current === request && orderNumber.value === orderBefore);
+  };
+}
+
 /** The customer's own order number, or one of their open quotations. */
 export function OrderReferenceField({ form }: { form: DocumentForm }) {
   const { orderNumber, convertedFromQuoteId, customerId } = form.fields;
+  const link = useQuotationLink(form);
   const source = useOptionSource({ options: useResource(() => openQuotations(customerId.value), [customerId.value]) });
   const count = source.all.length;
   const reference = orderNumber.value.slice(QUOTATION_MARK.length);
@@ -91,7 +116,7 @@ export function OrderReferenceField({ form }: { form: DocumentForm }) {
         }
         freeText
         onType={(text) => form.set({ orderNumber: text, convertedFromQuoteId: '' })}
-        onChoose={({ value }) => void linkQuoteToInvoice(form, value)}
+        onChoose={({ value }) => void link(value)}
       />
     </FieldFrame>
   );
