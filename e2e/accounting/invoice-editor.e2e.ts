@@ -132,6 +132,10 @@ test('prices follow the customer and the currency, and survive a failed read of 
   await choose(editor.getByRole('combobox', { name: 'Currency' }), 'USD');
   await editor.getByLabel('Exchange rate').fill('2500');
   await expect(total).toHaveText('USD 75.52 (≈ TSh 188,800)');
+  await choose(editor.getByRole('combobox', { name: 'Currency' }), 'EUR');
+  await expect(editor.getByLabel('Exchange rate')).not.toHaveValue('2,500');
+  await choose(editor.getByRole('combobox', { name: 'Currency' }), 'USD');
+  await expect(total).toHaveText('USD 75.52 (≈ TSh 188,800)');
   await editor.getByRole('button', { name: 'Save Invoice' }).click();
   await expect(editor).toBeHidden();
 
@@ -209,6 +213,32 @@ test('a linked quotation brings its currency, rate and exact tax, which late def
   await expect(company.api.get(`/api/accounting/invoices/${quotation.invoiceId}`)).resolves.toMatchObject({
     status: 'invoiced',
   });
+});
+
+test('an invoice is edited as it now stands, and keeps nothing of a former customer', async ({ page, company }) => {
+  const [{ customerId }] = await Promise.all([addCustomer(company), addCustomer(company, 'Tegeta Hardware')]);
+  const former = { customerId, customerEmail: 'juma@example.com', customerTin: '100-200-300' };
+  const { invoiceId, referenceNumber } = await addDocument(company, former);
+  await addDocument(company, { documentType: 'estimate', customerId });
+  await page.goto(INVOICE_LIST);
+  const row = page.getByRole('row', { name: new RegExp(referenceNumber) });
+  await expect(row).toBeVisible();
+  await company.api.put(`/api/accounting/invoices/${invoiceId}`, { subject: 'Second delivery' });
+
+  await row.click();
+  await page.getByRole('dialog', { name: referenceNumber }).getByRole('button', { name: 'Edit' }).click();
+  const editor = page.getByRole('dialog', { name: 'Edit Invoice' });
+  const order = editor.getByLabel('Order Reference');
+  await expect(editor.getByLabel('Subject')).toHaveValue('Second delivery');
+  await choose(order, 'QUO-');
+  await expect(order).toHaveValue(/Linked: QUO-/);
+  await choose(editor.getByRole('combobox', { name: 'Customer' }), 'Tegeta Hardware');
+  await expect(order).toHaveValue('');
+  await editor.getByRole('button', { name: 'Update Invoice' }).click();
+  await expect(editor).toBeHidden();
+  expect(await storedInvoices(company)).toMatchObject([
+    { customerName: 'Tegeta Hardware', customerEmail: '', customerTin: '', convertedFromQuoteId: '' },
+  ]);
 });
 
 test('the editor fits a phone', async ({ page, company }) => {

@@ -108,6 +108,22 @@ function Totals({ form: { fields }, prefix }: { form: DocumentForm; prefix: stri
   );
 }
 
+const PARTY_DETAILS = [
+  'customerCompanyName',
+  'customerEmail',
+  'customerPhone',
+  'customerTin',
+  'customerAddress',
+  'deliveryAddress',
+] as const;
+
+/** What a stored document says of its party itself is what is printed and written to, so another party clears it. */
+function withoutFormerParty(stored: AccountingDocument | undefined, { customerId, customerName }: DocumentValues) {
+  const isSame = customerId ? customerId === stored?.customerId : customerName === stored?.customerName;
+  const said = isSame ? [] : PARTY_DETAILS.filter((name) => stored?.[name]);
+  return Object.fromEntries(said.map((name) => [name, '']));
+}
+
 /** A quotation that an invoice newly names can no longer be turned into another one. */
 function fulfilQuotation({ convertedFromQuoteId }: DocumentValues, before: AccountingDocument | undefined) {
   const isNew = convertedFromQuoteId !== '' && convertedFromQuoteId !== before?.convertedFromQuoteId;
@@ -123,7 +139,13 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
 
   async function submit(values: DocumentValues) {
     const { status } = pressed.current ?? primary ?? {};
-    const record = { ...documentInputOf(values), documentType: kind.documentType, status, ...kind.record?.(values) };
+    const record = {
+      ...documentInputOf(values),
+      ...withoutFormerParty(kind.stored, values),
+      documentType: kind.documentType,
+      status,
+      ...kind.record?.(values),
+    };
     const isRetry = stored.current !== kind.stored;
     const saved = await saveDocument(stored.current, isRetry ? { ...record, referenceNumber: undefined } : record);
     if (!saved.ok) return saved;

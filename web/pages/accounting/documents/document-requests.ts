@@ -1,6 +1,6 @@
 import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
-import { mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { tenantId } from '#core/session/session-store.ts';
@@ -24,13 +24,22 @@ export async function fetchDocument(invoiceId: string): Promise<Result<Accountin
   return found.ok && !found.data.invoiceId ? { ok: false, status: 404, data: {} } : found;
 }
 
+/**
+ * The document to edit, as the server now holds it: a listed copy may be old, and would be saved over what
+ * another member has changed since. It serves only while no server answers.
+ */
+export async function fetchForEditing(listed: AccountingDocument): Promise<Result<AccountingDocument>> {
+  const current = await fetchDocument(listed.invoiceId);
+  return !current.ok && isNetworkFailure(current) && listed.lines.length > 0 ? succeed(listed) : current;
+}
+
 /** A new document is sent without the texts and days that were left empty. */
 export async function createDocument(input: DocumentInput): Promise<Result<AccountingDocument>> {
   const isGiven = ([, value]: [string, unknown]) => value !== '' && value !== undefined;
   const given: DocumentInput = Object.fromEntries(Object.entries(input).filter(isGiven));
   const body = { branchId: getActiveBranchId(), ...given, tenantId: tenantId() };
   const result = await accountingInQuery.call('POST /accounting/invoices', { body });
-  return mapResult(result, ({ invoice, ...reply }) => documentFrom(invoice ?? reply));
+  return mapResult(result, ({ invoice, ...reply }) => documentFrom({ ...given, ...(invoice ?? reply) }));
 }
 
 /** Sends only what changes. */
@@ -56,7 +65,9 @@ export async function saveDocument(
 ): Promise<Result<AccountingDocument>> {
   if (!stored) return createDocument(input);
   const result = await updateDocument(stored.invoiceId, input);
-  return mapResult(result, ({ invoice, ...reply }) => documentFrom({ ...stored, ...(invoice ?? reply) }));
+  // The reply need not hold the record, which must then not be sent to the customer whom it had before.
+  const written: DocumentInput = Object.fromEntries(Object.entries(input).filter(([, value]) => value !== undefined));
+  return mapResult(result, ({ invoice, ...reply }) => documentFrom({ ...stored, ...written, ...(invoice ?? reply) }));
 }
 
 export function payDocument(invoiceId: string, payment: PaymentInput): Promise<Result> {

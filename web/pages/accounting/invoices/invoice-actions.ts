@@ -16,12 +16,14 @@ import {
 } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/requests/request.ts';
 import { copyLink } from '#ui/actions/copy-text.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
-import { trashDocument, voidDocument } from '../documents/document-requests.ts';
+import { fetchForEditing, trashDocument, voidDocument } from '../documents/document-requests.ts';
 import { deletePaymentOf } from '../payments/delete-payments.ts';
 import { printCreditNoteOf, printDocument, printReceipt } from '../printing/print-document.ts';
 
@@ -79,9 +81,10 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
   const hostingInvoiceId = MIRROR_TAG.exec(invoice.notes ?? '')?.[1] ?? '';
 
   async function edit() {
-    const { editInvoice } = await import('./invoice-editor.tsx');
+    const [{ editInvoice }, current] = await Promise.all([import('./invoice-editor.tsx'), fetchForEditing(invoice)]);
+    if (!current.ok) return toast(failureText(current, lang('Invoice not found.', 'Ankara haikupatikana.')), 'error');
     leave();
-    void editInvoice(invoice);
+    void editInvoice(current.data);
   }
 
   return {
