@@ -1,7 +1,8 @@
 import { today } from '#contract/calendar-day.ts';
 import { openedBy, SHOWCASE } from '#e2e/documents/showcase.ts';
 import { toastOf } from '#e2e/harness/controls.ts';
-import { fileOf } from '#e2e/harness/fields.ts';
+import { choose, fileOf } from '#e2e/harness/fields.ts';
+import { storeSession } from '#e2e/harness/sign-in.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { card, refuseRequests } from './settings-page.ts';
 
@@ -104,4 +105,19 @@ test('own exchange rates are saved beside the taxes and units', async ({ page, c
   expect(await company.api.get(blob)).toMatchObject({
     data: { customUnits: ['debe'], exchangeRates: { USD: 2600, EUR: 0, date: today() } },
   });
+});
+
+test('a financial year that begins in July holds on another device too', async ({ page, browser, server, company }) => {
+  await page.goto('/settings/#company');
+  await choose(page.getByLabel('Financial year begins in'), 'July');
+  const kept = page.waitForResponse((reply) => Boolean(reply.request().postData()?.includes('vexla-fy-start-month')));
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await kept;
+
+  const elsewhere = await browser.newContext({ baseURL: server.url });
+  await storeSession(elsewhere, server.url, company);
+  const books = await elsewhere.newPage();
+  await books.goto('/accounting/');
+  await expect(books.locator('#accHeroEyebrow')).toHaveText(/^Financial year \d{4}\/\d{4} · /);
+  await elsewhere.close();
 });

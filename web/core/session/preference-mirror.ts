@@ -9,7 +9,12 @@ import { tenantId } from './session-store.ts';
 const SYNCED_LS_KEYS = ['vexla-invoice-style'];
 
 /** Each is followed by the tenant id. */
-const SYNCED_LS_PREFIXES = ['vexla-hotel-roles:', 'vexla-mfg-default-mode:', 'vexla-crushing-in-use-'];
+const SYNCED_LS_PREFIXES = [
+  'vexla-fy-start-month:',
+  'vexla-hotel-roles:',
+  'vexla-mfg-default-mode:',
+  'vexla-crushing-in-use-',
+];
 
 const LONGEST_SYNCED_VALUE = 100_000;
 const DEBOUNCE_MS = 2000;

@@ -22,8 +22,8 @@ export interface Quarter {
   end: string;
 }
 
-/** The month in which the company's year begins, from 1. January when absent. */
-const fiscalStartMonth = tenantText('vexla-fy-start-month:');
+/** The month in which the company's year begins, from 1. January when absent. It follows the company to each device. */
+export const fiscalStartMonth = tenantText('vexla-fy-start-month:');
 
 function storedStartMonth(): number {
   const month = Number(fiscalStartMonth.read());

@@ -3,12 +3,17 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
 import { updateTenant } from '#core/session/session-store.ts';
 import { settingText } from '#core/tenant-settings.ts';
+import { monthName } from '#core/time/dates.ts';
+import { fiscalStartMonth } from '#core/time/fiscal-year.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { FieldSet } from '#ui/form/form-layout.tsx';
+import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { SettingsForm } from '../frame/settings-form.tsx';
+
+const yearBegins = () => fiscalStartMonth.read() ?? '1';
 
 function readProfile(settings: TenantSettings) {
   const text = (key: string) => settingText(settings, key);
@@ -24,10 +29,12 @@ function readProfile(settings: TenantSettings) {
     address: text('address'),
     currency: text('currency') || BASE_CURRENCY,
     invoiceFooter: text('invoiceFooter'),
+    yearBegins: yearBegins(),
   };
 }
 
-function showInSession({ companyName, phone, email, address, tin, vrn }: ReturnType<typeof readProfile>): void {
+function keep({ companyName, phone, email, address, tin, vrn, ...profile }: ReturnType<typeof readProfile>): void {
+  if (profile.yearBegins !== yearBegins()) fiscalStartMonth.write(profile.yearBegins);
   // A company keeps its name when the field is left empty.
   updateTenant({ phone, email, address, tin, vrn, ...(companyName.trim() && { displayName: companyName }) });
 }
@@ -44,8 +51,8 @@ export function View() {
     >
       <SettingsForm
         read={readProfile}
-        write={(profile) => profile}
-        onSaved={showInSession}
+        write={({ yearBegins: _kept, ...profile }) => profile}
+        onSaved={keep}
         failure={lang('Failed to save. Please try again.', 'Imeshindwa kuhifadhi. Jaribu tena.')}
       >
         {({ fields }) => (
@@ -64,6 +71,15 @@ export function View() {
               <TextAreaField id="company_address" rows={2} field={fields.address} label={WORDS.address()} />
             </FieldSet>
             <CurrencyField id="company_currency" field={fields.currency} label={WORDS.currency()} />
+            <SelectField
+              id="company_fiscal_year"
+              field={fields.yearBegins}
+              label={lang('Financial year begins in', 'Mwaka wa fedha huanza')}
+              options={Array.from({ length: 12 }, (_, place) => ({
+                value: String(place + 1),
+                label: monthName(place + 1),
+              }))}
+            />
             <TextField
               id="invoice_footer"
               field={fields.invoiceFooter}
