@@ -8,7 +8,15 @@ test('a recorded payment settles its invoice, and a failed save keeps the form',
   await page.goto('/payments/?action=openRecordPaymentModal');
   const dialog = page.getByRole('dialog', { name: 'Record Payment' });
   const save = dialog.getByRole('button', { name: 'Save Payment' });
-  await choose(dialog.getByLabel('Invoice'), 'Juma');
+  const [invoice, amount] = [dialog.getByLabel('Invoice'), dialog.getByLabel('Amount')];
+  await choose(invoice, 'Juma');
+  await expect(amount).toHaveValue('100,000');
+  await invoice.fill('Asha');
+  await expect(amount).not.toHaveValue('100,000');
+  await amount.fill('40000');
+  await choose(invoice, 'Juma');
+  await expect(amount).toHaveValue('40,000');
+  await amount.fill('100000');
   await dialog.getByLabel('Reference').fill('QK12AB');
 
   await page.route('**/payments/records', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });

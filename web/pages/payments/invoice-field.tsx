@@ -1,8 +1,10 @@
+import { useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { Field } from '#ui/form/field.ts';
+import { createFillIn } from '#ui/form/fill-in.ts';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { type OpenInvoice, openInvoices } from './payment-data.ts';
 
@@ -10,7 +12,7 @@ type Chosen = OpenInvoice | undefined;
 
 interface InvoiceFieldProps {
   invoice: Field<Chosen>;
-  /** Gets what is left to pay on the chosen invoice. */
+  /** Gets what is left to pay on the chosen invoice, unless an amount was typed. */
   amount: Field<number>;
   /** Offers only the invoices in this currency. */
   currency?: string;
@@ -33,6 +35,7 @@ export function amountProblem({ invoice, amount }: { invoice: Chosen; amount: nu
 }
 
 export function InvoiceField({ invoice, amount, currency }: InvoiceFieldProps) {
+  const [fillAmount] = useState(() => createFillIn<number>());
   const load = async () =>
     mapResult(await openInvoices.reload(), (invoices) =>
       invoices.filter(({ currencyCode }) => !currency || currencyCode === currency).map(invoiceOption),
@@ -48,10 +51,14 @@ export function InvoiceField({ invoice, amount, currency }: InvoiceFieldProps) {
       )}
       load={load}
       value={invoice.value?.invoiceId ?? ''}
-      onChange={(id) => !id && (invoice.value = undefined)}
+      onChange={(id) => {
+        if (id) return;
+        invoice.value = undefined;
+        fillAmount(amount, 0);
+      }}
       onSelect={(option) => {
         invoice.value = option.invoice;
-        amount.value = option.invoice.outstandingAmount;
+        fillAmount(amount, option.invoice.outstandingAmount);
       }}
     />
   );
