@@ -101,7 +101,13 @@ test('a receipt is issued by hand for a mobile money sale', async ({ page, compa
   const dialog = page.getByRole('dialog', { name: 'Issue Receipt' });
   const issue = dialog.getByRole('button', { name: 'Issue Receipt' });
 
-  await dialog.getByLabel('Customer', { exact: true }).fill('111222');
+  const [customer, tin] = [dialog.getByLabel('Customer', { exact: true }), dialog.getByLabel('Customer TIN')];
+  await customer.fill('111222');
+  await page.getByRole('option', { name: /Juma Builders/ }).click();
+  await expect(tin).toHaveValue('100-200-300');
+  await customer.fill('Asha');
+  await expect(tin).toHaveValue('');
+  await customer.fill('111222');
   await page.getByRole('option', { name: /Juma Builders/ }).click();
   await dialog.getByRole('button', { name: 'Check TIN' }).click();
   await expect(dialog).toContainText('✓ Sandbox taxpayer · VRN');

@@ -79,6 +79,8 @@ export function CustomerFields({ fields }: { fields: Fields<ReceiptValues> }) {
         placeholder={lang('Name, phone or email', 'Jina, simu au barua pepe')}
         load={loadCustomers}
         limit={10}
+        // Another name must not be filed under the number of the customer that was picked before.
+        onChange={() => fillTin(fields.customerTin, '')}
         onSelect={(customer) => {
           fields.customerName.value = customer.label;
           fillTin(fields.customerTin, customer.tin ?? '');
