@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { type GatewayKey, type GatewayMode, GATEWAYS } from '#contract/payments/gateways.ts';
+import { type GatewayKey, type GatewayMode, GATEWAYS, gatewayStateOf } from '#contract/payments/gateways.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { failureText } from '#core/requests/request.ts';
@@ -11,6 +11,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { gatewaySettings } from './gateway-settings.ts';
 
 const detailFirst = () => ({ order: ['detail', 'message', 'error'], fallback: lang('unknown', 'haijulikani') });
 
@@ -36,11 +37,17 @@ async function storeAndVerify(
   return lang('Saved but verification failed: ', 'Imehifadhiwa lakini uthibitisho umeshindwa: ') + reason;
 }
 
-function GatewayDialog({ provider, onVerified }: { provider: GatewayKey; onVerified: () => void }) {
+interface GatewayDialogProps {
+  provider: GatewayKey;
+  storedMode: GatewayMode | undefined;
+  onVerified: () => void;
+}
+
+function GatewayDialog({ provider, storedMode = 'sandbox', onVerified }: GatewayDialogProps) {
   const { name, fields } = GATEWAYS[provider];
   const isVerifying = useSignal(false);
   const form = useForm<{ mode: GatewayMode; typed: Record<string, string> }, unknown>({
-    initial: { mode: 'sandbox', typed: {} },
+    initial: { mode: storedMode, typed: {} },
     validate: ({ typed }) =>
       fields.some(({ id, required }) => required && !typed[id]?.trim()) &&
       lang('Please fill in all required fields.', 'Tafadhali jaza sehemu zote zinazohitajika.'),
@@ -99,6 +106,15 @@ function GatewayDialog({ provider, onVerified }: { provider: GatewayKey; onVerif
 }
 
 /** Stores one gateway's credentials and has them verified. Resolves with true once the gateway has accepted them. */
-export function openPaymentConfigModal(provider: GatewayKey): Promise<true | undefined> {
-  return openDialog<true>((close) => <GatewayDialog provider={provider} onVerified={() => close(true)} />);
+export async function openPaymentConfigModal(provider: GatewayKey): Promise<true | undefined> {
+  const settings = await gatewaySettings.load();
+  if (!settings.ok) {
+    toast(failureText(settings), 'error');
+    return undefined;
+  }
+  // New keys for a live gateway must not quietly move it to the sandbox.
+  const storedMode = gatewayStateOf(settings.data, provider)?.mode;
+  return openDialog<true>((close) => (
+    <GatewayDialog provider={provider} storedMode={storedMode} onVerified={() => close(true)} />
+  ));
 }
