@@ -2,7 +2,7 @@ import type { Loan, LoanEvent, LoanProgress } from '#contract/accounting/loan.ts
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
-import { failureText } from '#core/requests/request.ts';
+import { mapResult } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
 import type { ActivityRow } from '#widgets/activity-drawer/activity-entry.tsx';
@@ -31,18 +31,12 @@ function eventRow({ kind, title, at, amount, detail }: LoanEvent): ActivityRow {
   return { icon: ICONS[kind] ?? '•', name: title, meta, note: detail };
 }
 
-export async function showLoanActivity(loan: Loan): Promise<void> {
-  void AdDrawer.openWithLoader({ title: loan.providerName, subtitle: lang('Loan activity', 'Matukio ya mkopo') });
-  const result = await fetchLoanActivity(loan);
-  AdDrawer.setRows(
-    result.ok
-      ? [standingRow(result.data.progress), ...(result.data.activity ?? []).toReversed().map(eventRow)]
-      : [
-          {
-            icon: '⚠️',
-            name: lang('Could not load the activity.', 'Imeshindwa kupakia matukio.'),
-            note: failureText(result),
-          },
-        ],
+export function showLoanActivity(loan: Loan): Promise<void> {
+  return AdDrawer.openWithLoader(
+    { title: loan.providerName, subtitle: lang('Loan activity', 'Matukio ya mkopo') },
+    async () =>
+      mapResult(await fetchLoanActivity(loan), ({ progress, activity = [] }) => ({
+        rows: [standingRow(progress), ...activity.toReversed().map(eventRow)],
+      })),
   );
 }

@@ -16,7 +16,17 @@ export interface LoanValues extends Omit<LoanTerms, 'annualRate' | 'charges'> {
 
 const percentOf = (fraction: number | undefined) => (fraction == null ? null : toPercent(fraction));
 
-export function loanValues(loan: Partial<Loan> = {}): LoanValues {
+/** What a new loan starts with. A stored one keeps its blanks: a loan kept out of the books must not enter them unasked. */
+const newLoan = (): Partial<Loan> => ({
+  termPeriods: 12,
+  startDate: today(),
+  autoPost: true,
+  liabilityAccountCode: '2500',
+  bankAccountCode: '1100',
+  interestAccountCode: '6610',
+});
+
+export function loanValues(loan: Partial<Loan> = newLoan()): LoanValues {
   return {
     providerName: loan.providerName ?? '',
     reference: loan.reference ?? '',
@@ -27,9 +37,9 @@ export function loanValues(loan: Partial<Loan> = {}): LoanValues {
     ratePercent: percentOf(loan.annualRate),
     interestMethod: loan.interestMethod ?? 'reducing_balance',
     repaymentFrequency: loan.repaymentFrequency ?? 'monthly',
-    termPeriods: loan.termPeriods ?? 12,
+    termPeriods: loan.termPeriods ?? 0,
     gracePeriods: loan.gracePeriods ?? 0,
-    startDate: loan.startDate ?? today(),
+    startDate: loan.startDate ?? '',
     firstRepaymentDate: loan.firstRepaymentDate ?? '',
     status: loan.status ?? 'active',
     charges: (loan.charges ?? []).map(({ label, amount, percentOfPrincipal, timing }) => ({
@@ -38,10 +48,10 @@ export function loanValues(loan: Partial<Loan> = {}): LoanValues {
       percent: percentOf(percentOfPrincipal),
       timing: timing ?? 'upfront',
     })),
-    autoPost: loan.autoPost ?? true,
-    liabilityAccountCode: loan.liabilityAccountCode ?? '2500',
-    bankAccountCode: loan.bankAccountCode ?? '1100',
-    interestAccountCode: loan.interestAccountCode ?? '6610',
+    autoPost: loan.autoPost ?? false,
+    liabilityAccountCode: loan.liabilityAccountCode ?? '',
+    bankAccountCode: loan.bankAccountCode ?? '',
+    interestAccountCode: loan.interestAccountCode ?? '',
     notes: loan.notes ?? '',
   };
 }
