@@ -2,6 +2,7 @@ import { MOST_CAPTURE_BYTES, receiptTime } from '#contract/fiscal/capture.ts';
 import { blobToBase64 } from '#core/files/base64.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText, isNetworkFailure } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor } from '#core/session/session-store.ts';
 
@@ -38,11 +39,13 @@ function notFetched(failure: Failure): string {
 }
 
 export function attachToTask(taskId: string, file: { filename: string; contentType: string; fileData: string }) {
-  return companyData.call('POST /teamwork/tasks/:taskId/attachments', {
-    params: { taskId },
-    body: { ...file, ...uploader() },
-    bare: true,
-  });
+  return saveOnce(() =>
+    companyData.call('POST /teamwork/tasks/:taskId/attachments', {
+      params: { taskId },
+      body: { ...file, ...uploader() },
+      bare: true,
+    }),
+  );
 }
 
 export const fetchByCode =
@@ -63,11 +66,13 @@ export const fetchByCode =
     }
 
     onWork(lang('Fetching from TRA portal… (can take ~10s)', 'Inaleta kutoka tovuti ya TRA… (hadi sekunde 10)'));
-    const result = await companyData.call('POST /teamwork/tasks/:taskId/fetch-tra-receipt', {
-      params: { taskId },
-      body: { verificationCode, time, ...uploader() },
-      bare: true,
-    });
+    const result = await saveOnce(() =>
+      companyData.call('POST /teamwork/tasks/:taskId/fetch-tra-receipt', {
+        params: { taskId },
+        body: { verificationCode, time, ...uploader() },
+        bare: true,
+      }),
+    );
     if (result.ok) {
       return done(
         lang('✓ Official TRA receipt fetched & attached.', '✓ Risiti rasmi ya TRA imeletwa na kuambatishwa.'),
@@ -96,11 +101,9 @@ export const uploadFile =
 
 export const completeTask: CaptureStep = async (taskId, onWork) => {
   onWork(lang('Marking done & sending to customer…', 'Inakamilisha na kumtumia mteja…'));
-  const result = await companyData.call('POST /teamwork/tasks/:taskId/complete', {
-    params: { taskId },
-    body: {},
-    bare: true,
-  });
+  const result = await saveOnce(() =>
+    companyData.call('POST /teamwork/tasks/:taskId/complete', { params: { taskId }, body: {}, bare: true }),
+  );
   if (result.ok) {
     return done(
       lang('Receipt sent to customer — invoice fiscalized.', 'Mteja ametumiwa risiti — ankara ina risiti ya kodi.'),

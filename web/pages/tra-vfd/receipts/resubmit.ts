@@ -2,6 +2,7 @@ import type { FilingRun } from '#contract/fiscal/fiscal-requests.ts';
 import type { FiscalReceipt } from '#contract/fiscal/receipt.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -80,7 +81,7 @@ export async function retryAllFailed(queue: readonly FiscalReceipt[]): Promise<v
   if (queue.length === 0) return toast(lang('No receipts in retry queue', 'Hakuna risiti za kujaribu tena'), 'info');
   const receiptIds = queue.map(recordId).filter(Boolean);
   toast(lang(`Retrying ${queue.length} failed receipt(s)...`, `Inajaribu tena risiti ${queue.length}...`), 'info');
-  const result = await companyData.call('POST /tra-vfd/retry-queue', { body: { receiptIds } });
+  const result = await saveOnce(() => companyData.call('POST /tra-vfd/retry-queue', { body: { receiptIds } }));
   if (!result.ok) return toast(failureText(result, retryFailed()), 'error');
   const sent = receiptIds.length;
   tellRun(lang(`Retry submitted for ${sent} receipt(s)`, `Risiti ${sent} zimetumwa tena`), result.data);
