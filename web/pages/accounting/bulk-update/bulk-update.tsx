@@ -1,9 +1,11 @@
 import { useSignal } from '@preact/signals';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/requests/request.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { FormGrid } from '#ui/form/form-layout.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -42,7 +44,8 @@ export function View() {
   async function apply() {
     // Waits for a reload that is under way: what is owed must not be read from the list before the last run.
     const loaded = await documents?.load();
-    const ticked = loaded?.ok ? loaded.data.filter(({ invoiceId }) => selection.value.has(invoiceId)) : [];
+    if (loaded?.ok === false) return toast(failureText(loaded), 'error');
+    const ticked = loaded?.data.filter(({ invoiceId }) => selection.value.has(invoiceId)) ?? [];
     const left = await applyBulkUpdate(ticked, { status: status.value, paymentMethod: paidFrom.value || 'cash' });
     selection.value = new Set(left.map(({ invoiceId }) => invoiceId));
   }
