@@ -63,10 +63,11 @@ const ageing = (side: Side) =>
     ([documents, ledger]) => agingReport(documents, side, ledger),
   );
 
-/** Ends on the eve of the period, for the balances that it opens with. */
-function before({ start }: Period): Period {
-  return { start: addDays(start, -1), end: addDays(start, -1) };
-}
+/** For a position, from the first posting on: a server may leave out what came before the period's first day. */
+const upTo = (end: string): Period => ({ start: ALL_TIME.start, end });
+
+/** For the balances that the period opens with. */
+const before = ({ start }: Period) => upTo(addDays(start, -1));
 
 const ledgerWithOpening = (period: Period) => both(fetchTrialBalance(before(period)), postedEntries(period));
 
@@ -111,7 +112,7 @@ const BUILDERS: Record<ReportKey, Builder> = {
     ([documents, entries], period) => vatReport(documents, entries, period),
   ),
   'tax-withheld': fromDocuments(withholdingReport),
-  tb: from(fetchTrialBalance, trialBalanceReport),
+  tb: from(({ end }) => fetchTrialBalance(upTo(end)), trialBalanceReport),
   'general-ledger': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries)),
   journal: from(postedEntries, journalReport),
   'bank-book': from(ledgerWithOpening, ([opening, entries]) => ledgerReport(opening, entries, isCashAccount)),
