@@ -6,6 +6,7 @@ import { computeKPIs } from '#features/financial-data/financial-kpis.ts';
 import type { AccountingSnapshot } from '#features/financial-data/snapshot.ts';
 import { timeframeBooks } from '../timeframe/timeframe-books.ts';
 import { activeRange } from '../timeframe/timeframe.ts';
+import { isLate } from './builders/aging-report.ts';
 import { inForce, SALES, totalOf } from './builders/document-sums.ts';
 import { vatFigures } from './builders/tax-reports.ts';
 import type { CategoryKey } from './catalogue.ts';
@@ -45,7 +46,7 @@ function salesFigures(documents: AccountingDocument[]): ReportKpi[] {
 
 /** What is owed is owed whenever it was raised, so these look past the timeframe. */
 function debtFigures(owing: AccountingDocument[]): ReportKpi[] {
-  const overdue = owing.filter((document) => document.status === 'overdue');
+  const overdue = owing.filter(isLate);
   return [
     figure(lang('Outstanding', 'Deni'), totalOf(owing, 'outstandingAmount')),
     figure(lang('Overdue', 'Limechelewa'), totalOf(overdue, 'outstandingAmount')),

@@ -25,15 +25,20 @@ const MANAGEMENT_SECTIONS: ReportKey[] = ['pnl', 'bs', 'cf', 'bpr', 'ar-aging', 
 
 const moduleLabel = () => lang('Accounting', 'Uhasibu');
 
+/** Both days, with the word between them. A side that is left open has no day to name. */
+function daysOf(range: Period | null, between: string): string {
+  const isClosed = range && range.start > ALL_TIME.start && range.end < ALL_TIME.end;
+  return isClosed ? formatCalendarDate(range.start) + between + formatCalendarDate(range.end) : periodLabel(range);
+}
+
 function toastFailure(opening: string) {
   return (error: unknown) => toast(opening + (error instanceof Error ? error.message : ''), 'error');
 }
 
 export async function exportReportExcel({ title, report, range, asAt: day }: ShownReport): Promise<void> {
-  const { start, end } = range ?? ALL_TIME;
   const summary = [
     [lang('Report', 'Ripoti'), title],
-    [WORDS.period(), day ?? (range ? `${formatCalendarDate(start)} → ${formatCalendarDate(end)}` : periodLabel(null))],
+    [WORDS.period(), day ?? daysOf(range, ' → ')],
     [lang('Generated', 'Imetolewa'), formatDateTime(new Date())],
   ];
   await exportExcel('Accounting', title, summary, sectionsOf(report, title)).catch(
@@ -42,12 +47,10 @@ export async function exportReportExcel({ title, report, range, asAt: day }: Sho
 }
 
 export async function exportReportCSV({ title, report, range, asAt: day }: ShownReport): Promise<void> {
-  const { start, end } = range ?? ALL_TIME;
-  const [first, last] = [formatCalendarDate(start), formatCalendarDate(end)];
   const heading = [
     [title],
     [lang('Entity', 'Kampuni'), companyName()],
-    ...(range ? [[WORDS.period(), day ?? lang(`${first} to ${last}`, `${first} hadi ${last}`)]] : []),
+    ...(range ? [[WORDS.period(), day ?? daysOf(range, lang(' to ', ' hadi '))]] : []),
     [lang('Generated', 'Imetolewa'), new Date().toISOString()],
   ];
   const tables = sectionsOf(report, title).flatMap(({ headers, rows, totals }) => [

@@ -26,6 +26,10 @@ export function agingBucket(dueDate: string | undefined, day: string): string {
   return buckets().find(({ mostDaysLate }) => daysLate <= mostDaysLate)?.label ?? notDue();
 }
 
+/** By its due date. One that is paid in part is late all the same, though its status no longer says so. */
+export const isLate = ({ dueDate }: { dueDate?: string | undefined }) =>
+  Boolean(dueDate) && calendarDay(dueDate) < today();
+
 interface Owing {
   party: string;
   dueDate?: string | undefined;
@@ -55,7 +59,7 @@ export function agingReport(documents: AccountingDocument[], side: Side, ledger:
   }));
   const amountOf = (owing: Owing) => owing.amount;
   const open: Owing[] = [...onDocuments, ...withoutDocument(side, ledger, sumBy(onDocuments, amountOf))];
-  const late = onDocuments.filter(({ dueDate, amount }) => amount > 0 && dueDate && calendarDay(dueDate) < today());
+  const late = onDocuments.filter((owing) => owing.amount > 0 && isLate(owing));
   const columns = [notDue(), ...buckets().map(({ label }) => label)].map((label): Measure<Owing> => [
     label,
     (own) => sumCell(amountOf)(own.filter(({ dueDate }) => agingBucket(dueDate, today()) === label)),
