@@ -1,5 +1,5 @@
 import { BASE_CURRENCY, currencyCode, roundMoney } from '../money.ts';
-import type { AccountingDocument, DocumentLine, DocumentPayment } from './document.ts';
+import type { AccountingDocument, DocumentLine, DocumentPayment, DocumentStatus } from './document.ts';
 import { DOCUMENT_STATUSES } from './status-names.ts';
 
 // Documents as a server may give them. Older ones lack some fields, and hold others under another name.
@@ -71,6 +71,12 @@ function paymentFrom({ paidAmount = 0, ...payment }: ServedPayment, document: Se
   };
 }
 
+function statusFrom(stated: DocumentStatus = 'draft'): DocumentStatus {
+  const lowered = stated.toLowerCase();
+  // A sale that was voided must not count again for want of two letters.
+  return DOCUMENT_STATUSES.find((known) => known === (lowered === 'void' ? 'voided' : lowered)) ?? stated;
+}
+
 export function documentFrom(served: ServedDocument): AccountingDocument {
   // A single rest: each copies the whole record, and lists hold thousands.
   const {
@@ -96,7 +102,7 @@ export function documentFrom(served: ServedDocument): AccountingDocument {
     invoiceId: document.invoiceId || id || invoice_id || '',
     documentType: document.documentType ?? 'invoice',
     referenceNumber: document.referenceNumber || invoiceNumber || reference_number || number || '',
-    status: DOCUMENT_STATUSES.find((known) => known === document.status?.toLowerCase()) ?? document.status ?? 'draft',
+    status: statusFrom(document.status),
     customerId: document.customerId ?? '',
     customerName: document.customerName ?? '',
     issueDate: deliveryDate || packingDate || document.issueDate || createdAt.slice(0, 10),
