@@ -54,6 +54,14 @@ test('specific branches with none ticked is refused when editing', async ({ page
   await dialog.getByRole('checkbox', { name: 'Mwanza' }).check();
   await dialog.getByRole('button', { name: 'Save' }).click();
   await expect(rowOf(page, 'Juma Mrisho')).toContainText('★ Mwanza');
+
+  // An administrator's role picked by mistake opens every branch only for as long as it is chosen.
+  await edit(page, 'Juma Mrisho');
+  await choose(dialog.getByLabel('Role'), 'Company Admin');
+  await expect(dialog.getByRole('radio', { name: 'All branches' })).toBeChecked();
+  await choose(dialog.getByLabel('Role'), 'Sales Operations');
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await expect(rowOf(page, 'Juma Mrisho')).toContainText(/Sales Operations.*★ Mwanza/);
 });
 
 test("an app's specialty roles are offered while it is ticked", async ({ page, company }) => {

@@ -54,12 +54,19 @@ export function accessValuesOf(member?: TeamMember): AccessValues {
   };
 }
 
-/** What choosing a role does to the other values. A role without a preset leaves the ticks alone. */
-export function changesForRole(role: string, { catalogs }: AccessChoices): Partial<AccessValues> {
+/**
+ * What choosing a role does to the other values. A role without a preset leaves the ticks alone. `ordinary` holds the
+ * values before an administrator's role was chosen, which come back when that was a slip.
+ */
+export function changesForRole(
+  role: string,
+  { catalogs }: AccessChoices,
+  { branchMode, warehouseMode, posMayDiscount, posRequiresApproval }: AccessValues,
+): Partial<AccessValues> {
   if (isAdminRole(role))
     return { branchMode: 'all', warehouseMode: 'all', posMayDiscount: true, posRequiresApproval: false };
   const { preset } = describeRole(role, catalogs);
-  return preset ? { apps: preset } : {};
+  return { branchMode, warehouseMode, posMayDiscount, posRequiresApproval, ...(preset && { apps: preset }) };
 }
 
 /** The apps that show as ticked, in the order of the grid. */

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { useRef } from 'preact/hooks';
 import { isAdminRole } from '#contract/company/role-modules.ts';
 import type { TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
@@ -108,6 +109,13 @@ interface MemberFieldsProps {
 export function MemberFields({ form: { fields, values, set }, member, children }: MemberFieldsProps) {
   const choices = currentChoices();
   const access = { fields, values, choices };
+  const ordinary = useRef(accessValuesOf(member));
+
+  function chooseRole(role: string) {
+    if (!isAdminRole(values.role)) ordinary.current = values;
+    set(changesForRole(role, choices, ordinary.current));
+  }
+
   const undefinedScope = lang(
     'This is a legacy role without a defined permission scope. Choose one of the supported roles before saving.',
     'Huu ni wadhifa wa zamani usio na ruhusa zilizoainishwa. Chagua mojawapo ya nyadhifa zinazotumika kabla ya kuhifadhi.',
@@ -123,7 +131,7 @@ export function MemberFields({ form: { fields, values, set }, member, children }
         label={lang('Role', 'Wadhifa')}
         options={roleOptions(choices.catalogs, accessValuesOf(member).role)}
         hint={describeRole(values.role, choices.catalogs).scope ?? undefinedScope}
-        onChange={(role) => set(changesForRole(role, choices))}
+        onChange={chooseRole}
       />
       <AppsField {...access} />
       <SpecialtyRoles {...access} />
