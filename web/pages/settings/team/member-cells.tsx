@@ -1,3 +1,4 @@
+import { normalKey } from '#contract/auth/role-access.ts';
 import { memberRoles, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
@@ -31,7 +32,8 @@ export function RoleCell({ member }: { member: TeamMember }) {
   );
 }
 
-export function AppsCell({ member: { moduleAccess, primaryModule } }: { member: TeamMember }) {
+export function AppsCell({ member: { moduleAccess, primaryModule = '' } }: { member: TeamMember }) {
+  const isPrimary = (key: string) => normalKey(key) === normalKey(primaryModule);
   if (!Array.isArray(moduleAccess)) {
     const meaning = lang(
       'Not restricted: sees every app the company has switched on, as far as the role allows',
@@ -45,15 +47,13 @@ export function AppsCell({ member: { moduleAccess, primaryModule } }: { member: 
   }
   if (moduleAccess.length === 0) return <Text tone="neutral">{lang('None', 'Hakuna')}</Text>;
 
-  const keys = moduleAccess.toSorted(
-    (first, second) => Number(second === primaryModule) - Number(first === primaryModule),
-  );
+  const keys = moduleAccess.toSorted((first, second) => Number(isPrimary(second)) - Number(isPrimary(first)));
   const rest = keys.length > MOST_CHIPS ? keys.splice(MOST_CHIPS - 1) : [];
   const landsHere = lang('Primary App — lands here after login', 'Programu kuu — hufunguka baada ya kuingia');
   return (
     <Row gap="tight">
       {keys.map((key) =>
-        key === primaryModule ? (
+        isPrimary(key) ? (
           <Badge key={key} tone="info" title={landsHere}>
             ★ {appName(key)}
           </Badge>

@@ -58,6 +58,12 @@ it.each<[string, Partial<TeamMember>, Partial<AccessValues>, object]>([
     { primaryModule: '' },
   ],
   [
+    'keeps a landing app that is stored in another spelling',
+    { moduleAccess: ['Pos'], primaryModule: 'Pos' },
+    {},
+    { primaryModule: 'pos' },
+  ],
+  [
     'takes the first branch for a default that is unticked',
     {},
     { branchMode: 'scoped', branchIds: ['mwanza'], primaryBranchId: 'dar' },

@@ -42,7 +42,7 @@ export function accessValuesOf(member?: TeamMember): AccessValues {
     role,
     specialtyRoles,
     apps: (member ? member.moduleAccess : describeRole(role).preset) ?? null,
-    primaryModule: member?.primaryModule ?? '',
+    primaryModule: normalKey(member?.primaryModule ?? ''),
     branchMode: member?.accessAllBranches === false ? 'scoped' : 'all',
     branchIds: member?.branchIds ?? [],
     primaryBranchId: member?.primaryBranchId ?? '',
