@@ -13,11 +13,15 @@ test('the overview leads to an unfinished area, and counts it once it is saved',
   await card(page, 'Company profile').getByRole('button', { name: 'Set up now' }).click();
   await page.getByLabel('TIN', { exact: true }).fill('128-456-789');
   await page.getByLabel('Address').fill('Kariakoo, Dar es Salaam');
+  const byColleague = { website: 'https://amani.test', legalName: 'Amani Traders Limited' };
+  await company.api.patch('/api/tenants/settings', byColleague);
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect(toastOf(page)).toHaveText('Settings saved.');
   await page.goBack();
   await expect(card(page, 'Company profile')).toContainText('Configured');
-  expect(await company.api.get('/api/tenants/settings')).toMatchObject({ settings: { tin: '128-456-789' } });
+  expect(await company.api.get('/api/tenants/settings')).toMatchObject({
+    settings: { tin: '128-456-789', ...byColleague },
+  });
 });
 
 test('nothing can be saved over settings that could not be read', async ({ page, company }) => {

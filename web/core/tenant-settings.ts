@@ -1,5 +1,5 @@
 import type { TenantSettings } from '#contract/tenants/settings.ts';
-import { mapResult, type Result } from './requests/request.ts';
+import { mapResult, type Result, succeed } from './requests/request.ts';
 import { createResource } from './requests/resource.ts';
 import { companyInQuery } from './session/company-data.ts';
 
@@ -20,6 +20,7 @@ export function settingText(settings: TenantSettings | undefined, ...keys: strin
 }
 
 async function sendChanges(changes: TenantSettings): Promise<Result> {
+  if (Object.keys(changes).length === 0) return succeed({});
   const result = await companyInQuery.call('PATCH /tenants/settings', { body: changes });
   if (result.ok) tenantSettings.update((settings) => ({ ...settings, ...changes }));
   return result;

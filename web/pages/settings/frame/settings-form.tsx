@@ -1,15 +1,18 @@
 import type { ComponentChildren } from 'preact';
-import { useRef } from 'preact/hooks';
+import { useRef, useState } from 'preact/hooks';
+import { MINUTE_MS } from '#contract/durations.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { failureText, type FailureWording } from '#core/requests/request.ts';
+import { failureText, type FailureWording, succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { changeTenantSettings, saveTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
+import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Form } from '#ui/form/form.tsx';
 import { type FormErrors, type FormState, useForm } from '#ui/form/use-form.ts';
+import { changesTo } from './changes-to.ts';
 
 interface WithSettingsProps {
   /** Asks the server again, for a form that writes a whole object back. */
@@ -20,7 +23,10 @@ interface WithSettingsProps {
 /** Draws its children once the settings have been read, so that no form can save its blanks over them. */
 export function WithSettings({ afresh, children }: WithSettingsProps) {
   // A copy of its own: a later read that fails must not take a half-filled form off the screen.
-  const settings = useResource(() => (afresh ? tenantSettings.reload() : tenantSettings.load()));
+  const settings = useResource(() => {
+    tenantSettings.renew(afresh ? 0 : MINUTE_MS);
+    return tenantSettings.load();
+  });
   return (
     <Loaded resource={settings} failed={lang('Could not load the settings.', 'Imeshindwa kupakia mipangilio.')}>
       {children}
@@ -44,22 +50,33 @@ interface SettingsFormProps<Values> {
   children: (form: FormState<Values>) => ComponentChildren;
 }
 
-function LoadedForm<Values extends object>({ initial, ...props }: SettingsFormProps<Values> & { initial: Values }) {
+function LoadedForm<Values extends object>({
+  settings,
+  ...props
+}: SettingsFormProps<Values> & { settings: TenantSettings }) {
+  const opened = useRef(settings);
+  const [initial] = useState(() => props.read(settings));
   const before = useRef(initial);
   const wording =
     props.failure ?? lang('Failed to save. Check your connection.', 'Imeshindwa kuhifadhi. Angalia mtandao wako.');
-  const form = useForm<Values, unknown>({
+  const form = useForm<Values, TenantSettings>({
     initial,
     validate: props.validate,
     async submit(values) {
-      const write = (stored: TenantSettings = {}) => props.write(values, before.current, stored);
+      let changes: TenantSettings = {};
+      const write = (stored: TenantSettings = {}) => {
+        changes = changesTo(opened.current, props.write(values, before.current, stored));
+        return changes;
+      };
       const result = await (props.afresh
         ? changeTenantSettings(write)
         : saveTenantSettings(write(tenantSettings.data)));
-      return result.ok ? result : failureText(result, wording);
+      return result.ok ? succeed(changes) : failureText(result, wording);
     },
-    onSaved(_reply, values) {
+    onSaved(changes, values) {
+      opened.current = { ...opened.current, ...changes };
       before.current = values;
+      markLetterheadChanged();
       if (props.success) toast(props.success);
       else showSaved();
       props.onSaved?.(values);
@@ -76,7 +93,7 @@ function LoadedForm<Values extends object>({ initial, ...props }: SettingsFormPr
 export function SettingsForm<Values extends object>(props: SettingsFormProps<Values>) {
   return (
     <Card>
-      <WithSettings>{(settings) => <LoadedForm {...props} initial={props.read(settings)} />}</WithSettings>
+      <WithSettings>{(settings) => <LoadedForm {...props} settings={settings} />}</WithSettings>
     </Card>
   );
 }
