@@ -1,3 +1,4 @@
+import { useRef } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { CURRENCIES } from '#contract/currencies.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
@@ -19,6 +20,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
+import { changesTo } from '../frame/changes-to.ts';
 import { SettingsForm } from '../frame/settings-form.tsx';
 import { LISTED_CURRENCIES, parseOwnRates, typedRatesOf } from './own-rates.ts';
 
@@ -34,8 +36,9 @@ function publicationLine(): string | undefined {
 }
 
 function RatesForm({ stored }: { stored: Lookups | null }) {
+  const opened = useRef(typedRatesOf(stored?.exchangeRates ?? tenantRates.read()));
   const form = useForm({
-    initial: typedRatesOf(stored?.exchangeRates ?? tenantRates.read()),
+    initial: opened.current,
     async submit(typed) {
       const rates = parseOwnRates(typed);
       if (!rates) {
@@ -44,13 +47,17 @@ function RatesForm({ stored }: { stored: Lookups | null }) {
           'Viwango viwe namba chanya, au wazi kutumia kiwango cha Benki Kuu.',
         );
       }
+      const changed = changesTo(parseOwnRates(opened.current) ?? {}, rates);
       const result = await changeLookups(({ exchangeRates }) => ({
-        exchangeRates: { ...exchangeRates, ...rates, date: today() },
+        exchangeRates: { ...rates, ...exchangeRates, ...changed, date: today() },
       }));
       const failed = lang('Could not save exchange rates. Try again.', 'Imeshindikana kuhifadhi viwango. Jaribu tena.');
       return result.ok ? result : failureText(result, { fallback: failed, unreachable: failed });
     },
-    onSaved: () => toast(lang('Exchange rates saved.', 'Viwango vya kubadilisha fedha vimehifadhiwa.')),
+    onSaved(_reply, typed) {
+      opened.current = typed;
+      toast(lang('Exchange rates saved.', 'Viwango vya kubadilisha fedha vimehifadhiwa.'));
+    },
   });
 
   const ownRate = (code: string) => (
