@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-preact';
 import type { Branch, Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { kindLabel } from '#features/location-kind.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -118,6 +119,8 @@ function ShopList() {
 }
 
 export function View() {
+  useFresh(branches);
+  useFresh(warehouses);
   return (
     <Screen
       title={lang('Branches & Shops', 'Matawi na Maduka')}

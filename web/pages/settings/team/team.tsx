@@ -1,6 +1,7 @@
 import { AtSign, KeyRound, Pencil, Send, UserMinus, UserPlus } from 'lucide-preact';
 import { memberDisplayName, type TeamMember } from '#contract/team/team-member.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { teamMembers } from '#features/team/team-members.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -32,6 +33,7 @@ function memberActions(member: TeamMember) {
 }
 
 export function View() {
+  useFresh(teamMembers);
   return (
     <Screen
       title={lang('Team', 'Timu')}
