@@ -13,8 +13,8 @@ type WarehouseFields = Pick<Warehouse, 'name' | 'kind'> & { code?: string; branc
 /** Older records name some fields otherwise. */
 export type ListedBranch = Omit<Branch, 'branchId' | 'name'> &
   Partial<Record<'branchId' | 'branch_id' | 'id' | 'name' | 'displayName' | 'branchName', string>>;
-export type ListedWarehouse = Omit<Warehouse, 'warehouseId'> &
-  Partial<Record<'warehouseId' | 'warehouse_id' | 'id', string>>;
+export type ListedWarehouse = Omit<Warehouse, 'warehouseId' | 'name'> &
+  Partial<Record<'warehouseId' | 'warehouse_id' | 'id' | 'name', string>>;
 
 declare module '#contract/requests.ts' {
   interface Requests {

@@ -11,8 +11,9 @@ function readBranch({ branchId, branch_id, id, name, displayName, branchName, ..
   return { ...branch, branchId: ownId, name: name || displayName || branchName || ownId };
 }
 
-function readWarehouse({ warehouseId, warehouse_id, id, ...warehouse }: ListedWarehouse): Warehouse {
-  return { ...warehouse, warehouseId: warehouseId ?? warehouse_id ?? id ?? '' };
+function readWarehouse({ warehouseId, warehouse_id, id, name, ...warehouse }: ListedWarehouse): Warehouse {
+  const ownId = warehouseId ?? warehouse_id ?? id ?? '';
+  return { ...warehouse, warehouseId: ownId, name: name || ownId };
 }
 
 function locationList<Location>(read: () => Promise<Result<Location[]>>, cache: TenantValue<Location[]>) {

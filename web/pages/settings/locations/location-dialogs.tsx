@@ -1,5 +1,6 @@
 import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
 import { lang } from '#core/language.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { companyInQuery } from '#core/session/company-data.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { BranchFields, branchValues, saveBranch } from '#features/branch-form.tsx';
@@ -10,6 +11,7 @@ import { RadioField } from '#ui/form/choice-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
+import { changesTo } from '../frame/changes-to.ts';
 import { isActive, locationError, secondLocationNotice, sortedBranches } from './location-rules.ts';
 
 /** Adds a branch, or edits the one given. */
@@ -39,6 +41,16 @@ export function openBranchDialog(branch?: Branch) {
   });
 }
 
+type ShopValues = Pick<Warehouse, 'name' | 'kind' | 'code' | 'branchId'>;
+
+function saveShop(values: ShopValues, shop?: Warehouse): Promise<Result> {
+  const body = { ...values, name: values.name.trim(), code: values.code.trim() };
+  if (!shop) return companyInQuery.call('POST /tenants/warehouses', { body });
+  const changes = changesTo(shop, body);
+  if (Object.keys(changes).length === 0) return Promise.resolve(succeed({}));
+  return companyInQuery.call('PUT /tenants/warehouses/:warehouseId', { params: shop, body: changes });
+}
+
 /** Adds a shop or a warehouse, or edits the one given. */
 export function openShopDialog(shop?: Warehouse) {
   const notice = secondLocationNotice('shop', warehouses.data);
@@ -58,9 +70,7 @@ export function openShopDialog(shop?: Warehouse) {
       branchId: shop?.branchId ?? activeLocations(known)[0]?.branchId ?? '',
     },
     async submit(values) {
-      const result = await (shop
-        ? companyInQuery.call('PUT /tenants/warehouses/:warehouseId', { params: shop, body: values })
-        : companyInQuery.call('POST /tenants/warehouses', { body: values }));
+      const result = await saveShop(values, shop);
       return result.ok ? result : locationError(result, lang('Could not save it.', 'Imeshindikana kuhifadhi.'));
     },
     onSaved(_reply, values) {
