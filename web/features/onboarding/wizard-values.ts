@@ -3,7 +3,7 @@ import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { updateTenant } from '#core/session/session-store.ts';
 import { writeStored } from '#core/storage/storage.ts';
-import { changeTenantSettings, saveTenantSettings, settingText } from '#core/tenant-settings.ts';
+import { changeTenantSettings, saveTenantSettings, settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from '#documents/letterhead/tenant-context.ts';
 import { recordOf, resolveTemplateSettings } from '#documents/templates/template-settings.ts';
 import { paymentHtmlFromPlain, paymentPlainFromHtml } from './payment-text.ts';
@@ -54,6 +54,9 @@ const SAVES: Record<StepKey, (values: WizardValues) => Promise<Result>> = {
   bank({ paymentText }) {
     // A copy on the device would print one company's bank details on another's invoices.
     for (const key of ['vexla-setting-paymentDetails', 'vexla-setting-invoicePaymentDetails']) writeStored(key, null);
+    const stored = settingText(tenantSettings.data, 'paymentDetails', 'invoicePaymentDetails');
+    // Written back as plain text, details that nobody touched would lose their formatting.
+    if (stored && paymentPlainFromHtml(stored) === paymentText) return Promise.resolve(succeed({}));
     const html = paymentHtmlFromPlain(paymentText);
     return saveTenantSettings({ paymentDetails: html, invoicePaymentDetails: html });
   },
