@@ -58,6 +58,7 @@ export function EmailCredentialsForm({ saved, onSaved, onCancel }: EmailCredenti
     lookup.forget();
     handEdits.current = {};
     if (preset) return form.set({ ...presetServer(preset, ''), imapHost: '' });
+    form.set({ host: '', imapHost: '' });
     fields.user.value ||= settingText(tenantSettings.data, 'email');
     void lookup.lookUp(fields.user.value);
   }
