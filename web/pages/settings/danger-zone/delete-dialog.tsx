@@ -66,7 +66,7 @@ function DeleteDialog({ name, onDeleted }: { name: string; onDeleted: () => void
 }
 
 export async function openDeleteOrgModal(): Promise<void> {
-  const name = companyName().trim();
+  const name = companyName().trim() || tenantId();
   if (!(await openDialog<true>((close) => <DeleteDialog name={name} onDeleted={() => close(true)} />))) return;
   toast(lang('Organization deleted successfully. Redirecting...', 'Shirika limefutwa. Inakuelekeza...'));
   await leaveDeletedCompany();

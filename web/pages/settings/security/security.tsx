@@ -77,6 +77,7 @@ function GoogleAccount() {
     params: { userId: actingUserId() },
   });
   const linked = methods.data?.googleLinks[0]?.email;
+  const isUnlinked = methods.data && !linked;
   const connect = () =>
     startGoogleLink(lang('Could not start Google connect.', 'Imeshindwa kuanza kuunganisha Google.'));
   return (
@@ -86,7 +87,7 @@ function GoogleAccount() {
         detail={
           linked
             ? lang(`Linked: ${linked}`, `Imeunganishwa: ${linked}`)
-            : lang('Sign in with Google too.', 'Ingia pia kwa Google.')
+            : isUnlinked && lang('Sign in with Google too.', 'Ingia pia kwa Google.')
         }
         trailing={
           <Button id="connect-google-btn" size="small" onClick={connect}>
