@@ -25,12 +25,16 @@ const PROVIDERS: SmsProvider[] = ['nextsms', 'beam', 'twilio'];
 export function SmsCredentialsForm({ saved, provider: asked, oneGateway, onSaved, onCancel }: SmsCredentialsFormProps) {
   const canStandBeside = (provider: SmsProvider) =>
     !oneGateway && provider === 'twilio' && saved !== undefined && saved.provider !== 'twilio';
+  /** A name that one gateway has approved means nothing to another. */
+  const savedName = (provider: SmsProvider) =>
+    saved && gatewayKey(saved.provider) === provider ? saved.senderName : '';
+  const firstProvider = gatewayKey(asked ?? saved?.provider ?? 'nextsms');
   const form = useForm({
     initial: {
-      provider: gatewayKey(asked ?? saved?.provider ?? 'nextsms'),
+      provider: firstProvider,
       username: '',
       password: '',
-      senderName: asked ? '' : (saved?.senderName ?? ''),
+      senderName: asked ? '' : savedName(firstProvider),
       internationalOnly: true,
     },
     validate: ({ username, password, senderName }) =>
@@ -48,7 +52,12 @@ export function SmsCredentialsForm({ saved, provider: asked, oneGateway, onSaved
     },
     onSaved,
   });
-  const { fields } = form;
+  const { fields, values } = form;
+
+  function chooseGateway(provider: SmsProvider) {
+    if (values.senderName === savedName(values.provider)) form.set({ senderName: savedName(provider) });
+  }
+
   const gateway = smsGateways()[fields.provider.value] ?? smsGateways().nextsms;
 
   return (
@@ -58,6 +67,7 @@ export function SmsCredentialsForm({ saved, provider: asked, oneGateway, onSaved
         field={fields.provider}
         label={lang('Gateway', 'Mtoa huduma')}
         options={PROVIDERS.map((value) => ({ value, label: smsGatewayName(value) }))}
+        onChange={chooseGateway}
       />
       <TextField
         id="sms-sender-name"
