@@ -50,6 +50,10 @@ export async function resendInvite(invite: Invitation): Promise<void> {
     );
     return toast(noPhone, 'error');
   }
+  if (Date.parse(invite.expiresAt) < Date.now()) {
+    const expired = lang('This invitation has expired. Send a new one.', 'Mwaliko huu umeisha muda. Tuma mwingine.');
+    return toast(expired, 'error');
+  }
   await runRequest({
     request: () => sendSms(invite, lang('Reminder: ', 'Kumbusho: ')),
     success: lang('Invite SMS resent.', 'SMS ya mwaliko imetumwa tena.'),
