@@ -47,9 +47,12 @@ export function formatUnitPrice(
 }
 
 /** A line's total holds its tax, which a reader without a tax column cannot see. */
-function beforeTax({ quantity, unitPrice, taxRate, total }: PrintLine): number {
+function beforeTax(line: PrintLine): number {
+  const { quantity, unitPrice, taxRate, total } = line;
   if (!taxRate) return total ?? 0;
-  return unitPrice == null ? (total ?? 0) / (1 + taxRate / 100) : (quantity || 1) * unitPrice;
+  // The unit price of a discounted line is the one before its discount.
+  const isPriced = unitPrice != null && !hasLineDiscount(line);
+  return isPriced ? (quantity || 1) * unitPrice : (total ?? 0) / (1 + taxRate / 100);
 }
 
 /**

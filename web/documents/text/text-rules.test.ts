@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { payslipAmountInWords } from './amount-in-words.ts';
 import { customerFacingNotes, resolveDocumentTermsText, resolveModelPaymentDetails } from './closing-texts.ts';
-import { formatLineDiscount, printLineImageSrc } from './line-cells.ts';
+import { formatLineDiscount, printedAmounts, printLineImageSrc } from './line-cells.ts';
 import { normalizeLineDescription, splitLineDescription } from './line-description.ts';
 import { arrangePartyLines, partyAddressLines } from './party-lines.ts';
 import { formatCurrency, formatDate } from './print-formats.ts';
@@ -64,6 +64,11 @@ test.each([
   [{ lineDiscountAmount: 5000 }, '-TSh 5,000'],
   [{}, '-'],
 ])('the discount cell of %o', (line, text) => expect(formatLineDiscount({ description: '', ...line })).toBe(text));
+
+test('a discounted line prints its own amount where no tax column shows', () => {
+  const line = { description: '', quantity: 2, unitPrice: 5000, taxRate: 18, lineDiscountRate: 0.1, total: 10_620 };
+  expect(printedAmounts([line], false)).toEqual([9000]);
+});
 
 test.each([
   [{ imageUrl: '/inventory/item-images/a.png' }, '/api/inventory/item-images/a.png'],
