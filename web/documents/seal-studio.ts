@@ -1,10 +1,11 @@
 import type { Result } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
 import { tenantId as sessionTenantId } from '#core/session/session-store.ts';
-import { tenantSettings } from '#core/tenant-settings.ts';
+import { changeTenantSettings, tenantSettings } from '#core/tenant-settings.ts';
 import { markLetterheadChanged } from './letterhead/tenant-context.ts';
 import type { SealSpec } from './seal/seal-spec.ts';
 import type { SealStudioOptions } from './seal/studio/studio-state.ts';
+import { withSealShown } from './templates/template-settings.ts';
 
 interface SealSave {
   tenantId?: string;
@@ -23,6 +24,11 @@ export async function openSealStudio(options: SealStudioOptions): Promise<void> 
 
 /** The one way to change the company seal: its four keys are written together, so every module sees the same one. */
 export async function saveToTenant({ tenantId = sessionTenantId(), token, dataUrl, spec }: SealSave): Promise<Result> {
+  const stored = dataUrl ? await tenantSettings.load() : undefined;
+  if (stored?.ok && stored.data.templateSettings?.perDoc && !stored.data.sealImageUrl) {
+    const shown = await changeTenantSettings(withSealShown);
+    if (!shown.ok) return shown;
+  }
   const seal = { sealImageUrl: dataUrl, sealSpec: spec, sealUrl: dataUrl, mfCompanySeal: dataUrl };
   const result = await serverData.call('PATCH /tenants/settings', {
     query: { tenantId },

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { apiPathOf, withBaseHref } from '../output/addresses.ts';
 import { normalizeModelCurrencyCode } from '../output/model-currency.ts';
 import { resolveTemplateClass } from '../templates/design-library.ts';
-import { resolveTemplateSettings } from '../templates/template-settings.ts';
+import { resolveTemplateSettings, withSealShown } from '../templates/template-settings.ts';
 import { buildDocumentQrPayload } from './document-qr.ts';
 import { ledgerPrintMetaRows } from './ledger-meta-rows.ts';
 
@@ -31,6 +31,14 @@ test("saved switches beat the defaults, and a type without an entry borrows only
     includeSeal: true,
     sealImageUrl: '/seal.png',
   });
+});
+
+test('the first company seal prints on templates saved before it, but for those with a seal of their own', () => {
+  const entry = { template: 'invoice-classic', displayOptions: { showQr: false, showSeal: false } };
+  const perDoc = { invoice: entry, receipt: { ...entry, sealImageUrl: '/own.png' } };
+  const settings = { ...withSealShown({ templateSettings: { perDoc } }), sealImageUrl: '/seal.png' };
+  expect(resolveTemplateSettings(settings, 'invoice')).toMatchObject({ includeSeal: true, includeQr: false });
+  expect(resolveTemplateSettings(settings, 'receipt')).toMatchObject({ includeSeal: false });
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { normalizeDocType } from '#contract/documents/document-type.ts';
+import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { hexColour } from '../letterhead/colours.ts';
 
 /** Font keys that a template may name. */
@@ -84,4 +85,14 @@ export function resolveTemplateSettings(settings: Stored, documentType: string):
     signatureImageUrl: textOf(entry.signatureImageUrl),
     sealImageUrl: textOf(entry.sealImageUrl) || companySeal,
   };
+}
+
+/** A template that was saved while there was no seal holds it switched off, though there was nothing to choose. */
+export function withSealShown({ templateSettings }: TenantSettings): TenantSettings {
+  const entries = Object.entries(recordOf(templateSettings?.perDoc)).map(([type, stored]) => {
+    const entry = recordOf(stored);
+    const displayOptions = { ...recordOf(entry.displayOptions), showSeal: true };
+    return [type, entry.sealImageUrl || !entry.displayOptions ? stored : { ...entry, displayOptions }];
+  });
+  return { templateSettings: { ...templateSettings, perDoc: Object.fromEntries(entries) } };
 }

@@ -114,8 +114,9 @@ export function templateRecord(templates: Templates, docType: TemplateType, upda
     return { ...entry, footerText, signatureName: entry.signatureName.trim(), ...(type === docType && { updatedAt }) };
   };
   const { template, color, font, paperSize, logoPos } = finished(docType);
-  const perDoc: PerDoc = Object.fromEntries(DOCUMENT_TYPES.map((type) => [type, finished(type)]));
-  return { docType, template, color, font, paperSize, logoPos, perDoc };
+  const own: PerDoc = Object.fromEntries(DOCUMENT_TYPES.map((type) => [type, finished(type)]));
+  // An entry of a type that is not edited here stays as it is, after the others.
+  return { docType, template, color, font, paperSize, logoPos, perDoc: { ...own, ...templates.perDoc, ...own } };
 }
 
 /** Puts the invoice in another design, and leaves it the brand's colour where none was chosen. */

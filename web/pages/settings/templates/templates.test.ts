@@ -32,6 +32,11 @@ test('a save stamps only the open type, and an emptied footer falls back to its 
   expect(customised(templatesOf(record.perDoc))).toEqual(['quotation']);
 });
 
+test('a save keeps the entries of types that have no editor here', () => {
+  const others = { 'order-request': { template: 'order-request-classic' } };
+  expect(templateRecord(templatesOf(others as PerDoc), 'invoice', 'Mar 15, 2026').perDoc).toMatchObject(others);
+});
+
 test('a signature serves the other types without customising them, and can be taken off again', () => {
   const templates = templatesOf({
     invoice: { displayOptions: TPL_OPTION_DEFAULTS },
