@@ -79,6 +79,14 @@ test('a send that reaches nobody keeps what was typed', async ({ page, company: 
   await expect(progressRows(page)).toHaveText([/No email sender is configured/]);
   await press(page, 'Close');
   await expect(page.getByRole('textbox', { name: 'Message' })).toHaveText('Punguzo la sikukuu');
+
+  // Nor is the letter lost when only its text message went out, which must not go again with it.
+  await page.getByRole('checkbox', { name: 'SMS' }).check();
+  await press(page, 'Send');
+  await expect(progressRows(page)).toHaveText([/Failed/, /SMSSent/]);
+  await press(page, 'Close');
+  await expect(page.getByRole('textbox', { name: 'Message' })).toHaveText('Punguzo la sikukuu');
+  await expect(page.getByRole('checkbox', { name: 'SMS' })).not.toBeChecked();
 });
 
 test('connecting a mailbox makes the letter go from the member, over their signature', async ({

@@ -5,10 +5,10 @@ import { fingerprint } from '#core/saves/fingerprint.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { ALL_CHANNELS, documentSendOutcome } from './send-progress/channel-outcome.ts';
-import type { SendProgressOptions } from './send-progress/progress-sheet.tsx';
+import type { SendProgress, SendProgressOptions } from './send-progress/progress-sheet.tsx';
 
 /** Runs a send on several channels with a row for each. `any` tells whether at least one went out. */
-async function openSendProgress(options: SendProgressOptions): Promise<{ any: boolean }> {
+async function openSendProgress(options: SendProgressOptions): Promise<SendProgress> {
   const { showSendProgress } = await import('./send-progress/progress-sheet.tsx');
   return showSendProgress(options);
 }
@@ -40,7 +40,7 @@ export async function postDocumentSend({ recipientEmail, recipientPhone, ...requ
 export function sendDocument(
   request: SendDocumentRequest,
   sheet: { title: string; subtitle?: string; channels?: Channel[] },
-): Promise<{ any: boolean }> {
+): Promise<SendProgress> {
   return openSendProgress({
     ...sheet,
     channels: sheet.channels ?? ALL_CHANNELS,

@@ -52,7 +52,7 @@ function readAttachments(files: File[]) {
 }
 
 export function createMailForm(options: DocMailOptions, from: SenderChoice, onSent: () => void) {
-  return createForm({
+  const form = createForm({
     initial: initialValues(options),
     validate: (values) => validate(values, options),
     onSaved: onSent,
@@ -66,9 +66,14 @@ export function createMailForm(options: DocMailOptions, from: SenderChoice, onSe
         ALL_CHANNELS.filter((channel) => notifyChannels[channel]),
       );
       const wentOut = !outcome || (outcome.any ?? outcome.ok ?? true);
-      return wentOut ? succeed(null) : lang('Nothing was sent.', 'Hakuna kilichotumwa.');
+      if (!wentOut) return lang('Nothing was sent.', 'Hakuna kilichotumwa.');
+      if (!outcome?.failed?.includes('email')) return succeed(null);
+      // The letter is still to go, and what has gone out must not go again with it.
+      form.set({ sms: outcome.failed.includes('sms'), whatsapp: outcome.failed.includes('whatsapp') });
+      return lang('The email was not sent.', 'Barua pepe haikutumwa.');
     },
   });
+  return form;
 }
 
 export type MailForm = ReturnType<typeof createMailForm>;

@@ -38,6 +38,9 @@ export interface DocMailOptions extends LetterFacts {
   files?: File[];
   /** Without it the sheet offers the company's address only. */
   senderApi?: SenderApi;
-  /** The sheet stays open, with what was typed, when this resolves with `any` or `ok` false. */
-  send: (fields: DocMailFields, channels: Channel[]) => Promise<{ any?: boolean; ok?: boolean } | void>;
+  /** The sheet stays open, with what was typed, when this resolves with `any` or `ok` false, or with e-mail as `failed`. */
+  send: (
+    fields: DocMailFields,
+    channels: Channel[],
+  ) => Promise<{ any?: boolean; ok?: boolean; failed?: Channel[] } | void>;
 }

@@ -83,8 +83,13 @@ function ProgressSheet({ title, subtitle, channels, outcome }: SendProgressOptio
   );
 }
 
+export interface SendProgress {
+  any: boolean;
+  failed: Channel[];
+}
+
 /** Closes by itself only when every channel went out: anything else is for the user to read. */
-export async function showSendProgress(options: SendProgressOptions): Promise<{ any: boolean }> {
+export async function showSendProgress(options: SendProgressOptions): Promise<SendProgress> {
   const shown = signal<ChannelOutcome>();
   const sheet = mountDialog(() => <ProgressSheet {...options} outcome={shown.value} />);
   // A channel that went out, or may have, is not used again when the same is sent after a failure.
@@ -96,10 +101,12 @@ export async function showSendProgress(options: SendProgressOptions): Promise<{ 
     });
   shown.value = outcome;
 
-  const sent = options.channels.filter((channel) => resultOf(channel, outcome).status === 'sent');
+  const having = (status: ChannelResult['status']) =>
+    options.channels.filter((channel) => resultOf(channel, outcome).status === status);
+  const sent = having('sent');
   if (sent.length === options.channels.length) {
     toast(lang('Sent by ', 'Imetumwa kwa ') + sent.map(channelName).join(', '), 'success', { duration: TOAST_MS });
     setTimeout(sheet.close, SUCCESS_SHOWN_MS);
   }
-  return { any: sent.length > 0 };
+  return { any: sent.length > 0, failed: having('failed') };
 }
