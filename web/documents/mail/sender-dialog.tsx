@@ -50,9 +50,15 @@ function wantsConnection({ email, host, pass }: MailboxForm, { sender }: SenderS
   return Boolean(email.trim() && host.trim() && (pass || sender));
 }
 
+/** Of a connected mailbox the server may tell no more than its address: a change then needs the rest to be filled in. */
+function changesMailbox(values: MailboxForm, state: SenderState): boolean {
+  if (!state.sender) return Boolean(values.email.trim() || values.host.trim() || values.pass);
+  const { preset: _preset, signature: _signature, ...stored } = initialValues(state);
+  return Object.entries(stored).some(([field, value]) => value !== Object(values)[field]);
+}
+
 function validate(values: MailboxForm, state: SenderState) {
-  const isPartlyFilled = Boolean(values.email.trim() || values.host.trim() || values.pass);
-  if (!state.sender && isPartlyFilled && !wantsConnection(values, state)) {
+  if (changesMailbox(values, state) && !wantsConnection(values, state)) {
     return lang(
       'Fill in your email, SMTP server and password to connect.',
       'Jaza barua pepe, seva ya SMTP na nenosiri ili kuunganisha.',
