@@ -20,7 +20,8 @@ function filledRows(values: Record<string, string | undefined>): PrintRow[] {
 
 function signatureOf(userId: string | undefined, { mfStaffProfiles }: TenantContext['settings']): string {
   if (!userId || !Array.isArray(mfStaffProfiles)) return '';
-  return firstText(mfStaffProfiles.find((staff) => staff?.userId === userId)?.signatureUrl);
+  const profile = mfStaffProfiles.find((staff) => staff?.userId === userId);
+  return firstText(profile?.signatureUrl, profile?.mfSignatureUrl);
 }
 
 interface AmountsProps {
