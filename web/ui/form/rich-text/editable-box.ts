@@ -84,7 +84,14 @@ export function createEditableBox(sanitise: Sanitise) {
     else document.execCommand('insertText', false, event.clipboardData?.getData('text/plain'));
   }
 
-  const fill = (html: string) => box.current?.replaceChildren(...nodesOf(html));
+  /** What is the same from the start on stays in place, and with it the caret of someone who is typing there. */
+  function fill(html: string) {
+    const [shown, next] = [[...(box.current?.childNodes ?? [])], [...nodesOf(html)]];
+    const firstChange = shown.findIndex((node, index) => !node.isEqualNode(next[index] ?? null));
+    const kept = firstChange < 0 ? shown.length : firstChange;
+    for (const node of shown.slice(kept)) node.remove();
+    box.current?.append(...next.slice(kept));
+  }
   // oxlint-disable-next-line no-restricted-properties -- read only, and sanitised at once
   const read = () => sanitise(box.current?.innerHTML ?? '');
 
