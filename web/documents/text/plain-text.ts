@@ -33,8 +33,14 @@ const NAMED_REFERENCES = new Map(
   }),
 );
 
+/** Any other name, such as `&eacute;`, is known to the web view. */
+function decodeByParser(reference: string): string {
+  if (typeof DOMParser === 'undefined') return reference;
+  return new DOMParser().parseFromString(reference, 'text/html').body.textContent;
+}
+
 function decodeReference(reference: string, name: string): string {
-  if (!name.startsWith('#')) return NAMED_REFERENCES.get(name.toLowerCase()) ?? reference;
+  if (!name.startsWith('#')) return NAMED_REFERENCES.get(name.toLowerCase()) ?? decodeByParser(reference);
   const codePoint = Number(`0${name.slice(1)}`);
   const isSurrogate = codePoint >= 0xd8_00 && codePoint <= 0xdf_ff;
   return codePoint > 0 && codePoint <= 0x10_ff_ff && !isSurrogate ? String.fromCodePoint(codePoint) : reference;
