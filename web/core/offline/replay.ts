@@ -45,7 +45,9 @@ async function replay(row: MutationRecord): Promise<boolean> {
     signal: AbortSignal.timeout(REPLAY_TIMEOUT_MS),
   }).catch(() => undefined);
 
-  if (reply?.ok) {
+  // A hotspot answers any request with its sign-in page, which says nothing of the write.
+  const isStrayPage = reply?.headers.get('content-type')?.startsWith('text/html');
+  if (reply?.ok && !isStrayPage) {
     await removeWrite(row);
     return true;
   }
