@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { scrubInvisible } from '#core/outside-text/invisible-text.ts';
 import { failureText } from '#core/requests/request.ts';
 import { serverData } from '#core/requests/server-data.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { navigateAfterAuth } from '#core/session/landing/access.ts';
 import { requestedPage } from '#core/session/landing/requested-page.ts';
 import { saveAuth } from '#core/session/session-store.ts';
@@ -112,7 +113,7 @@ export async function createAccount(): Promise<void> {
   if (busy.value) return;
   busy.value = true;
   pageMessage.value = null;
-  const result = await serverData.call('POST /auth/register', { body: filledRegistration() });
+  const result = await saveOnce(() => serverData.call('POST /auth/register', { body: filledRegistration() }));
   if (result.ok) {
     saveAuth(result.data);
     return navigateAfterAuth(requestedPage());
