@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { app, BrowserWindow, session, type WebPreferences } from 'electron';
+import { app, BrowserWindow, dialog, session, type WebPreferences } from 'electron';
 import type { DocumentWindow, DocumentWindowOptions, MainWindow, MainWindowEvents } from './desktop-host.ts';
 
 const ISOLATED: WebPreferences = {
@@ -29,6 +29,19 @@ export function openMainWindow(events: MainWindowEvents): BrowserWindow {
 
   webContents.on('will-navigate', guardNavigation);
   webContents.on('will-redirect', guardNavigation);
+  webContents.on('will-prevent-unload', (unload) => {
+    // Without an answer the window would neither leave its page nor close. To prevent this event is to let the page go.
+    const choice = dialog.showMessageBoxSync(window, {
+      type: 'question',
+      title: 'Vexla Business',
+      message: 'Discard changes?',
+      detail: 'What you entered has not been saved.',
+      buttons: ['Keep editing', 'Discard'],
+      defaultId: 0,
+      cancelId: 0,
+    });
+    if (choice === 1) unload.preventDefault();
+  });
   webContents.on('dom-ready', events.pageRendered);
   webContents.setWindowOpenHandler(({ url }) => {
     events.windowRequested(url);

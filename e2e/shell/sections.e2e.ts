@@ -58,6 +58,46 @@ test('leaving a half-filled form asks first', async ({ page }) => {
   await expect(heading(page)).toHaveText('Section invoices');
 });
 
+test('what was typed outlasts the back button, a link to another page, a closed tab and the end of the session', async ({
+  page,
+  company,
+}) => {
+  const lender = page.getByLabel('Lender');
+  const keepEditing = page.getByRole('button', { name: 'Keep editing' });
+  // A start without a network leaves the check of the session for later.
+  await page.addInitScript(() => Object.defineProperty(navigator, 'onLine', { value: false }));
+  await page.goto(`${FRAME}?tab=invoices`);
+  await page.waitForFunction(() => 'VexlaSidebar' in globalThis);
+  await page.evaluate("VexlaSidebar.selectSection('loans')");
+  await lender.fill('Umoja Bank');
+
+  await page.goBack();
+  await keepEditing.click();
+  await expect(page).toHaveURL(/tab=loans/);
+  await page.evaluate(() => {
+    const link = Object.assign(document.createElement('a'), { href: '/crm/', textContent: 'To the CRM' });
+    document.querySelector('main')?.append(link);
+  });
+  await page.getByRole('link', { name: 'To the CRM' }).click();
+  await keepEditing.click();
+
+  const question = page.waitForEvent('dialog');
+  const closing = page.evaluate(() => location.reload());
+  const dialog = await question;
+  expect(dialog.type()).toBe('beforeunload');
+  await dialog.dismiss();
+  await closing;
+
+  await company.api.post('/api/auth/logout');
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await expect(page.getByRole('alert')).toContainText('Your session has ended.');
+  await expect(lender).toHaveValue('Umoja Bank');
+
+  await page.goBack();
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect(heading(page)).toHaveText('Section invoices');
+});
+
 test('a section whose code does not arrive says so, and can be tried again', async ({ page }) => {
   await page.route('**/sample-form-*.js', (route) => route.abort());
   await page.goto(`${FRAME}?tab=loans`);

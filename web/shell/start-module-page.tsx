@@ -15,14 +15,20 @@ import { pageTitle } from './frame/page-identity.ts';
 import { followArrivalLink } from './links/arrival.ts';
 import { guardLinks } from './links/leaving.ts';
 import { runAction, runSafely } from './links/page-actions.ts';
-import { addressQuery, readSectionFromAddress } from './links/page-address.ts';
+import { addressQuery } from './links/page-address.ts';
 import { publishNamespacesSoon } from './namespaces/publish-soon.ts';
 import type { PageDeclaration } from './page-declaration.ts';
 import { handleBackupOAuthReturn } from './pills/backup-return.ts';
 import { offerSetupWizard } from './pills/setup-wizard.ts';
 import { prepareSearch } from './search/open-search.ts';
 import { followShownSection, prefetchSectionsWhenIdle, waitBrieflyForSection } from './sections/section-code.ts';
-import { goToSection, openBranchOfShownSection, shownSection, shownSectionId } from './sections/section-navigation.ts';
+import {
+  followHistory,
+  goToSection,
+  openBranchOfShownSection,
+  shownSection,
+  shownSectionId,
+} from './sections/section-navigation.ts';
 import { publishShellNamespaces } from './shell-namespaces.ts';
 import { assistantSlot } from './slots.ts';
 import { startSurface } from './surface/start-surface.ts';
@@ -36,7 +42,7 @@ function followNavigation(): void {
     showSection: goToSection,
     runAction,
   };
-  addEventListener('popstate', readSectionFromAddress);
+  addEventListener('popstate', followHistory);
   guardLinks();
   shownSectionId.subscribe(openBranchOfShownSection);
   effect(() => {

@@ -38,6 +38,8 @@ interface Attempt {
 /** The last of these gets the page's writes: a save may open a form of its own. */
 const running: Attempt[] = [];
 
+export const isSaving = () => running.length > 0;
+
 /** Saves that failed, for whoever closes the form, or presses a row's button, and asks for the same again. */
 let unfinished: { writes: Write[]; at: number }[] = [];
 

@@ -7,11 +7,11 @@ import { mirrorPreferences } from './preference-mirror.ts';
 import { fetchBootSession, requestSession, supportToken } from './session-check.ts';
 import { announceSessionReady } from './session-ready.ts';
 import { token, updateSessionRecords } from './session-store.ts';
-import { signInAndReturn } from './sign-out.ts';
+import { endRefusedSession, signInAndReturn } from './sign-out.ts';
 
 async function onlineRevalidate(): Promise<void> {
   const response = await requestSession(token.peek());
-  if (response?.status === 401) await signInAndReturn();
+  if (response?.status === 401) await endRefusedSession(signInAndReturn);
 }
 
 /** Only the server's refusal ends a session. Offline, or with the server in trouble, the stored one serves. */

@@ -22,7 +22,17 @@ test("a renewed token is stored, but never over another tab's newer session", as
   expect(localStorage.getItem('vexla-auth-token')).toBe('second');
 
   localStorage.setItem('vexla-auth-token', 'another-company');
+  localStorage.setItem('vexla-auth-actor', JSON.stringify({ tenantId: 't-2', userId: 'user-1' }));
   await vi.advanceTimersByTimeAsync(DAY);
   await sent[1]?.answer({ token: 'third', session: { expiresAt: inDays(30) } });
   expect([token.value, localStorage.getItem('vexla-auth-token')]).toEqual(['third', 'another-company']);
+});
+
+test('a tab takes the token that another has just renewed, and does not ask with the old one', async () => {
+  const sent = openFakePage();
+  signInTo('t-1', inDays(3));
+  keepSessionAlive();
+  localStorage.setItem('vexla-auth-token', 'renewed-elsewhere');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([token.value, sent.length]).toEqual(['renewed-elsewhere', 0]);
 });

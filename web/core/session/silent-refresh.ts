@@ -5,7 +5,7 @@ import { serverData } from '#core/requests/server-data.ts';
 import { syncSessionCopies } from '#core/surface/session-copies.ts';
 import { isPublicPage, sendsSessionToken } from './session-check.ts';
 import { adoptRenewedToken, expiresAt, rotateToken, token } from './session-store.ts';
-import { forgetSession, goToSignIn } from './sign-out.ts';
+import { endRefusedSession, forgetSession, goToSignIn } from './sign-out.ts';
 
 const REFRESH_WINDOW_MS = 7 * DAY_MS;
 /** A refresh that is due already still lets the page load first. */
@@ -21,15 +21,27 @@ export function refreshDelay(expiry: string | null, now = Date.now()): number | 
 
 let inFlight = false;
 
+/** Two tabs that ask at once would have the second refused, with a token that the first has just replaced. */
+function inTurn(renew: () => Promise<void>): Promise<void> {
+  return 'locks' in navigator ? navigator.locks.request('vexla-session-refresh', renew) : renew();
+}
+
 async function silentRefresh(): Promise<void> {
-  const sentToken = token.peek();
-  if (inFlight || !sentToken || !sendsSessionToken()) return;
+  const dueToken = token.peek();
+  if (inFlight || !dueToken || !sendsSessionToken()) return;
   if (!navigator.onLine) return window.addEventListener('online', silentRefresh, { once: true });
 
   inFlight = true;
+  await inTurn(async () => {
+    adoptRenewedToken();
+    if (token.peek() === dueToken) await renewToken(dueToken);
+  });
+  inFlight = false;
+}
+
+async function renewToken(sentToken: string): Promise<void> {
   const headers = { 'Content-Type': 'application/json' };
   const result = await serverData.call('POST /auth/refresh', { headers });
-  inFlight = false;
   // The member signed out or switched company meanwhile, so the answer is about a session that is gone.
   if (token.peek() !== sentToken) return;
 
@@ -37,8 +49,10 @@ async function silentRefresh(): Promise<void> {
     rotateToken({ ...result.data, token: result.data.token });
     await syncSessionCopies();
   } else if (result.status === 401) {
-    await forgetSession();
-    if (!isPublicPage()) goToSignIn('?expired=1');
+    await endRefusedSession(async () => {
+      await forgetSession();
+      if (!isPublicPage()) goToSignIn('?expired=1');
+    });
   }
 }
 

@@ -1,8 +1,9 @@
-import { hasUnsavedChanges, mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
+import { hasUnsavedChanges, leaveOnPurpose } from '#core/unsaved-work.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 
 /** Runs what takes the page away, unless the member would rather keep a half-filled form. */
 export async function leaveBy(leave: () => unknown): Promise<void> {
-  if (await mayLeaveForms()) leave();
+  if (await mayLeaveForms()) await leaveOnPurpose(leave);
 }
 
 export const leaveFor = (address: string) => leaveBy(() => location.assign(address));

@@ -1,10 +1,12 @@
 import { computed, signal } from '@preact/signals';
 import { type Query, withQuery } from '#core/requests/request.ts';
-import { confirmDiscard, hasUnsavedChanges } from '#ui/overlay/unsaved-guard.ts';
+import { hasUnsavedChanges, leaveOnPurpose, mayGoUnasked } from '#core/unsaved-work.ts';
+import { confirmDiscard } from '#ui/overlay/unsaved-guard.ts';
 import { activeMode, currentPage, offeredModes, sectionTree } from '../current-page.ts';
 import { closeDrawer, drawerOpen } from '../frame/sidebar-state.ts';
+import { linkedTab } from '../links/deep-link.ts';
 import { runSafely } from '../links/page-actions.ts';
-import { readSectionFromAddress, requestedTab } from '../links/page-address.ts';
+import { addressQuery, readSectionFromAddress, requestedTab } from '../links/page-address.ts';
 import { modesWithSection, pickMode } from '../modes/mode-rules.ts';
 import type { PageMode } from '../page-declaration.ts';
 import { findSection, firstShowable, listedSections, type SectionNode } from './section-tree.ts';
@@ -79,6 +81,20 @@ export function goToSection(id: string, query: Query = {}, inMode?: string): boo
 export async function chooseSection(id: string, modeId = activeMode.peek()?.id): Promise<void> {
   const losesChanges = !isShown(id, modeId) && hasUnsavedChanges();
   if (!losesChanges || (await confirmDiscard())) goToSection(id, {}, modeId);
+}
+
+/** The browser's back button has moved already, so the address comes back until the member lets a half-filled form go. */
+export async function followHistory(): Promise<void> {
+  const shown = new URLSearchParams(addressQuery.peek());
+  if (requestedTab.peek()) shown.set('tab', requestedTab.peek());
+  const arrived = new URLSearchParams(location.search);
+  if (linkedTab(location)) arrived.set('tab', linkedTab(location));
+  if (mayGoUnasked() || arrived.toString() === shown.toString() || !hasUnsavedChanges()) {
+    readSectionFromAddress();
+    return;
+  }
+  history.pushState({ vxBack: true }, '', `${location.pathname}?${shown}`);
+  if (await confirmDiscard()) await leaveOnPurpose(() => history.back());
 }
 
 /** From its own front a mode leads to the other's; another section stays on show if that mode has it too. */

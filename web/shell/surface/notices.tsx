@@ -1,13 +1,16 @@
 import { signal } from '@preact/signals';
-import { CircleAlert, CloudUpload, type LucideIcon, RefreshCw, X } from 'lucide-preact';
+import { CircleAlert, CloudUpload, LogIn, type LucideIcon, RefreshCw, X } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
 import { queueState } from '#core/offline/net-state.ts';
 import { dismissRefusals, refusedWrites } from '#core/offline/replay.ts';
+import { signInAndReturn, signInIsDue } from '#core/session/sign-out.ts';
 import { desktopBridge } from '#core/surface/surface.ts';
+import { leaveOnPurpose } from '#core/unsaved-work.ts';
 import { reloadIsDue } from '#core/web-app/page-reload.ts';
 import { applyUpdate } from '#core/web-app/worker-registration.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
+import { leaveBy } from '../links/leaving.ts';
 import { mountAbove } from './mount-above.ts';
 import './notices.css';
 
@@ -46,7 +49,13 @@ function UpdateReadyBar() {
   return (
     <Bar icon={RefreshCw}>
       <p data-ota="msg">{lang('An update is ready.', 'Sasisho liko tayari.')}</p>
-      <Button data-ota="restart" variant="primary" size="small" disabled={isRestarting.value} onClick={restart}>
+      <Button
+        data-ota="restart"
+        variant="primary"
+        size="small"
+        disabled={isRestarting.value}
+        onClick={() => leaveBy(restart)}
+      >
         {isRestarting.value ? lang('Restarting…', 'Inaanza upya…') : lang('Restart now', 'Anzisha upya')}
       </Button>
       <Dismiss data-ota="dismiss" onClick={dismiss} />
@@ -60,10 +69,26 @@ function ReloadBar() {
       <p>
         {lang('Finish what you are doing, then load the latest version.', 'Maliza kazi yako, kisha pakia toleo jipya.')}
       </p>
-      <Button variant="primary" size="small" onClick={applyUpdate}>
+      <Button variant="primary" size="small" onClick={() => leaveBy(applyUpdate)}>
         {lang('Load it now', 'Pakia sasa')}
       </Button>
       <Dismiss onClick={() => (reloadIsDue.value = false)} />
+    </Bar>
+  );
+}
+
+function SignInBar() {
+  return (
+    <Bar icon={LogIn} isAlert>
+      <p>
+        {lang(
+          'Your session has ended. Copy what you typed, then sign in again.',
+          'Muda wako umeisha. Nakili ulichoandika, kisha ingia tena.',
+        )}
+      </p>
+      <Button variant="primary" size="small" onClick={() => leaveOnPurpose(signInAndReturn)}>
+        {lang('Sign in', 'Ingia')}
+      </Button>
     </Bar>
   );
 }
@@ -101,6 +126,7 @@ function Notices() {
   return (
     <div class="app-notices">
       {refusedWrites.value.length > 0 && <RefusedWritesBar />}
+      {signInIsDue.value && <SignInBar />}
       {queued > 0 && <WaitingWritesBar count={queued} />}
       {reloadIsDue.value && <ReloadBar />}
       {readyVersion.value && <UpdateReadyBar />}

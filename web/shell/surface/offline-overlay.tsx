@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { WifiOff } from 'lucide-preact';
 import { checkConnectivity, probe, worksOffline } from '#core/surface/connectivity.ts';
+import { hasWorkInProgress } from '#core/web-app/page-reload.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { mountAbove } from './mount-above.ts';
 import './app-cover.css';
@@ -31,7 +32,8 @@ function show(): void {
 async function retry(): Promise<void> {
   if (await checkConnectivity()) {
     hide();
-    location.reload();
+    // What was typed before the connection went is still there.
+    if (!hasWorkInProgress()) location.reload();
     return;
   }
   retryFailed.value = true;

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { createContext } from 'preact';
 import { useContext, useLayoutEffect } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { formsOnScreen } from '#core/unsaved-work.ts';
 import { useCloseGuard } from './open-dialog.tsx';
 import { vxConfirm } from './questions.tsx';
 
@@ -19,14 +20,8 @@ export function confirmDiscard(ownMessage?: string): Promise<boolean> {
 
 type Forms = Set<() => boolean>;
 
-const formsOnScreen: Forms = new Set();
 /** The forms in one part of a dialog, which may go while the rest stays. */
 export const FormScope = createContext<Forms | undefined>(undefined);
-
-/** For whatever is about to take the screen away, such as a choice in the sidebar. */
-export function hasUnsavedChanges(): boolean {
-  return [...formsOnScreen].some((hasChanges) => hasChanges());
-}
 
 /** For tabs that take their forms with them: asks first, if something typed would be lost. */
 export async function mayLeaveForms(forms = formsOnScreen): Promise<boolean> {
