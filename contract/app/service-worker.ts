@@ -2,6 +2,9 @@
 
 export const API_CACHE = 'vexla-api';
 
+/** Marks a reply that the worker kept from earlier, given because the server could not be reached. */
+export const KEPT_REPLY_HEADER = 'x-vexla-kept';
+
 export type PageMessage =
   /** Files that the page loaded before any worker controlled it. */
   { type: 'keep'; addresses: string[] } | { type: 'take-over' };

@@ -70,6 +70,9 @@ test('replies are kept for their own session only, and go with it', async ({ pag
 
   await site.close();
   expect([await read(), await read({ Authorization: 'Bearer another' })]).toEqual([200, 503]);
+  await page.waitForFunction(() => '_vexlaFetch' in globalThis);
+  await page.evaluate("_vexlaFetch('/accounting/customers')");
+  await expect(page.getByText('What you see was kept on this device')).toBeVisible();
   await page.evaluate('void VexlaAuth.logout()');
   await expect(page.getByLabel('Email or phone number')).toBeVisible();
   expect(await cachedReplies(page)).toBe(0);

@@ -1,4 +1,4 @@
-import { API_CACHE } from '#contract/app/service-worker.ts';
+import { API_CACHE, KEPT_REPLY_HEADER } from '#contract/app/service-worker.ts';
 import { offlinePage, offlineReply } from './offline-replies.ts';
 import { findCopy, isPage, isWorthKeeping, pageKey, SHELL_CACHE } from './shell-cache.ts';
 import type { FetchEvent } from './worker-scope.ts';
@@ -77,9 +77,19 @@ async function replyKey({ url, headers }: Request): Promise<string> {
   return key.href;
 }
 
+async function findKeptReply(key: string): Promise<Response | undefined> {
+  const copy = await findCopy(key);
+  if (!copy) return undefined;
+  const headers = new Headers(copy.headers);
+  headers.set(KEPT_REPLY_HEADER, '1');
+  return new Response(copy.body, { headers });
+}
+
 export async function networkFirst(event: FetchEvent): Promise<Response> {
   // Opened before the request: a reply that arrives after a sign-out then goes into the cache that was deleted.
   const cache = caches.open(API_CACHE);
   const key = replyKey(event.request);
-  return (await fetchAndKeep(event, { cache, key, accepts: isJson })) ?? (await findCopy(await key)) ?? offlineReply();
+  return (
+    (await fetchAndKeep(event, { cache, key, accepts: isJson })) ?? (await findKeptReply(await key)) ?? offlineReply()
+  );
 }

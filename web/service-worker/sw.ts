@@ -15,7 +15,9 @@ function strategyFor(request: Request) {
   if (request.mode === 'navigate') return isServerAddress(url) || request.cache === 'no-store' ? fromNetwork : navigate;
   if (request.cache === 'no-store') return undefined;
   if (isServerAddress(url)) {
-    return request.headers.has('authorization') && !NEVER_CACHED.test(url.pathname) ? networkFirst : undefined;
+    // A page that asks past every cache is about to change what it reads.
+    const mayBeKept = request.cache !== 'reload' && !NEVER_CACHED.test(url.pathname);
+    return request.headers.has('authorization') && mayBeKept ? networkFirst : undefined;
   }
   return isHashedFile(url) ? cacheFirst : staleWhileRevalidate;
 }

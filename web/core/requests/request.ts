@@ -1,5 +1,6 @@
 import { inWords } from '#contract/wording.ts';
 import { lang } from '../language.ts';
+import { noteIfKept } from '../offline/kept-replies.ts';
 import { fetchOnce } from '../saves/save.ts';
 import { pause } from '../time/pause.ts';
 import { announceChanges, areaOf } from './changes.ts';
@@ -192,6 +193,7 @@ async function send(method: Method, path: string, options: RequestOptions): Prom
   // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
   const response = await fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
   if (!response) return NO_REPLY;
+  noteIfKept(path, response);
   if (options.mayBeEmpty && response.ok && (await isEmpty(response))) return succeed({});
   return options.as ? readFile(response, options.as) : readResult(response);
 }

@@ -1,7 +1,8 @@
 import { signal } from '@preact/signals';
-import { CircleAlert, CloudUpload, LogIn, type LucideIcon, RefreshCw, X } from 'lucide-preact';
+import { CircleAlert, CloudOff, CloudUpload, LogIn, type LucideIcon, RefreshCw, X } from 'lucide-preact';
 import type { ComponentChildren } from 'preact';
 import { lang } from '#core/language.ts';
+import { showsKeptReplies } from '#core/offline/kept-replies.ts';
 import { queueState } from '#core/offline/net-state.ts';
 import { dismissRefusals, refusedWrites } from '#core/offline/replay.ts';
 import { signInAndReturn, signInIsDue } from '#core/session/sign-out.ts';
@@ -93,6 +94,22 @@ function SignInBar() {
   );
 }
 
+function KeptRepliesBar() {
+  return (
+    <Bar icon={CloudOff}>
+      <p>
+        {lang(
+          'The server could not be reached. What you see was kept on this device and may be out of date.',
+          'Seva haikupatikana. Unachokiona kilihifadhiwa kwenye kifaa hiki na huenda kimepitwa na wakati.',
+        )}
+      </p>
+      <Button size="small" onClick={() => leaveBy(() => location.reload())}>
+        {lang('Load again', 'Pakia tena')}
+      </Button>
+    </Bar>
+  );
+}
+
 function WaitingWritesBar({ count }: { count: number }) {
   return (
     <Bar icon={CloudUpload}>
@@ -127,6 +144,7 @@ function Notices() {
     <div class="app-notices">
       {refusedWrites.value.length > 0 && <RefusedWritesBar />}
       {signInIsDue.value && <SignInBar />}
+      {showsKeptReplies.value && <KeptRepliesBar />}
       {queued > 0 && <WaitingWritesBar count={queued} />}
       {reloadIsDue.value && <ReloadBar />}
       {readyVersion.value && <UpdateReadyBar />}
