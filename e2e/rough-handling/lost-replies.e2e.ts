@@ -64,6 +64,23 @@ test('an invoice that was changed after the lost reply says so', async ({ page, 
   expect(await storedInvoices(company)).toMatchObject([{ lines: [{ unitPrice: 25_000 }] }]);
 });
 
+test('a contract is made once, also when its goods were corrected after the lost reply', async ({ page, company }) => {
+  await page.goto('/accounting/?action=openNewContractSale');
+  const sheet = page.getByRole('dialog', { name: 'New contract sale' });
+  await sheet.getByLabel('Buyer’s name').fill('Musa Ally');
+  await press(sheet, 'Next');
+  await sheet.getByRole('combobox', { name: 'Item' }).fill('Fridge');
+  await sheet.getByLabel('Cash price each').fill('600000');
+  await press(sheet, 'Next');
+  await pressAndLoseReply(sheet, 'Create contract');
+  await press(sheet, 'Back');
+  await sheet.getByLabel('Cash price each').fill('900000');
+  await press(sheet, 'Next');
+  await expect(toastOf(page)).toContainText(WENT_THROUGH);
+  await expect(page.getByRole('dialog', { name: 'CS-0001 · Musa Ally' })).toBeVisible();
+  expect(await storedInvoices(company)).toMatchObject([{ totalAmount: 600_000 }]);
+});
+
 test('a payment of 30,000 stays 30,000', async ({ page, company }) => {
   await addDocument(company, { lines: [{ description: 'Cement', quantity: 1, unitPrice: 100_000, taxRate: 0 }] });
   await page.goto(INVOICE_LIST);

@@ -1,4 +1,4 @@
-import { useSignal } from '@preact/signals';
+import { useComputed, useSignal } from '@preact/signals';
 import type { InstalmentSettings } from '#contract/accounting/instalment-sale.ts';
 import type { ReplyOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
@@ -11,7 +11,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
-import { useForm } from '#ui/form/use-form.ts';
+import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { customers } from '../../customers/customer-book.ts';
@@ -75,11 +75,16 @@ function NewContract({ rules, onCreated }: NewContractProps) {
   }
 
   // Every step forward is a submit, so that the fields of the stage are checked before they leave the screen.
-  const form = useForm({
+  const form: FormState<ContractValues, Created> = useForm({
     initial: blankContract(rules?.processingFee),
-    submit: (values) => (stage.value === TERMS ? create(values) : advance(values)),
+    submit(values) {
+      // Earlier values come back only to finish a contract whose reply was lost, whatever stage is open by now.
+      const isUnfinished = values !== form.values;
+      return stage.value === TERMS || isUnfinished ? create(values) : advance(values);
+    },
     onSaved: onCreated,
   });
+  const message = useComputed(() => problem.value || form.message.value);
 
   const quote = useQuote(stage.value === TERMS ? requestBody(form.values) : undefined, fetchQuote);
 
@@ -96,7 +101,7 @@ function NewContract({ rules, onCreated }: NewContractProps) {
 
   return (
     <FormDialog
-      form={{ ...form, message: problem }}
+      form={{ ...form, message }}
       messageId="csErr"
       size="wide"
       title={lang('New contract sale', 'Mauzo mapya kwa mkataba')}
@@ -129,22 +134,30 @@ function NewContract({ rules, onCreated }: NewContractProps) {
   );
 }
 
-export async function openNew(): Promise<void> {
-  void fetchInventoryItems();
-  // Without the settings the sheet still opens: the server checks their rules again.
-  const [rules] = await Promise.all([settings.load(), customers.load()]);
-  const created = await openDialog<Created>((close) => (
-    <NewContract rules={rules.ok ? rules.data : undefined} onCreated={close} />
-  ));
-  if (!created) return;
-
-  const { contractNumber, accountingInvoiceNumber } = created.contract;
+function announce({ contract: { contractNumber, accountingInvoiceNumber } }: Created): void {
   toast(
     lang(
       `Contract ${contractNumber} created — invoice ${accountingInvoiceNumber}`,
       `Mkataba ${contractNumber} umeundwa — ankara ${accountingInvoiceNumber}`,
     ),
   );
+}
+
+export async function openNew(): Promise<void> {
+  void fetchInventoryItems();
+  // Without the settings the sheet still opens: the server checks their rules again.
+  const [rules] = await Promise.all([settings.load(), customers.load()]);
+  const created = await openDialog<Created>((close) => (
+    <NewContract
+      rules={rules.ok ? rules.data : undefined}
+      onCreated={(made) => {
+        close(made);
+        announce(made);
+      }}
+    />
+  ));
+  if (!created) return;
+
   customers.invalidate();
   openTab.value = 'contracts';
   void openContract(created.contract);
