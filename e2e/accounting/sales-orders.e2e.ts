@@ -38,6 +38,12 @@ test('an order becomes an invoice, which follows an edit and is named on its del
   await expect(page.getByRole('alertdialog')).toContainText('already converted to an invoice');
   await agree(page);
   await sheetLine(editor, 0).quantity.fill('4');
+  // A server need not answer a change with the whole record.
+  await page.route(`**${INVOICES}/*`, async (route) => {
+    if (route.request().method() !== 'PUT') return route.fallback();
+    const response = await route.fetch();
+    return route.fulfill({ response, json: { ok: response.ok() } });
+  });
   await editor.getByRole('button', { name: 'Update Sales Order' }).click();
   await expect.poll(() => server.outbox().filter(({ to }) => to === email)).toHaveLength(1);
   const books = { 1200: 236_000, 2100: -36_000, 4000: -200_000 };

@@ -67,7 +67,9 @@ export async function saveDocument(
   const result = await updateDocument(stored.invoiceId, input);
   // The reply need not hold the record, which must then not be sent to the customer whom it had before.
   const written: DocumentInput = Object.fromEntries(Object.entries(input).filter(([, value]) => value !== undefined));
-  return mapResult(result, ({ invoice, ...reply }) => documentFrom({ ...stored, ...written, ...(invoice ?? reply) }));
+  // What is left to pay follows from new lines.
+  const before = { ...stored, outstandingAmount: input.lines ? undefined : stored.outstandingAmount };
+  return mapResult(result, ({ invoice, ...reply }) => documentFrom({ ...before, ...written, ...(invoice ?? reply) }));
 }
 
 export function payDocument(invoiceId: string, payment: PaymentInput): Promise<Result> {
