@@ -124,6 +124,15 @@ function withoutFormerParty(stored: AccountingDocument | undefined, { customerId
   return Object.fromEntries(said.map((name) => [name, '']));
 }
 
+/** A link that the form leaves alone may have been made since it opened, as by a colleague who invoiced the order. */
+function linksToChange({ linkedDocumentId, convertedFromQuoteId }: DocumentValues, stored?: AccountingDocument) {
+  const changed = (link: string, before = '') => (stored && link === before ? undefined : link);
+  return {
+    linkedDocumentId: changed(linkedDocumentId, stored?.linkedDocumentId),
+    convertedFromQuoteId: changed(convertedFromQuoteId, stored?.convertedFromQuoteId),
+  };
+}
+
 /** A quotation that an invoice newly names can no longer be turned into another one. */
 function fulfilQuotation({ convertedFromQuoteId }: DocumentValues, before: AccountingDocument | undefined) {
   const isNew = convertedFromQuoteId !== '' && convertedFromQuoteId !== before?.convertedFromQuoteId;
@@ -142,6 +151,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     const record = {
       ...documentInputOf(values),
       ...withoutFormerParty(kind.stored, values),
+      ...linksToChange(values, kind.stored),
       documentType: kind.documentType,
       status,
       ...kind.record?.(values),
