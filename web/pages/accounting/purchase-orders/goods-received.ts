@@ -2,7 +2,7 @@ import { today } from '#contract/calendar-day.ts';
 import { type OpenLine, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
-import { type Failure, type Result, succeed } from '#core/requests/request.ts';
+import { type Failure, isNetworkFailure, type Result, succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
 import { writerBranch } from '#features/purchase-orders/order-requests.ts';
@@ -38,7 +38,10 @@ export function arrivedLines(rows: readonly ArrivalRow[]) {
   return rows.flatMap(({ line, isTicked, quantity }) => (isTicked && quantity ? [{ ...line, quantity }] : []));
 }
 
-/** Saves the note, then tells the order. `orderFailure` is set when only the first of the two succeeded. */
+/**
+ * Saves the note, then tells the order. `orderFailure` is set when the order refused the goods. Without its reply the
+ * whole has failed, so that saving again repeats the question and not the note.
+ */
 export function recordArrival(
   order: PurchaseOrder,
   values: ArrivalValues,
@@ -73,6 +76,7 @@ export function recordArrival(
       params: order,
       body: { branchId: writerBranch(), receivedByUserId: actingUserId(), lines },
     });
-    return succeed(received.ok ? {} : { orderFailure: received });
+    if (received.ok) return succeed({});
+    return isNetworkFailure(received) ? received : succeed({ orderFailure: received });
   });
 }
