@@ -27,14 +27,17 @@ interface CreditedDocumentFieldProps {
 /** The invoice that a credit note comes off, or the bill that a supplier credit does. */
 export function CreditedDocumentField({ form, ...picker }: CreditedDocumentFieldProps) {
   const { customerId, linkedDocumentId, rows } = form.fields;
-  const openedFor = useRef(customerId.value);
+  const lastParty = useRef(customerId.value);
   const copiedRows = useRef<DocumentValues['rows']>(undefined);
 
   // One party's credit must not come off another's document.
   useEffect(() => {
+    if (customerId.value === '' || customerId.value === lastParty.current) return;
+    lastParty.current = customerId.value;
     const linked = picker.documents.data?.find(({ invoiceId }) => invoiceId === linkedDocumentId.value);
-    const isChanged = customerId.value !== '' && customerId.value !== openedFor.current;
-    if (isChanged && linked?.customerId !== customerId.value) linkedDocumentId.value = '';
+    if (linked?.customerId === customerId.value) return;
+    linkedDocumentId.value = '';
+    if (rows.value === copiedRows.current) rows.value = rowsFromLines();
   }, [customerId.value]);
 
   function credit(document: AccountingDocument) {
