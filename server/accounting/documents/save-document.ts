@@ -75,12 +75,15 @@ function merged(context: TenantContext, stored: AccountingDocument, input: Docum
   };
 }
 
-function paidInFull(document: AccountingDocument): AccountingDocument {
+function paidInFull(document: AccountingDocument, before?: AccountingDocument): AccountingDocument {
   const { totalAmount, paymentMethod, issueDate } = document;
   const payment = newPayment(document, { paidAmount: totalAmount, paymentMethod, paymentDate: issueDate });
-  // A payment that is restated keeps its identity and its journal entry, through which it is later reversed.
-  const { paymentId, journalEntryId } = document.payments[0] ?? payment;
-  return { ...document, payments: [{ ...payment, paymentId, journalEntryId }] };
+  const earlier = before?.payments[0];
+  if (!earlier) return { ...document, payments: [payment] };
+  // A payment that is restated keeps its identity, its journal entry, through which it is later reversed, and its own day.
+  const { paymentId, journalEntryId, paymentReference } = earlier;
+  const paymentDate = earlier.paymentDate === before.issueDate ? issueDate : earlier.paymentDate;
+  return { ...document, payments: [{ ...payment, paymentId, journalEntryId, paymentReference, paymentDate }] };
 }
 
 function followPayments(
@@ -90,7 +93,7 @@ function followPayments(
 ): AccountingDocument {
   // An expense is entered together with its payment, so that payment follows an edit of the expense.
   const restatesExpense = after.documentType === 'expense' && input.status === 'paid' && before.payments.length <= 1;
-  if (restatesExpense && (input.lines || before.payments.length === 0)) return paidInFull(after);
+  if (restatesExpense && (input.lines || before.payments.length === 0)) return paidInFull(after, before);
   if (after.payments.length === 0) return after;
 
   if (after.status === 'draft')

@@ -39,7 +39,7 @@ function shownLine(stored: DocumentLine): ExpenseLine {
 export function hasLaterPayments({ payments, issueDate, totalAmount, exchangeRate }: AccountingDocument): boolean {
   return payments.some(
     (payment) =>
-      payment.paymentDate !== issueDate ||
+      payment.paymentDate.slice(0, 10) !== issueDate.slice(0, 10) ||
       payment.amount !== totalAmount ||
       payment.exchangeRate !== exchangeRate ||
       payment.paymentReference !== '',
