@@ -20,7 +20,10 @@ function QuotationHead({ form: { fields }, isNew }: { form: DocumentForm; isNew:
   const followsIssueDate = useRef(isNew);
 
   function moveValidity(issueDate: string) {
-    if (followsIssueDate.current) fields.dueDate.value = validUntil(issueDate, tenantSettings.data);
+    if (!followsIssueDate.current || issueDate !== fields.issueDate.value) return;
+    fields.dueDate.value = validUntil(issueDate, tenantSettings.data);
+    // On a slow network the company's own number of days is not known yet.
+    if (!tenantSettings.data) void tenantSettings.load().then((settings) => settings.ok && moveValidity(issueDate));
   }
 
   return (
