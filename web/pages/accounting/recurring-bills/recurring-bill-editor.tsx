@@ -56,8 +56,8 @@ export async function editRecurringBill(
       'error',
     );
   const fresh = await fetchDocument(stored.sourceInvoiceId);
-  const source = fresh.ok ? fresh.data : listed;
-  if (!source?.lines.length) {
+  const source = fresh.ok ? fresh.data : [listed].find((document) => document?.lines.length);
+  if (!source) {
     const missing = lang('The bill for this schedule was not found.', 'Bili ya ratiba hii haikupatikana.');
     return toast(!fresh.ok && isNetworkFailure(fresh) ? failureText(fresh) : missing, 'error');
   }
