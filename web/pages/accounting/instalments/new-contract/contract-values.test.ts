@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { blankContract, blankItem, goodsProblem, matchBuyer, requestBody } from './contract-values.ts';
+import { blankContract, blankItem, goodsProblem, matchBuyer, planTerms, requestBody } from './contract-values.ts';
 
 it('sends only filled fields that the chosen terms call for', () => {
   const body = requestBody({
@@ -49,4 +49,22 @@ it('gives a corrected buyer their own contact details, and none of the former on
   const first = { ...blankContract(), customerName: 'Asha Juma' };
   const corrected = { ...first, ...matchBuyer(first, book), customerName: 'Baraka Moyo' };
   expect(matchBuyer(corrected, book)).toMatchObject({ customerPhone: '0713', customerAddress: '' });
+});
+
+it('takes over from the plan chosen before, and keeps what was typed', () => {
+  const open = { name: '', notes: '', category: 'any', status: 'active', frequency: 'monthly' } as const;
+  const dear = { ...open, planId: '1', pricingMethod: 'markup', markupPercent: 20, minimumDepositPercent: 25 } as const;
+  const plain = { ...open, planId: '2', pricingMethod: 'markup' } as const;
+  const typed = {
+    ...blankContract(),
+    installmentCount: 9,
+    items: [{ ...blankItem(), description: 'Sofa', unitCashPrice: 400_000 }],
+  };
+  const first = { ...typed, ...planTerms(typed, dear) };
+  expect(first).toMatchObject({ markupPercent: 20, depositAmount: 100_000, installmentCount: 9 });
+  expect(planTerms(first, plain, dear)).toMatchObject({
+    markupPercent: null,
+    depositAmount: null,
+    installmentCount: 9,
+  });
 });

@@ -169,19 +169,31 @@ export function matchBuyer(values: ContractValues, customers: readonly Customer[
   };
 }
 
-/** What the plan leaves open stays as typed. */
-export function planTerms(values: ContractValues, plan: PaymentPlan): Partial<ContractValues> {
-  const { pricingMethod, frequency, minimumDepositPercent } = plan;
+function planNumbers({ items }: ContractValues, plan: PaymentPlan | undefined) {
+  const {
+    intervalDays,
+    installmentCount,
+    markupPercent,
+    installmentAmount,
+    minimumDepositPercent: percent,
+  } = plan ?? {};
+  const depositAmount = percent ? minimumDeposit(cashTotal(readItems(items)), percent) : undefined;
+  return { intervalDays, installmentCount, markupPercent, installmentAmount, depositAmount };
+}
+
+/** What the plan leaves open stays as typed, but not as the plan chosen before it had filled it in. */
+export function planTerms(values: ContractValues, plan: PaymentPlan, former?: PaymentPlan): Partial<ContractValues> {
+  const [filled, replaced] = [planNumbers(values, plan), planNumbers(values, former)];
+  const numberOf = (name: keyof typeof filled) =>
+    filled[name] ?? (values[name] === replaced[name] ? null : values[name]);
   return {
-    pricingMethod,
-    frequency,
-    intervalDays: plan.intervalDays ?? values.intervalDays,
-    installmentCount: plan.installmentCount ?? values.installmentCount,
-    markupPercent: plan.markupPercent ?? values.markupPercent,
-    installmentAmount: plan.installmentAmount ?? values.installmentAmount,
+    pricingMethod: plan.pricingMethod,
+    frequency: plan.frequency,
     skipSundays: plan.skipSundays ?? values.skipSundays,
-    depositAmount: minimumDepositPercent
-      ? minimumDeposit(cashTotal(readItems(values.items)), minimumDepositPercent)
-      : values.depositAmount,
+    intervalDays: numberOf('intervalDays'),
+    installmentCount: numberOf('installmentCount'),
+    markupPercent: numberOf('markupPercent'),
+    installmentAmount: numberOf('installmentAmount'),
+    depositAmount: numberOf('depositAmount'),
   };
 }

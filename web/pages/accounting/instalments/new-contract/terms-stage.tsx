@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { useRef } from 'preact/hooks';
 import { cashTotal } from '#contract/accounting/instalment-rules.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -25,9 +26,13 @@ function PlanField({ form }: StageProps) {
   const state = plans.state.value;
   const offered = (plans.data ?? []).filter(({ status }) => status === 'active');
 
+  const former = useRef(offered.find(({ planId }) => planId === form.values.planId));
+
   function apply(chosen: string) {
     const plan = offered.find(({ planId }) => planId === chosen);
-    if (plan) form.set(planTerms(form.values, plan));
+    if (!plan) return;
+    form.set(planTerms(form.values, plan, former.current));
+    former.current = plan;
   }
 
   return (
