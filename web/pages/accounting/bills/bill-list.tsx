@@ -12,13 +12,14 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
+import { editCurrent } from '../documents/document-requests.ts';
 import { createAction } from '../frame/create-action.ts';
 import { bookActions } from '../import-export/book-actions.ts';
 import { purchaseActions, showDetail } from '../purchases/purchase-actions.ts';
 import { bills } from './bill-book.ts';
 
 function rowActions(bill: AccountingDocument) {
-  const edit = async () => (await import('./bill-editor.tsx')).editBill(bill);
+  const edit = () => editCurrent(bill, async (current) => (await import('./bill-editor.tsx')).editBill(current));
   return purchaseActions(bill, edit, {
     question: lang('Delete this bill?', 'Futa bili hii?'),
     success: lang('Bill deleted.', 'Bili imefutwa.'),

@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { DateField } from '#ui/form/date-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
@@ -82,6 +83,13 @@ export function openNewCreditNoteModal(invoice?: AccountingDocument) {
   return openCreditNoteEditor({ ...documentValues(), ...(invoice && creditValues(invoice)) });
 }
 
-export function editCreditNote(note: AccountingDocument) {
-  return openCreditNoteEditor(documentValues(note), note);
+export function editCreditNote(note: AccountingDocument): void {
+  if (note.status === 'voided') {
+    const refusal = lang(
+      'A voided credit note cannot be edited.',
+      'Hati ya krediti iliyobatilishwa haiwezi kuhaririwa.',
+    );
+    return toast(refusal, 'error');
+  }
+  void openCreditNoteEditor(documentValues(note), note);
 }

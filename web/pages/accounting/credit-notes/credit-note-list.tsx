@@ -13,6 +13,7 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
+import { editCurrent } from '../documents/document-requests.ts';
 import { linkedInvoiceRef, noteSearchText, notesOnInvoices } from '../documents/linked-invoices.ts';
 import { downloadAction, printAction } from '../documents/output-actions.ts';
 import { createAction } from '../frame/create-action.ts';
@@ -20,11 +21,12 @@ import { createAction } from '../frame/create-action.ts';
 const creditNotes = notesOnInvoices('credit_note');
 
 function changeActions(note: AccountingDocument, leave?: () => void) {
-  async function edit() {
-    const { editCreditNote } = await import('./credit-note-editor.tsx');
-    leave?.();
-    void editCreditNote(note);
-  }
+  const edit = () =>
+    editCurrent(note, async (current) => {
+      const { editCreditNote } = await import('./credit-note-editor.tsx');
+      leave?.();
+      editCreditNote(current);
+    });
   const wording = {
     question: lang('Delete this credit note?', 'Futa hati hii ya krediti?'),
     success: lang('Credit note deleted.', 'Hati ya krediti imefutwa.'),

@@ -16,7 +16,7 @@ import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { saveDocument, updateDocument } from './document-requests.ts';
-import { type DocumentForm, documentInputOf, type DocumentValues } from './document-values.ts';
+import { type DocumentForm, documentInputOf, type DocumentValues, withoutFormerParty } from './document-values.ts';
 import '#features/line-sheet/document-editor.css';
 import '#features/line-sheet/document-foot.css';
 
@@ -106,22 +106,6 @@ function Totals({ form: { fields }, prefix }: { form: DocumentForm; prefix: stri
       exchangeRate={fields.exchangeRate.value}
     />
   );
-}
-
-const PARTY_DETAILS = [
-  'customerCompanyName',
-  'customerEmail',
-  'customerPhone',
-  'customerTin',
-  'customerAddress',
-  'deliveryAddress',
-] as const;
-
-/** What a stored document says of its party itself is what is printed and written to, so another party clears it. */
-function withoutFormerParty(stored: AccountingDocument | undefined, { customerId, customerName }: DocumentValues) {
-  const isSame = customerId ? customerId === stored?.customerId : customerName === stored?.customerName;
-  const said = isSame ? [] : PARTY_DETAILS.filter((name) => stored?.[name]);
-  return Object.fromEntries(said.map((name) => [name, '']));
 }
 
 /** A link that the form leaves alone may have been made since it opened, as by a colleague who invoiced the order. */

@@ -1,9 +1,11 @@
 import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
-import { isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { lang } from '#core/language.ts';
+import { failureText, isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { tenantId } from '#core/session/session-store.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { accountingInQuery, booksResource } from '../accounting-api.ts';
 
 const READ_ONE = 'GET /accounting/invoices/:invoiceId';
@@ -31,6 +33,13 @@ export async function fetchDocument(invoiceId: string): Promise<Result<Accountin
 export async function fetchForEditing(listed: AccountingDocument): Promise<Result<AccountingDocument>> {
   const current = await fetchDocument(listed.invoiceId);
   return !current.ok && isNetworkFailure(current) && listed.lines.length > 0 ? succeed(listed) : current;
+}
+
+/** Opens an editor on the document as it now stands, or says why it cannot be read. */
+export async function editCurrent(listed: AccountingDocument, edit: (current: AccountingDocument) => unknown) {
+  const current = await fetchForEditing(listed);
+  if (current.ok) await edit(current.data);
+  else toast(failureText(current, lang('This document was not found.', 'Hati hii haikupatikana.')), 'error');
 }
 
 /** A new document is sent without the texts and days that were left empty. */

@@ -72,3 +72,22 @@ export function documentInputOf(values: DocumentValues): DocumentInput {
     lines,
   };
 }
+
+const PARTY_DETAILS = [
+  'customerCompanyName',
+  'customerEmail',
+  'customerPhone',
+  'customerTin',
+  'customerAddress',
+  'deliveryAddress',
+] as const;
+
+/** What a stored document says of its party itself is what is printed and written to, so another party clears it. */
+export function withoutFormerParty(
+  stored: AccountingDocument | undefined,
+  { customerId, customerName }: Pick<DocumentValues, 'customerId' | 'customerName'>,
+) {
+  const isSame = customerId ? customerId === stored?.customerId : customerName === stored?.customerName;
+  const said = isSame ? [] : PARTY_DETAILS.filter((name) => stored?.[name]);
+  return Object.fromEntries(said.map((name) => [name, '']));
+}

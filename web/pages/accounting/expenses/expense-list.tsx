@@ -13,13 +13,14 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList, documentSearchText } from '../documents/document-list.tsx';
-import { documentsOfType } from '../documents/document-requests.ts';
+import { documentsOfType, editCurrent } from '../documents/document-requests.ts';
 import { createAction } from '../frame/create-action.ts';
 import { bookActions } from '../import-export/book-actions.ts';
 import { purchaseActions, showDetail } from '../purchases/purchase-actions.ts';
 
 function rowActions(expense: AccountingDocument) {
-  const edit = async () => (await import('./expense-editor.tsx')).openNewExpenseModal(expense);
+  const edit = () =>
+    editCurrent(expense, async (current) => (await import('./expense-editor.tsx')).openNewExpenseModal(current));
   return purchaseActions(expense, edit, {
     question: lang('Delete this expense?', 'Futa matumizi haya?'),
     success: lang('Expense deleted.', 'Matumizi yamefutwa.'),

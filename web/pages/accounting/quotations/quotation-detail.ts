@@ -6,7 +6,7 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { deleteAction } from '../documents/delete-action.ts';
 import { type DetailDescription, openDocumentDetail } from '../documents/document-detail.tsx';
-import { updateDocument } from '../documents/document-requests.ts';
+import { editCurrent, updateDocument } from '../documents/document-requests.ts';
 import { downloadAction, mailAction, printAction } from '../documents/output-actions.ts';
 
 const editor = () => import('./quotation-editor.tsx');
@@ -79,7 +79,12 @@ function describe(quotation: AccountingDocument, close: () => void): DetailDescr
       isLive && {
         label: WORDS.edit(),
         icon: Pencil,
-        run: leaveFor(editor, ({ editQuotation }) => editQuotation(quotation)),
+        run: () =>
+          editCurrent(quotation, async (current) => {
+            const { editQuotation } = await editor();
+            close();
+            void editQuotation(current);
+          }),
       },
       printAction(quotation),
       downloadAction(quotation),

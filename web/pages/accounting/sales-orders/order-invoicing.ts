@@ -8,6 +8,7 @@ import { tenantSettings } from '#core/tenant-settings.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { createDocument, fetchDocument, saveDocument, updateDocument } from '../documents/document-requests.ts';
+import { withoutFormerParty } from '../documents/document-values.ts';
 import { invoiceOfOrder, sharedWithInvoice } from './invoice-of-order.ts';
 
 async function raiseInvoice(order: AccountingDocument): Promise<Result<unknown>> {
@@ -47,7 +48,9 @@ export async function carryEditIntoInvoice(order: AccountingDocument): Promise<v
   if (!order.linkedDocumentId) return;
   toast(lang('Updating linked invoice…', 'Inasasisha ankara iliyounganishwa…'), 'info');
   const invoice = await fetchDocument(order.linkedDocumentId);
-  const updated = invoice.ok ? await saveDocument(invoice.data, sharedWithInvoice(order)) : invoice;
+  const updated = invoice.ok
+    ? await saveDocument(invoice.data, { ...sharedWithInvoice(order), ...withoutFormerParty(invoice.data, order) })
+    : invoice;
   if (!updated.ok) {
     const outcome = lang(
       'Sales order saved, but the linked invoice update failed.',

@@ -11,7 +11,7 @@ import {
   statusColumn,
 } from '../documents/document-columns.ts';
 import { DocumentList } from '../documents/document-list.tsx';
-import { documentsOfType } from '../documents/document-requests.ts';
+import { documentsOfType, editCurrent } from '../documents/document-requests.ts';
 import { mailAction } from '../documents/output-actions.ts';
 import { createAction } from '../frame/create-action.ts';
 import { convertSalesOrderToInvoice } from './order-invoicing.ts';
@@ -22,7 +22,7 @@ function rowActions(order: AccountingDocument) {
   return [
     {
       label: WORDS.edit(),
-      run: async () => void (await import('./sales-order-editor.tsx')).editSalesOrder(order),
+      run: () => editCurrent(order, async (it) => void (await import('./sales-order-editor.tsx')).editSalesOrder(it)),
     },
     { label: lang('Convert to Invoice', 'Geuza kuwa Ankara'), run: () => convertSalesOrderToInvoice(order) },
     mailAction('sales_order', order),
