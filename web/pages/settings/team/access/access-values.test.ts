@@ -7,6 +7,7 @@ import {
   accessRequest,
   type AccessValues,
   accessValuesOf,
+  changedAccess,
   teamAdminFloorMessage,
   withBundlesInStep,
 } from './access-values.ts';
@@ -83,6 +84,25 @@ it.each<[string, Partial<TeamMember>, Partial<AccessValues>, object]>([
   ],
 ])('%s', (_name, stored, changes, sent) => {
   expect(accessRequest({ ...accessValuesOf(member(stored)), ...changes }, CHOICES, member(stored))).toMatchObject(sent);
+});
+
+it.each<[string, Partial<TeamMember>, Partial<AccessValues>, object]>([
+  [
+    'nothing of a member left as they were',
+    { moduleAccess: ['pos'], accessAllBranches: false, branchIds: ['dar'] },
+    {},
+    {},
+  ],
+  ['nothing of an administrator with a few apps', { role: 'company_admin', moduleAccess: ['pos'] }, {}, {}],
+  ['the missing half of a bundle', { moduleAccess: ['crm'] }, {}, { moduleAccess: ['crm', 'messaging'] }],
+  [
+    'a whole scope',
+    { accessAllBranches: false, branchIds: ['dar'], primaryBranchId: 'dar' },
+    { branchIds: ['dar', 'mwanza'] },
+    { accessAllBranches: false, branchIds: ['dar', 'mwanza'], primaryBranchId: 'dar' },
+  ],
+])('an edit sends %s', (_name, stored, changes, sent) => {
+  expect(changedAccess({ ...accessValuesOf(member(stored)), ...changes }, CHOICES, member(stored))).toEqual(sent);
 });
 
 it('writes nothing from lists that could not be read', () => {

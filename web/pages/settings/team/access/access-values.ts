@@ -189,6 +189,33 @@ export function accessRequest(values: AccessValues, choices: AccessChoices, memb
   return { ...request, ...appsRequest(values, choices, member), ...specialtyRequest(values, choices, member) };
 }
 
+/** What is stored together is sent together. */
+const RIGHTS: (keyof MemberAccess)[][] = [
+  ['role'],
+  ['moduleAccess'],
+  ['primaryModule'],
+  ['accessAllBranches', 'branchIds', 'primaryBranchId'],
+  ['accessAllWarehouses', 'warehouseIds', 'primaryWarehouseId'],
+  ['posMayDiscount', 'posRequiresApproval'],
+  ['manufacturingRoles'],
+];
+
+/** Only the rights that were changed: correcting a phone number must not give back what a colleague has taken away. */
+export function changedAccess(values: AccessValues, choices: AccessChoices, member: TeamMember): MemberAccess {
+  const request = accessRequest(values, choices, member);
+  const opened = accessRequest(accessValuesOf(member), choices, member);
+  // A member without a role shows as a cashier, and becomes one.
+  if (memberRoles(member).length === 0) opened.role = '';
+  // Half a bundle shows as the whole, and is completed by any save.
+  const heldApps = member.moduleAccess?.map(normalKey);
+  if (!isAdminRole(values.role) && opened.moduleAccess?.some((key) => !heldApps?.includes(key)))
+    opened.moduleAccess = heldApps;
+  const changed = RIGHTS.filter((keys) =>
+    keys.some((key) => JSON.stringify(request[key]) !== JSON.stringify(opened[key])),
+  );
+  return Object.fromEntries(changed.flat().map((key) => [key, request[key]]));
+}
+
 /** Why the role may not be saved, or the empty text. */
 export function teamAdminFloorMessage(members: TeamMember[], member: TeamMember, role: string): string {
   const floor = isAdminRole(role) ? undefined : adminFloor(members, member);

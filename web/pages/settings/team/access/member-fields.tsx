@@ -19,6 +19,7 @@ import {
   accessErrors,
   accessRequest,
   accessValuesOf,
+  changedAccess,
   changesForRole,
   specialtyCatalogs,
   tickedApps,
@@ -60,7 +61,7 @@ export function changedMemberRequest(values: MemberValues, member: TeamMember) {
   return {
     fullName: values.fullName.trim(),
     phone: values.phone.trim(),
-    ...accessRequest(values, currentChoices(), member),
+    ...changedAccess(values, currentChoices(), member),
   };
 }
 
