@@ -4,6 +4,7 @@ import { recordAudit } from '#server/platform/audit.ts';
 import { members } from '#server/platform/company/members.ts';
 import { isAdmin } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { mediaFiles, unlinkMedia } from '#server/platform/media/media-store.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
@@ -21,7 +22,9 @@ function requireOwner(context: MemberContext): void {
 }
 
 /** The names written into the SQL come from the database's own catalogue. Rows that belong to a deleted row follow it. */
-function eraseCompany({ db, tenantId }: TenantContext): void {
+function eraseCompany(context: TenantContext): void {
+  const { db, tenantId } = context;
+  const media = mediaFiles.list(context);
   const owned = db.all<{ tableName: string; columnName: string }>(
     `SELECT tables.name AS tableName, columns.name AS columnName
      FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
@@ -29,6 +32,7 @@ function eraseCompany({ db, tenantId }: TenantContext): void {
   );
   for (const { tableName, columnName } of owned)
     db.run(`DELETE FROM "${tableName}" WHERE "${columnName}" = ?`, tenantId);
+  for (const file of media) unlinkMedia(context, file);
 }
 
 export const ownershipArea = defineArea({

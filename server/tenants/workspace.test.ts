@@ -1,5 +1,8 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import type { MonthUsage } from '#contract/tenants/usage.ts';
+import { storeMedia } from '#server/platform/media/media-store.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 
 const SECRET = 'kiboko-siri-9431';
@@ -80,11 +83,15 @@ test('only the owner hands over or deletes a company, and nothing of it is left'
   const path = `/api/tenants/${founder.tenantId}`;
   await founder.api.post('/api/inventory/items/bulk', { items: [{ name: 'Cement', standardCost: 500, quantity: 4 }] });
   await founder.api.post('/api/backup/trigger');
+  const { mediaId } = storeMedia(founder.context, { name: 'sauti.ogg', bytes: Buffer.from('OggS') });
+  const voiceNote = join(founder.context.mediaDir, mediaId);
+  expect(existsSync(voiceNote)).toBe(true);
   await founder.api.post('/api/tenants/transfer-ownership', { newOwnerId: heir.member.userId });
 
   await expect(founder.api.delete(path)).rejects.toMatchObject({ error: 'owner_required' });
   await expect(neighbour.api.delete(path)).rejects.toMatchObject({ status: 404 });
   await heir.api.delete(path);
+  expect(existsSync(voiceNote)).toBe(false);
 
   const { db } = neighbour.context;
   const left = ['records', 'journal_entries', 'server_backups'].map((table) => db.all(`SELECT * FROM ${table}`));

@@ -74,9 +74,14 @@ export function findMedia(context: TenantContext, address: string): MediaFile | 
   return mediaFiles.find(context, /social-media\/([0-9a-f]{32})\//.exec(address)?.[1]);
 }
 
-export function removeMedia(context: TenantContext, { mediaId }: MediaFile): void {
-  mediaFiles.remove(context, mediaId);
-  rmSync(join(context.mediaDir, mediaId), { force: true });
+/** Frees the disk of a file whose record is gone. */
+export function unlinkMedia({ mediaDir }: Services, { mediaId }: MediaFile): void {
+  rmSync(join(mediaDir, mediaId), { force: true });
+}
+
+export function removeMedia(context: TenantContext, file: MediaFile): void {
+  mediaFiles.remove(context, file.mediaId);
+  unlinkMedia(context, file);
 }
 
 /** `bytes=0-99`, `bytes=100-`, or the last hundred as `bytes=-100`. */
