@@ -28,7 +28,7 @@ export function SettingSwitch({ settingKey, name, onByDefault = false, disabled 
   }
 
   return (
-    <SwitchField value={isOn} disabled={disabled} onChange={(value) => void save(value)}>
+    <SwitchField value={isOn} disabled={disabled || !tenantSettings.data} onChange={(value) => void save(value)}>
       <span class="visually-hidden">{name}: </span>
       {isOn ? lang('Enabled', 'Imewashwa') : lang('Disabled', 'Imezimwa')}
     </SwitchField>
