@@ -27,7 +27,6 @@ import { manifestOf, restoreTables } from './snapshot.ts';
 function statusOf(context: TenantContext): DriveStatus {
   const { googleEmail } = driveConnection.read(context);
   if (!googleEmail) return { connected: false };
-  runBackupIfDue(context);
   return { connected: true, googleEmail, lastBackupAt: listBackups(context)[0]?.createdAt, status: 'sandbox' };
 }
 
@@ -40,6 +39,7 @@ function statsOf(context: TenantContext): DriveStats {
 
 export const driveArea = defineArea({
   modules: 'any-member',
+  dueWork: [runBackupIfDue],
   routes: [
     consentRoutes,
     serve('GET /backup/drive/status', statusOf),

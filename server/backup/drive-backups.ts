@@ -59,7 +59,7 @@ export function nextBackupAt(context: TenantContext): string | undefined {
   return new Date(`${addDays(lastDay, cycleDays)}T02:00:00+03:00`).toISOString();
 }
 
-/** The local server is seldom running at night, so a backup that fell due is made when its status is next asked. */
+/** A server that was off at night catches up with the backup when it starts. */
 export function runBackupIfDue(context: TenantContext): void {
   const due = nextBackupAt(context);
   if (due && Date.parse(due) <= Date.now()) runBackup(context);

@@ -121,10 +121,12 @@ test('only an administrator of the same company restores', async () => {
 
 test('backups fall due at 02:00 in East Africa unless paused, and only the newest are kept', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-03-01T10:00:00+03:00') });
-  const { api } = await connectedCompany();
+  const owner = await connectedCompany();
+  const { api } = owner;
   await api.put(`${DRIVE}/settings`, { retentionCount: 2 });
   const countAt = async (moment: string) => {
     vi.setSystemTime(Date.parse(`2026-03-${moment}:00+03:00`));
+    owner.runDueWork();
     return (await api.get(`${DRIVE}/stats`)).backupCount;
   };
 
