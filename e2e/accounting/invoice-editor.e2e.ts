@@ -241,6 +241,19 @@ test('an invoice is edited as it now stands, and keeps nothing of a former custo
   ]);
 });
 
+test('an invoice is saved although its quotation was deleted meanwhile', async ({ page, company }) => {
+  const { customerId } = await addCustomer(company);
+  const quotation = await addDocument(company, { documentType: 'estimate', customerId });
+  const editor = await openNewInvoice(page);
+  await choose(editor.getByRole('combobox', { name: 'Customer' }), 'Juma Builders');
+  await choose(editor.getByLabel('Order Reference'), quotation.referenceNumber);
+  await expect(sheetLine(editor, 0).item).toHaveValue('Cement');
+  await company.api.delete(`/api/accounting/invoices/${quotation.invoiceId}`);
+  await editor.getByRole('button', { name: 'Save Invoice' }).click();
+  await expect(page.getByText('was saved, but its quotation could not be marked as invoiced.')).toBeVisible();
+  await expect(editor).toBeHidden();
+});
+
 test('the editor fits a phone', async ({ page, company }) => {
   await addDocument(company, {
     lines: [

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import type { AccountingDocument, DocumentInput, DocumentStatus, DocumentType } from '#contract/accounting/document.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { type Result, succeed } from '#core/requests/request.ts';
+import { isPassing, type Result, succeed } from '#core/requests/request.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { LineSheet, type SheetOptions } from '#features/line-sheet/line-sheet.tsx';
@@ -123,11 +123,19 @@ function fulfilQuotation({ convertedFromQuoteId }: DocumentValues, before: Accou
   return isNew ? updateDocument(convertedFromQuoteId, { status: 'invoiced' }) : succeed({});
 }
 
+function quotationLeftText({ referenceNumber }: AccountingDocument): string {
+  return lang(
+    `${referenceNumber} was saved, but its quotation could not be marked as invoiced.`,
+    `${referenceNumber} imehifadhiwa, lakini nukuu yake haikuwekwa kuwa ina ankara.`,
+  );
+}
+
 function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (saved: AccountingDocument) => void }) {
   const { Head, Foot, More } = kind;
   const choices = kind.saveChoices();
   const primary = choices.at(-1);
   const stored = useRef(kind.stored);
+  const isQuotationLeft = useRef(false);
   const pressed = useRef<SaveChoice | undefined>(undefined);
 
   async function submit(values: DocumentValues) {
@@ -146,7 +154,9 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     if (!stored.current) kind.onCreated?.(saved.data, record);
     stored.current = saved.data;
     const fulfilled = await fulfilQuotation(values, kind.stored);
-    if (!fulfilled.ok) return fulfilled;
+    if (!fulfilled.ok && isPassing(fulfilled)) return fulfilled;
+    // A quotation that was deleted meanwhile would refuse for ever, while the document itself is stored.
+    isQuotationLeft.current = !fulfilled.ok;
     const also = await kind.alsoSave?.(saved.data, values);
     return also?.ok === false ? also : saved;
   }
@@ -160,7 +170,8 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
     onSaved(saved, { rows }) {
       const choice = pressed.current ?? primary;
       close(saved);
-      if (choice) toast(choice.success(saved));
+      if (isQuotationLeft.current) toast(quotationLeftText(saved), 'warning');
+      else if (choice) toast(choice.success(saved));
       void saveItemDescriptions(rows);
       choice?.afterwards?.(saved);
     },
