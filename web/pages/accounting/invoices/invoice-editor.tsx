@@ -1,7 +1,7 @@
 import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
 import type { TenantSettings } from '#contract/tenants/settings.ts';
 import { lang } from '#core/language.ts';
-import { settingText } from '#core/tenant-settings.ts';
+import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { cleanPaymentDetails } from '#features/payment-details.ts';
 import { Attachments } from '../attachments/attachments.tsx';
 import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
@@ -98,6 +98,8 @@ export function invoiceEditor(stored?: AccountingDocument, start: Partial<Docume
 
 /** `start` fills the new invoice, as converting a quotation does; the company's defaults never replace it. */
 export function openNewInvoiceModal(start?: Partial<DocumentValues>): Promise<AccountingDocument | undefined> {
+  // A colleague may have taken the next number since the settings were read.
+  if (tenantSettings.state.peek().status === 'loaded') void tenantSettings.reload({ quietly: true });
   return openDocumentEditor(invoiceEditor(undefined, start));
 }
 
