@@ -99,10 +99,7 @@ function describe(quotation: AccountingDocument, close: () => void): DetailDescr
     primary: isOpen && {
       label: lang('Convert to Invoice', 'Geuza kuwa Ankara'),
       icon: FileText,
-      run: leaveFor(
-        () => import('./convert-quotation.ts'),
-        ({ convertQuoteToInvoice }) => convertQuoteToInvoice(quotation),
-      ),
+      run: async () => (await import('./convert-quotation.ts')).convertQuoteToInvoice(quotation, close),
     },
   };
 }

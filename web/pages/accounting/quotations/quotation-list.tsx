@@ -22,7 +22,7 @@ async function view(quotation: AccountingDocument) {
 }
 
 async function convert(quotation: AccountingDocument) {
-  void (await import('./convert-quotation.ts')).convertQuoteToInvoice(quotation);
+  await (await import('./convert-quotation.ts')).convertQuoteToInvoice(quotation);
 }
 
 export function View() {

@@ -7,7 +7,14 @@ import { saveOnce } from '#core/saves/save.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { createDocument, fetchDocument, saveDocument, updateDocument } from '../documents/document-requests.ts';
+import { announceBooksChanged } from '../accounting-api.ts';
+import {
+  createDocument,
+  fetchDocument,
+  fetchForEditing,
+  saveDocument,
+  updateDocument,
+} from '../documents/document-requests.ts';
 import { withoutFormerParty } from '../documents/document-values.ts';
 import { invoiceOfOrder, sharedWithInvoice } from './invoice-of-order.ts';
 
@@ -38,9 +45,17 @@ async function raiseInvoice(order: AccountingDocument): Promise<Result<unknown>>
   return refused;
 }
 
-export async function convertSalesOrderToInvoice(order: AccountingDocument): Promise<void> {
+export async function convertSalesOrderToInvoice(listed: AccountingDocument): Promise<void> {
   const question = lang('Convert this sales order to an invoice?', 'Geuza oda hii ya mauzo kuwa ankara?');
-  if (await vxConfirm(question)) await saveOnce(() => writeInBulk(() => raiseInvoice(order)));
+  if (!(await vxConfirm(question))) return;
+  // A colleague may have changed or invoiced it since the list was read, and a customer is billed once.
+  const current = await fetchForEditing(listed);
+  const order = current.ok ? current.data : listed;
+  if (order.linkedDocumentId && order.linkedDocumentId !== listed.linkedDocumentId) {
+    toast(lang('This sales order has been invoiced meanwhile.', 'Oda hii tayari imetolewa ankara.'), 'warning');
+    return announceBooksChanged();
+  }
+  await saveOnce(() => writeInBulk(() => raiseInvoice(order)));
 }
 
 /** Brings the invoice of an edited order into line and sends it again, so that the customer's copy agrees with the books. */
