@@ -1,5 +1,6 @@
 import type { InstalmentSettings } from '#contract/accounting/instalment-sale.ts';
 import { lang } from '#core/language.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { FieldSet } from '#ui/form/form-layout.tsx';
@@ -75,9 +76,11 @@ function Fields({ saved }: { saved: InstalmentSettings }) {
 }
 
 export function SettingsForm() {
+  // The whole set is saved, so the form starts from what colleagues have set since the page was opened.
+  const current = useResource(() => settings.reload());
   return (
     <Card>
-      <Loaded resource={settings}>{(saved) => <Fields saved={saved} />}</Loaded>
+      <Loaded resource={current}>{(saved) => <Fields saved={saved} />}</Loaded>
     </Card>
   );
 }

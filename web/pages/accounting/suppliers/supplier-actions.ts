@@ -29,10 +29,16 @@ function deleteVendorAction(supplier: Vendor): Promise<boolean> {
 
 /** `leave` closes the detail view, for actions that end it. */
 export function supplierActions(supplier: Vendor, leave?: () => void) {
+  /** Saving sends every field, so it starts from what colleagues have written since the list was read. */
   async function edit() {
-    const { openNewVendorModal } = await import('./supplier-dialog.tsx');
+    const [{ openNewVendorModal }, book] = await Promise.all([
+      import('./supplier-dialog.tsx'),
+      suppliers.reload({ quietly: true }),
+    ]);
+    const current = book.ok ? book.data.find(({ vendorId }) => vendorId === supplier.vendorId) : supplier;
+    if (!current) return toast(lang('Supplier not found.', 'Msambazaji hakupatikana.'), 'error');
     leave?.();
-    void openNewVendorModal(supplier);
+    void openNewVendorModal(current);
   }
   return [
     messageAction(supplier, SUPPLIER_MESSAGES),
