@@ -98,9 +98,9 @@ export async function statementPage(
           [both('Bei ya mkataba', 'Contract price'), money(contract.contractPrice + contract.processingFee)],
           [both('Kilicholipwa', 'Paid'), money(position?.totalPaid)],
           [both('Salio', 'Balance'), money(position?.balance), 'strong'],
-          !!position?.daysPastDue && [
+          !!(position?.arrearsAmount || position?.daysPastDue) && [
             both('Kilichochelewa', 'Overdue'),
-            `${money(position.arrearsAmount)} · ${position.daysPastDue} days`,
+            `${money(position.arrearsAmount)} · ${position.daysPastDue ?? 0} days`,
           ],
           !!position?.penaltyOutstanding && [both('Ada za kuchelewa', 'Late fees'), money(position.penaltyOutstanding)],
           position?.nextDueDate && [
