@@ -5,6 +5,7 @@ import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { GATEWAY_KEYS } from '#contract/payments/gateways.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
+import { lineWithVatIncluded, vatRateOf } from '#server/accounting/documents/vat-included.ts';
 import { customers, isNamed } from '#server/accounting/parties/party-books.ts';
 import { openCheckout } from '#server/payments/checkout-sessions.ts';
 import { isGatewayReady } from '#server/payments/gateway-credentials-area.ts';
@@ -100,7 +101,7 @@ export function defineAgency(name: string, module: ModuleKey) {
       customerTin: client.tin,
       dueDate: today(),
       sourceModule: module,
-      lines: [{ description, quantity: 1, unitPrice: amount, taxRate: 0 }],
+      lines: [lineWithVatIncluded({ description, quantity: 1, unitPrice: amount }, vatRateOf(context))],
     });
     const { billId } = bills.insert(context, { clientId: client.clientId, invoiceId });
     const provider = GATEWAY_KEYS.find((key) => isGatewayReady(context, key));

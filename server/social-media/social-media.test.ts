@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Post } from '#contract/social-media/post.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { companies } from '#server/platform/company/members.ts';
 import { mediaFiles, storeMedia } from '#server/platform/media/media-store.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { decideInSandbox } from '#server/platform/testing/sandbox-decision.ts';
@@ -95,14 +97,16 @@ it('shows a client only what came through its own channels', async () => {
 });
 
 it('bills the fee where there is no package or it was given up, and the bill follows its invoice', async () => {
-  const { api } = await testCompany();
+  const { api, context } = await testCompany();
+  companies.update(context, context.tenantId, { vrn: '40-031245-K' });
   const { clientId } = await api.post<{ clientId: string }>(`${API}/clients`, { name: 'Kilimo Ltd' });
   await expect(api.post(`${API}/clients/${clientId}/bill`, {})).rejects.toThrow(/neither a package nor a fee/);
   const { packageId } = await api.post<{ packageId: string }>(`${API}/packages`, { name: 'Growth', priceTzs: 300_000 });
-  const moved = { name: 'Kilimo Ltd', packageId, billingModel: 'flat_fee', monthlyFeeTzs: 50_000 };
+  const moved = { name: 'Kilimo Ltd', packageId, billingModel: 'flat_fee', monthlyFeeTzs: 59_000 };
   await api.patch(`${API}/clients/${clientId}`, moved);
   const { invoiceId } = await api.post<{ invoiceId: string }>(`${API}/clients/${clientId}/bill`, { packageId });
-  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 50_000, paymentMethod: 'cash' });
+  expect(documents.get(context, invoiceId)).toMatchObject({ totalAmount: 59_000, taxAmount: 9000 });
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 59_000, paymentMethod: 'cash' });
   expect(await api.get(`${API}/clients/${clientId}/bills`)).toMatchObject({ bills: [{ status: 'active' }] });
 });
 
