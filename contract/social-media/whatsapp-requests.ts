@@ -88,7 +88,7 @@ declare module '#contract/requests.ts' {
     };
     'GET /social-media/whatsapp/templates': {
       query: Partial<OfTenant> & { phoneNumberId: string; components?: 1 };
-      reply: { templates?: WhatsAppTemplate[]; sandboxUrl?: string };
+      reply: { templates: WhatsAppTemplate[]; sandboxUrl?: string };
     };
     'POST /social-media/whatsapp/templates/create': {
       body: OfTenant & TemplatePayload & { phoneNumberId: string };

@@ -2,6 +2,7 @@ import { describeTemplate, isUsableTemplate } from '#contract/social-media/whats
 import { mapResult, succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { messagingData } from '#features/messaging-data.ts';
+import { listedOrRefused } from './listed-templates.ts';
 
 export const senderLines = messagingData.list('GET /social-media/whatsapp/lead-senders', 'numbers?', {
   query: { limit: 1 },
@@ -19,7 +20,7 @@ export function useTemplates(phoneNumberId: string) {
   return useResource(async () => {
     if (!phoneNumberId) return succeed([]);
     const query = { components: 1, phoneNumberId } as const;
-    const templates = await messagingData.rows('GET /social-media/whatsapp/templates', 'templates?', { query });
-    return mapResult(templates, (all) => all.filter(isUsableTemplate).map(describeTemplate));
+    const reply = await listedOrRefused(messagingData.call('GET /social-media/whatsapp/templates', { query }));
+    return mapResult(reply, ({ templates }) => templates.filter(isUsableTemplate).map(describeTemplate));
   }, [phoneNumberId]);
 }

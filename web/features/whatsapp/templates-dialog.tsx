@@ -1,5 +1,4 @@
 import { useSignal } from '@preact/signals';
-import type { ReplyOf } from '#contract/requests.ts';
 import { WA_REQUIRED_TEMPLATES } from '#contract/social-media/whatsapp.ts';
 import { lang } from '#core/language.ts';
 import { fail, failureText, type Result } from '#core/requests/request.ts';
@@ -12,6 +11,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { listedOrRefused, type ListedTemplates } from './listed-templates.ts';
 import { whatsAppConnection } from './whatsapp-connection.ts';
 
 function statusLook(status: string | undefined): BadgeLook {
@@ -23,18 +23,16 @@ function statusLook(status: string | undefined): BadgeLook {
   return status === undefined ? { label: lang('Not created', 'Hakijaundwa') } : (known[status] ?? { label: status });
 }
 
-type Templates = ReplyOf<'GET /social-media/whatsapp/templates'>;
-
-async function readStatuses(): Promise<Result<Templates>> {
+async function readStatuses(): Promise<Result<ListedTemplates>> {
   const connection = await whatsAppConnection.load();
   if (!connection.ok) return connection;
   const phoneNumberId = connection.data?.externalAccountId;
   if (!phoneNumberId) return fail(lang('Connect WhatsApp first.', 'Unganisha WhatsApp kwanza.'));
-  return serverData.call('GET /social-media/whatsapp/templates', { query: { phoneNumberId } });
+  return listedOrRefused(serverData.call('GET /social-media/whatsapp/templates', { query: { phoneNumberId } }));
 }
 
 function TemplatesDialog() {
-  const checked = useSignal<Templates>();
+  const checked = useSignal<ListedTemplates>();
 
   async function check() {
     const result = await readStatuses();
@@ -44,7 +42,7 @@ function TemplatesDialog() {
 
   function badgeOf(name: string) {
     if (!checked.value) return undefined;
-    const { label, tone } = statusLook(checked.value.templates?.find((template) => template.name === name)?.status);
+    const { label, tone } = statusLook(checked.value.templates.find((template) => template.name === name)?.status);
     return <Badge tone={tone}>{label}</Badge>;
   }
 

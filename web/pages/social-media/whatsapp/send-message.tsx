@@ -124,7 +124,7 @@ function TemplateChoice({ fields }: { fields: Fields<Message> }) {
       loading={lang('Loading templates…', 'Inapakia violezo…')}
       failed={lang('Could not load templates', 'Imeshindwa kupakia violezo')}
     >
-      {({ templates = [] }) => {
+      {({ templates }) => {
         const approved = templates.filter(({ status }) => status.toUpperCase() === 'APPROVED').map(describeTemplate);
         function choose(title: string) {
           fields.template.value = approved.find((template) => titleOf(template) === title) ?? null;

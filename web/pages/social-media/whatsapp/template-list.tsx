@@ -104,7 +104,7 @@ function Templates({ line, loaded }: { line: string; loaded: ReturnType<typeof u
   return (
     <RecordList<WhatsAppTemplate>
       id="smTplList"
-      source={partOf(loaded, ({ templates = [] }) => templates)}
+      source={partOf(loaded, ({ templates }) => templates)}
       rowKey={({ name, language }) => `${name} ${language}`}
       pageSize={10}
       controls={
