@@ -86,8 +86,15 @@ export const snapshots = perClient((query) =>
   socialData.list('GET /social-media/analytics/snapshots', 'snapshots?', { query }),
 );
 
-/** The network that the profile chips narrow the overview and the calendar to. */
-export const activeProvider = signal('all');
+/** The profile chip that was pressed last. */
+export const chosenProvider = signal('all');
+
+/** What the chips narrow the overview and the calendar to: everything, once the chosen network has no account left. */
+export const activeProvider = computed(() => {
+  const accounts = connections().data;
+  const isGone = accounts && !accounts.some(({ provider }) => provider === chosenProvider.value);
+  return isGone ? 'all' : chosenProvider.value;
+});
 
 export const isOfActiveProvider = ({ provider }: { provider: string }) =>
   activeProvider.value === 'all' || activeProvider.value === provider;

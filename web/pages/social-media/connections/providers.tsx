@@ -16,7 +16,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { smOpenConnectProfileModal } from '../frame/openers.ts';
-import { activeProvider, connections } from '../social-data.ts';
+import { activeProvider, chosenProvider, connections } from '../social-data.ts';
 import './providers.css';
 
 const LOOKS = new Map<string, { icon: LucideIcon; color: string }>([
@@ -75,7 +75,7 @@ export function ProviderChip({ provider, pressed, onClick, children }: ChipProps
 export function ProfileChips() {
   const choice = (provider: string) => ({
     pressed: activeProvider.value === provider,
-    onClick: () => (activeProvider.value = provider),
+    onClick: () => (chosenProvider.value = provider),
   });
   return (
     <div class="provider-chips profile-chips" role="group" aria-label={lang('Profiles', 'Akaunti')}>

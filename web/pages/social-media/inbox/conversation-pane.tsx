@@ -24,7 +24,7 @@ import { EmojiPicker } from './emoji-picker.tsx';
 import { assign, itemTypes, networkActions, react, toggleRead } from './inbox-actions.tsx';
 import { markRead, openConversation, openedConversation } from './inbox-store.ts';
 import { authorOf, draftOf, Quote, ReplyBar } from './reply-bar.tsx';
-import { withPendingReplies } from './send-reply.ts';
+import { isUnconfirmed, withPendingReplies } from './send-reply.ts';
 
 /** As in `inbox.css`: a narrower window has no room for a third column. */
 const ROOM_FOR_DETAILS = '(min-width: 1400px)';
@@ -53,7 +53,7 @@ function toggleDetails(): void {
 }
 
 function Marks({ item }: { item: InboxMessage }) {
-  const takesReactions = item.provider === 'whatsapp' && item.waStatus !== 'sending';
+  const takesReactions = item.provider === 'whatsapp' && !isUnconfirmed(item);
   return (
     <Row gap="tight">
       {item.isHidden && <Badge tone="warning">{lang('Hidden', 'Yamefichwa')}</Badge>}

@@ -23,8 +23,12 @@ interface PendingReply extends InboxMessage {
 
 /** Replies made here, shown until the server's inbox holds them too. */
 const pendingReplies = signal<PendingReply[]>([]);
+const LOCAL_PREFIX = 'local-';
 const uploads = new WeakMap<File, Promise<string | undefined>>();
 let localCount = 0;
+
+/** The network knows no such message yet. */
+export const isUnconfirmed = ({ messageId }: InboxMessage) => messageId.startsWith(LOCAL_PREFIX);
 
 export function withPendingReplies({ id, items }: Conversation): InboxMessage[] {
   const saysTheSame = (item: InboxMessage, { body, mediaUrl }: PendingReply) =>
@@ -85,7 +89,7 @@ async function sendOne({ id, first, items }: Conversation, content: ReplyContent
     quotedMessageId,
     body,
     earlier: new Set(items.map(({ messageId }) => messageId)),
-    messageId: `local-${(localCount += 1)}`,
+    messageId: LOCAL_PREFIX + (localCount += 1),
     timestamp: new Date().toISOString(),
     waStatus: 'sending',
   };

@@ -14,23 +14,26 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { mediaName, MediaTile, MediaView } from '#widgets/media-view.tsx';
 import { smOpenPublishModal } from '../frame/openers.ts';
-import { posts, scope, socialData } from '../social-data.ts';
+import { posts, socialData } from '../social-data.ts';
 import { fixMediaUrl, libraryOf, mediaKey } from './media-rules.ts';
 import './media.css';
 
 const PAGE = 36;
 
-/** The posts lose the file only once it is gone. */
+/**
+ * The posts lose the file only once it is gone. They are read afresh and for every client, since one picture may have
+ * gone to several.
+ */
 async function removeEverywhere(url: string): Promise<Result> {
+  const all = await socialData.rows('GET /social-media/posts', 'posts?');
+  if (!all.ok) return all;
   const key = mediaKey(url);
   const deleted = key ? await socialData.call('POST /social-media/media/delete', { body: { key } }) : succeed({});
   if (!deleted.ok) return deleted;
-  const updates = (posts().data ?? []).flatMap(({ postId, mediaUrls }) => {
+  const updates = all.data.flatMap(({ postId, mediaUrls }) => {
     const kept = mediaUrls?.filter((other) => fixMediaUrl(other) !== url);
     if (kept?.length === mediaUrls?.length) return [];
-    return [
-      socialData.call('PUT /social-media/posts/:postId', { params: { postId }, body: { ...scope(), mediaUrls: kept } }),
-    ];
+    return [socialData.call('PUT /social-media/posts/:postId', { params: { postId }, body: { mediaUrls: kept } })];
   });
   return (await Promise.all(updates)).find(({ ok }) => !ok) ?? deleted;
 }
