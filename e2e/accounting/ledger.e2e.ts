@@ -80,8 +80,11 @@ test('the timeframe narrows the figures and the lists', async ({ page, company }
   const lastYear = addMonths(today(), -12);
   await addDocument(company, { lines: sale(88_000) });
   await addDocument(company, { lines: sale(100_000), issueDate: lastYear, customerName: 'Old Client' });
+  await addDocument(company, { documentType: 'expense', lines: sale(5000), issueDate: addMonths(today(), -24) });
   await page.goto('/accounting/');
   await expect(page.locator('#kpi-revenue')).toContainText('Revenue · This YearTSh 88,000▼ 12%');
+
+  await expect(page.getByText('No expenses in this period')).toBeVisible();
 
   const timeframe = page.locator('#accountingFySelect');
   await timeframe.selectOption('');

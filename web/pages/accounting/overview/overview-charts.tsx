@@ -93,10 +93,11 @@ export function ExpenseBreakdownCard() {
   return (
     <Card title={title} description={timeframeName()}>
       <Loaded resource={timeframeBooks.value}>
-        {(books) => (
+        {({ profitLoss }) => (
           <DonutChart
             label={title}
-            segments={getExpenseBreakdown(books).map(({ label, value }) => ({ label, value }))}
+            // Without the accounts, whose balances of all time would stand in for a period that had no expenses.
+            segments={getExpenseBreakdown({ profitLoss }).map(({ label, value }) => ({ label, value }))}
             limit={MOST_SLICES}
             empty={lang('No expenses in this period', 'Hakuna matumizi katika kipindi hiki')}
           />
