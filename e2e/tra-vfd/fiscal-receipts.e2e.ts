@@ -97,6 +97,7 @@ test('a receipt is issued by hand for a mobile money sale', async ({ page, compa
   await connectVendor(company);
   await addCustomer(company, 'Juma Builders', { phone: '0754111222', tin: '100-200-300' });
   await addItem(company, { standardCost: 15_000 });
+  await addItem(company, { name: 'Flour', standardCost: 2000, taxRate: 0 });
   await page.goto('/tra-vfd/?action=openIssueReceiptModal');
   const dialog = page.getByRole('dialog', { name: 'Issue Receipt' });
   const issue = dialog.getByRole('button', { name: 'Issue Receipt' });
@@ -111,6 +112,8 @@ test('a receipt is issued by hand for a mobile money sale', async ({ page, compa
   await page.getByRole('option', { name: /Juma Builders/ }).click();
   await dialog.getByRole('button', { name: 'Check TIN' }).click();
   await expect(dialog).toContainText('✓ Sandbox taxpayer · VRN');
+  await choose(dialog.getByLabel('Description'), 'Flour');
+  await expect(dialog.locator('dl').filter({ hasText: 'VAT' })).toContainText(/TotalTSh 2,000/);
   await choose(dialog.getByLabel('Description'), 'Cement');
   await choose(dialog.getByLabel('Paid by'), 'Mobile money');
   await issue.click();

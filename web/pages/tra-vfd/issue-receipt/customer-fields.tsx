@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { useState } from 'preact/hooks';
+import type { ServedCustomer } from '#contract/accounting/customer-requests.ts';
 import { vxTaxIdLine, vxTaxIdValue } from '#contract/documents/tax-id.ts';
 import type { TinCheck } from '#contract/fiscal/device.ts';
 import { lang } from '#core/language.ts';
@@ -22,9 +23,10 @@ interface Verdict {
 
 async function loadCustomers() {
   return mapResult(await companyData.rows('GET /accounting/customers', 'customers?'), (customers) =>
-    customers.map(({ customerId, displayName, companyName, email, phone, tin }) => ({
-      value: customerId,
-      label: displayName || '—',
+    // Older customers have their name in another field.
+    customers.map(({ customerId, displayName, customerName, companyName, email, phone, tin }: ServedCustomer) => ({
+      value: customerId ?? '',
+      label: displayName || customerName || companyName || '—',
       sub: vxTaxIdLine('TIN', tin),
       keywords: [companyName, email, phone].join(' '),
       tin: vxTaxIdValue('TIN', tin),

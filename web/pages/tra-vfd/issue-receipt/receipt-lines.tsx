@@ -17,12 +17,13 @@ import { blankLine, STANDARD_VAT } from './receipt-values.ts';
 
 async function searchItems(typed: string) {
   return mapResult(await findItems(typed), (items) =>
-    items.slice(0, 8).map(({ itemId, name, sku, standardCost }) => ({
+    items.slice(0, 8).map(({ itemId, name, sku, standardCost, taxRate }) => ({
       value: itemId,
       label: name || '—',
       sub: sku,
       aside: standardCost ? `@ ${formatNumber(standardCost, 2)}` : undefined,
       standardCost,
+      taxRate,
     })),
   );
 }
@@ -36,8 +37,10 @@ function ItemCell({ line }: { line: Fields<ReceiptLine> }) {
       placeholder={lang('Item or service', 'Bidhaa au huduma')}
       field={line.description}
       search={searchItems}
-      onSelect={({ label, standardCost }) => {
+      onSelect={({ label, standardCost, taxRate }) => {
         line.description.value = label;
+        // Flour bears no VAT, whatever stood on the line before.
+        line.taxRate.value = taxRate === 0 ? 0 : STANDARD_VAT;
         fillPrice(line.unitPrice, standardCost ?? 0);
       }}
     />
