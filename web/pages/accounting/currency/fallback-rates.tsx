@@ -1,3 +1,4 @@
+import { useRef } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { toAmount } from '#contract/money.ts';
 import { platformRates } from '#core/exchange-rates.ts';
@@ -23,19 +24,27 @@ function publishedRate(code: string): string | undefined {
 
 function RatesForm({ stored }: { stored: Lookups }) {
   const { USD, EUR, GBP, KES, date } = stored.exchangeRates ?? {};
+  const initial = {
+    USD: toAmount(USD),
+    EUR: toAmount(EUR),
+    GBP: toAmount(GBP),
+    KES: toAmount(KES),
+    date: String(date || today()),
+  };
+  const before = useRef(initial);
   const form = useForm({
-    initial: {
-      USD: toAmount(USD),
-      EUR: toAmount(EUR),
-      GBP: toAmount(GBP),
-      KES: toAmount(KES),
-      date: String(date || today()),
+    initial,
+    submit(rates) {
+      // Only what was typed here: a colleague may have set another currency since this form was read.
+      const typed = CODES.filter((code) => rates[code] !== before.current[code]).map((code) => [code, rates[code]]);
+      return changeLookups(({ exchangeRates }) => ({
+        exchangeRates: { ...exchangeRates, ...Object.fromEntries(typed), date: rates.date || today() },
+      }));
     },
-    submit: (rates) =>
-      changeLookups(({ exchangeRates }) => ({
-        exchangeRates: { ...exchangeRates, ...rates, date: rates.date || today() },
-      })),
-    onSaved: () => toast(lang('Exchange rates saved.', 'Viwango vya ubadilishaji vimehifadhiwa.')),
+    onSaved(_reply, rates) {
+      before.current = rates;
+      toast(lang('Exchange rates saved.', 'Viwango vya ubadilishaji vimehifadhiwa.'));
+    },
   });
 
   return (
