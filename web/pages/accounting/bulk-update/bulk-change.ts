@@ -3,6 +3,7 @@ import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import type { Result } from '#core/requests/request.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { vxAlert, vxConfirm } from '#ui/overlay/questions.tsx';
 import { paymentMethodLabel } from '../cash-accounts/cash-accounts.ts';
 import { payDocument, updateDocument } from '../documents/document-requests.ts';
@@ -48,7 +49,8 @@ export async function applyBulkUpdate(ticked: AccountingDocument[], change: Bulk
   }
   if (!(await vxConfirm(question(change, ticked.length)))) return ticked;
 
-  const results = await writeInBulk(() => Promise.all(ticked.map((document) => applyTo(document, change))));
+  const save = (document: AccountingDocument) => saveOnce(() => applyTo(document, change));
+  const results = await writeInBulk(() => Promise.all(ticked.map(save)));
   const failed = ticked.filter((_document, place) => !results[place]?.ok);
   await vxAlert(
     failed.length > 0
