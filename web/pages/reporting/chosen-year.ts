@@ -18,12 +18,15 @@ export function reportingPeriod(): Period {
   return { start, end: chosenYear.value === 'current' ? today() : end };
 }
 
-function resourcesOf(_year: typeof chosenYear.value) {
+function resourcesOf(_year: ReturnType<typeof fiscalYear>) {
   return {
     books: createResource(() => loadDataForRange(reportingPeriod()).then(snapshotResult)),
     executive: createResource(() => fetchExecutiveDashboard(reportingPeriod())),
   };
 }
 
-/** Fresh resources for each choice, so that one year's figures never stand under another's name. */
-export const yearFigures = computed(() => resourcesOf(chosenYear.value));
+/**
+ * Fresh resources for each choice, and once the company's own year is known, so that one year's figures never stand
+ * under another's name.
+ */
+export const yearFigures = computed(() => resourcesOf(fiscalYear()));

@@ -31,7 +31,7 @@ export function periodOf(panel: Panel, chosen = choices.value): PeriodChoice {
   return offered.find(({ value }) => value === chosen[panel]) ?? offered[0];
 }
 
-function resourcesOf(chosen: Choices) {
+function resourcesOf(chosen: Choices, _year: ReturnType<typeof fiscalYear>) {
   const query = (panel: Panel) => {
     const { start, end } = periodOf(panel, chosen);
     return { periodStart: start, periodEnd: end };
@@ -45,5 +45,8 @@ function resourcesOf(chosen: Choices) {
   };
 }
 
-/** Fresh resources for each choice, so that a late reply can never stand under another period's name. */
-export const statements = computed(() => resourcesOf(choices.value));
+/**
+ * Fresh resources for each choice, and once the company's own year is known, so that a late reply can never stand
+ * under another period's name.
+ */
+export const statements = computed(() => resourcesOf(choices.value, fiscalYear()));
