@@ -97,9 +97,15 @@ async function deliver(person: Person, branded: boolean, fields: DocMailFields, 
   return { channels: results, error: null };
 }
 
+let openings = 0;
+
 export async function composeMessage(person: Person, { branded }: { branded: boolean }): Promise<void> {
+  const opening = (openings += 1);
+  const company = await loadCompanyIdentity();
+  // On a slow network someone presses twice, or picks another person: one sheet opens, for the last one.
+  if (opening !== openings) return;
   await showMailSheet({
-    ...(await loadCompanyIdentity()),
+    ...company,
     docType: 'message',
     messageOnly: true,
     branded,
