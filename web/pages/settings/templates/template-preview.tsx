@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
-import { tenantId } from '#core/session/session-store.ts';
+import { actor, tenant, tenantId } from '#core/session/session-store.ts';
 import { buildPrintHtml } from '#documents/layouts/document-layout.tsx';
 import { letterheadProfile } from '#documents/letterhead/letterhead-profile.ts';
 import { resolveTemplateSettings } from '#documents/templates/template-settings.ts';
@@ -12,7 +12,7 @@ const PAUSE_IN_TYPING_MS = 200;
 
 /** The very page that would be printed, so that the preview cannot drift from the paper. */
 function previewHtml({ type, entry, settings }: TemplateEditor): string {
-  const profile = letterheadProfile(settings);
+  const profile = letterheadProfile(settings, { ...tenant.peek() }, { ...actor.peek() });
   return buildPrintHtml({
     model: buildTemplatePreviewDocument(type, profile),
     context: { tenantId: tenantId(), settings, profile },
