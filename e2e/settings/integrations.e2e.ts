@@ -40,8 +40,17 @@ test('an SMS gateway is saved and tested, and a refused removal leaves it connec
   await sms.getByLabel('Sender name').fill('AMANI');
   await sms.getByLabel('Username').fill('amani');
   await sms.getByLabel('Password').fill('siri');
+
+  const email = card(page, 'Email');
+  await button(email, 'Connect').click();
+  await email.getByLabel('Email address').fill('info@amani.test');
+  const recover = await refuseRequests(page, 'GET', /notification-settings\?/);
   await button(sms, 'Save').click();
   await expect(sms).toContainText('✓ Saved. Provider: NextSMS · Sender: AMANI (am****)');
+  await expect(sms).toContainText('The server is busy.');
+  await expect(email.getByLabel('Email address')).toHaveValue('info@amani.test');
+  await recover();
+  await page.reload();
 
   await button(sms, 'Send test SMS').click();
   await page.locator('.overlay-question input').fill('0712 345 678');

@@ -38,18 +38,27 @@ interface ConnectionCardProps<Data> {
   resource: Loadable<Data>;
   status: (data: Data) => BadgeLook;
   message?: CardMessage | undefined;
+  /** Unfolded in place of the rest, where no later read that fails can take it off the screen half-filled. */
+  form?: ComponentChildren;
   children: (data: Data) => ComponentChildren;
 }
 
 /** An outside service. It has no badge until its state is known, so a failed read never passes for "Not configured". */
-export function ConnectionCard<Data>({ resource, status, message, children, ...card }: ConnectionCardProps<Data>) {
+export function ConnectionCard<Data>({
+  resource,
+  status,
+  message,
+  form,
+  children,
+  ...card
+}: ConnectionCardProps<Data>) {
   const { icon, title, description } = card;
   const data = dataOf(resource);
   const look = data === undefined ? undefined : status(data);
   return (
     <Card icon={icon} title={title} actions={look && <Badge tone={look.tone}>{look.label}</Badge>}>
       <Text tone="neutral">{description}</Text>
-      <Loaded resource={resource}>{children}</Loaded>
+      {form || <Loaded resource={resource}>{children}</Loaded>}
       {message && <Notice tone={message.tone}>{message.text}</Notice>}
     </Card>
   );

@@ -36,16 +36,18 @@ interface SenderCardProps<Sender> {
 /** Connects, tests and removes one of the company's own senders. */
 export function SenderCard<Sender>(props: SenderCardProps<Sender>) {
   const { icon, title, description, senderOf, nameOf, removal } = props;
-  const isEditing = useSignal(false);
+  const editing = useSignal<{ saved: Sender | undefined }>();
   const message = useSignal<CardMessage>();
 
-  function edit() {
+  function edit(saved: Sender | undefined) {
     message.value = undefined;
-    isEditing.value = true;
+    editing.value = { saved };
   }
 
+  const close = () => (editing.value = undefined);
+
   function onSaved(sender: Sender) {
-    isEditing.value = false;
+    close();
     message.value = { tone: 'success', text: props.savedText(sender) };
   }
 
@@ -55,12 +57,11 @@ export function SenderCard<Sender>(props: SenderCardProps<Sender>) {
 
   function body(settings: NotificationSettings) {
     const saved = senderOf(settings);
-    if (isEditing.value) return props.form({ saved, onSaved, onCancel: () => (isEditing.value = false) });
     return (
       <>
         {saved && props.facts?.(saved, settings)}
         <Row>
-          <Button onClick={edit}>{saved ? WORDS.edit() : lang('Connect', 'Unganisha')}</Button>
+          <Button onClick={() => edit(saved)}>{saved ? WORDS.edit() : lang('Connect', 'Unganisha')}</Button>
           {(saved || props.worksWithout) && (
             <Button icon={Send} onClick={() => props.test((told) => (message.value = told), saved)}>
               {props.testLabel}
@@ -87,6 +88,7 @@ export function SenderCard<Sender>(props: SenderCardProps<Sender>) {
         return connectionLook(sender && nameOf(sender));
       }}
       message={message.value}
+      form={editing.value && props.form({ ...editing.value, onSaved, onCancel: close })}
     >
       {body}
     </ConnectionCard>

@@ -103,7 +103,6 @@ export function AiProviderCard() {
   const isEnteringKey = useSignal(false);
 
   function body({ credentialMode, provider }: AiConnection) {
-    if (isEnteringKey.value) return <OwnKeyForm onClose={() => (isEnteringKey.value = false)} />;
     return (
       <>
         {credentialMode === 'account-auth' && <AccountNotice name={providerName(provider)} />}
@@ -136,6 +135,7 @@ export function AiProviderCard() {
       )}
       resource={aiConnection}
       status={(connection) => connectionLook(connectedAs(connection))}
+      form={isEnteringKey.value && <OwnKeyForm onClose={() => (isEnteringKey.value = false)} />}
     >
       {body}
     </ConnectionCard>
