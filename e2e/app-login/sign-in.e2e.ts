@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { expect, test } from '#e2e/harness/test.ts';
 import { askForCode, runAsInstalledApp, signInWithCode } from './installed-app.ts';
 
@@ -26,6 +27,19 @@ test.describe('in the installed app', () => {
     await expect(page).toHaveURL('/inventory/');
 
     await page.goto('/app-login/?redirect=//evil.example/', { waitUntil: 'commit' });
+    await expect(page).toHaveURL('/dashboard/');
+  });
+
+  test('a code whose answer was lost on the way still signs in at the next press', async ({ page, server }) => {
+    const loseAnswer = async (route: Route) => {
+      await route.fetch();
+      await route.abort();
+    };
+    await page.route('**/app-otp/verify', loseAnswer, { times: 1 });
+    await page.goto('/app-login/');
+    await signInWithCode(page, server, server.createCompany().member.email);
+    await expect(page.getByRole('alert')).toContainText('Your internet is working');
+    await page.locator('#verifyBtn').click();
     await expect(page).toHaveURL('/dashboard/');
   });
 

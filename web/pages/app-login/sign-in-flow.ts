@@ -4,6 +4,7 @@ import type { CodeSent, CompanyChoice } from '#contract/auth/sign-in.ts';
 import { lang } from '#core/language.ts';
 import { scrubInvisible } from '#core/outside-text/invisible-text.ts';
 import { serverData } from '#core/requests/server-data.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { navigateAfterAuth } from '#core/session/landing/access.ts';
 import { requestedPage } from '#core/session/landing/requested-page.ts';
 import { actor, saveAuth, token } from '#core/session/session-store.ts';
@@ -69,7 +70,8 @@ async function runStep<Reply>(
   if (running.value) return undefined;
   running.value = step;
   message.value = null;
-  const result = await sendWithProof(send);
+  // After a lost reply the next press gets the first one's answer: the code itself is already spent.
+  const result = await saveOnce(() => sendWithProof(send));
   running.value = null;
 
   lacksEventsCompany.value = !result.ok && result.data.error === 'no_solvane_workspace';
