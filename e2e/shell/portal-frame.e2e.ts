@@ -27,6 +27,18 @@ test("a portal sends its own token alone, and a refusal ends its session but not
   expect(await stored(page, 'vexla-auth-token')).toBe(company.token);
 });
 
+test('a refused session waits for what is half typed', async ({ page }) => {
+  await page.goto(`${PORTAL}?token=handed-over`);
+  await openTab(page, 'Session');
+  await page.getByLabel('Notes').fill('half typed');
+  await press(page, 'Ask the server');
+  await expect(toastOf(page)).toContainText('Copy what you typed');
+  await expect(page.getByLabel('Notes')).toHaveValue('half typed');
+  await press(page, 'Sign Out');
+  await press(page, 'Discard');
+  await expect(door(page)).toBeVisible();
+});
+
 test("a link's token leaves the address, and signing out ends the session in every tab", async ({ page, context }) => {
   await page.goto(`${PORTAL}?token=handed-over&mode=loans`);
   await expect(person(page)).toBeVisible();

@@ -1,6 +1,7 @@
 import { type ComponentType, render } from 'preact';
 import { lang } from '#core/language.ts';
 import { forgetCachedReplies } from '#core/offline/cached-replies.ts';
+import { hasUnsavedChanges } from '#core/unsaved-work.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { whenIdle } from '../on-demand.ts';
 import { LazyView, type PortalViewLoader } from './lazy-view.tsx';
@@ -30,6 +31,17 @@ export function startPortal({ session, SignIn, view, bearer, beforeShowing, onSi
   const Page = () => (session.token.value ? <LazyView load={view} /> : <SignIn />);
 
   function onRefused() {
+    // The refusal after the form has gone ends the session.
+    if (hasUnsavedChanges()) {
+      toast(
+        lang(
+          'Your session has ended. Copy what you typed, then sign in again.',
+          'Muda wako umeisha. Nakili ulichoandika, kisha ingia tena.',
+        ),
+        'warning',
+      );
+      return;
+    }
     refusal.keep('1');
     session.forget();
   }
