@@ -92,6 +92,8 @@ export function saveAuth(reply: SessionReply): void {
 export function rotateToken(reply: SessionReply): void {
   if (ownsStoredSession()) storeToken(reply);
   change({ token: reply.token, expiresAt: reply.session?.expiresAt ?? expiresAt.peek() });
+  // They are found again only by the token that asked for them.
+  void forgetCachedReplies();
 }
 
 /** Takes the server's fresh view of the member and the company. */
