@@ -8,6 +8,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { gatewayKey, smsGatewayName, smsGateways } from './sms-gateways.tsx';
 
 interface SmsCredentialsFormProps {
@@ -52,6 +53,7 @@ export function SmsCredentialsForm({ saved, provider: asked, oneGateway, onSaved
     },
     onSaved,
   });
+  useUnsavedGuard(() => form.dirty.value);
   const { fields, values } = form;
 
   function chooseGateway(provider: SmsProvider) {

@@ -17,6 +17,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Grid, Row } from '#ui/screen/layout.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { AccountField } from '../chart/account-field.tsx';
@@ -81,6 +82,7 @@ export function ExchangeForm() {
       toast(lang('Exchange recorded.', 'Ubadilishaji umerekodiwa.'));
     },
   });
+  useUnsavedGuard(() => form.dirty.value);
   const { fields, values } = form;
   const hint = exchangeRateHint(values.from, values.to);
 

@@ -15,6 +15,7 @@ import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { may } from '../access.ts';
 import { tellProgressLink } from '../clients/progress-link.ts';
@@ -74,6 +75,7 @@ function InvitationForm({ matter }: { matter: Matter }) {
       else toast(lang('Portal invite created', 'Mwaliko umeundwa'));
     },
   });
+  useUnsavedGuard(() => form.dirty.value);
   const { fields } = form;
   const description = matter.clientId
     ? lang(

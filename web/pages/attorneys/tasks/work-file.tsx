@@ -17,6 +17,7 @@ import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { may } from '../access.ts';
 import { firm } from '../firm-data.ts';
@@ -116,6 +117,7 @@ export function WorkFilePost({ taskId }: { taskId: string }) {
     onSaved: () => form.reset(NO_POST),
     failure: saveFailure(),
   });
+  useUnsavedGuard(() => form.dirty.value);
   const busyLabel = form.values.files.length > 0 ? lang('Uploading…', 'Inapakia…') : undefined;
   const footer = (
     <Row justify="end">

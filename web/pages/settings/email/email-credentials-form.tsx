@@ -14,6 +14,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { discoveredServers, explainEmailFailure, type HandEdits, IMAP_PORT, SSL_PORT } from './mail-rules.ts';
 import { useMailLookup } from './use-mail-lookup.ts';
 
@@ -49,6 +50,7 @@ export function EmailCredentialsForm({ saved, onSaved, onCancel }: EmailCredenti
     },
     onSaved,
   });
+  useUnsavedGuard(() => form.dirty.value);
   const lookup = useMailLookup((found) => form.set(discoveredServers(found, handEdits.current)));
   const { fields } = form;
   const isBusinessMailbox = fields.provider.value === BUSINESS_MAILBOX;

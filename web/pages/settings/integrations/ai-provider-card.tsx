@@ -14,6 +14,7 @@ import { Form } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { showSaved } from '../frame/settings-form.tsx';
 
@@ -66,6 +67,7 @@ function OwnKeyForm({ onClose }: { onClose: () => void }) {
       onClose();
     },
   });
+  useUnsavedGuard(() => form.dirty.value);
   return (
     <Form id="ai-byok-form" form={form} footer={<CredentialsFooter form={form} onCancel={onClose} />}>
       <SelectField

@@ -19,6 +19,7 @@ import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { PasswordField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { eventAdmins, eventData, signed } from '../event-data.ts';
 import { isAccountOwner } from '../frame/access.ts';
@@ -89,6 +90,7 @@ function SmsLinkForm({ link, onDone }: { link: SmsLink | null | undefined; onDon
       onDone(true);
     },
   });
+  useUnsavedGuard(() => form.dirty.value);
   const { fields, values } = form;
   const { user, pass, userPlaceholder } = providerOf(values.provider) ?? {};
   const footer = (
@@ -207,6 +209,7 @@ export function WhatsAppSettings() {
       toast(EVENT_WORDS.saved());
     },
   });
+  useUnsavedGuard(() => form.dirty.value);
   const footer = (
     <Row justify="end">
       <Button onClick={verifyWhatsApp}>{lang('Check the link', 'Kagua muunganisho')}</Button>

@@ -10,6 +10,7 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { heading } from '../forms/fields.tsx';
@@ -44,6 +45,7 @@ function SettingsForm({ mode, groups, stored }: { mode: Mode; groups: SettingsGr
       toast(lang('Settings saved.', 'Mipangilio imehifadhiwa.'));
     },
   });
+  useUnsavedGuard(() => form.dirty.value);
   const footer = may('settings.manage') ? (
     <Row>
       <SubmitButton of={form}>{lang('Save settings', 'Hifadhi mipangilio')}</SubmitButton>

@@ -10,6 +10,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, textColumn } from '#ui/table/columns.tsx';
@@ -114,6 +115,7 @@ export function View() {
       openMigrationJob(job.jobId, 'email');
     },
   });
+  useUnsavedGuard(() => form.dirty.value);
   const { fields } = form;
   return (
     <Screen id="tab-email-migration" title={lang('Email Migration', 'Uhamishaji wa Barua Pepe')}>

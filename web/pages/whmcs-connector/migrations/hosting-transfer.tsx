@@ -15,6 +15,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -174,6 +175,7 @@ export function View() {
       openMigrationJob(job.jobId, 'hosting');
     },
   });
+  useUnsavedGuard(() => form.dirty.value);
   const { fields } = form;
   return (
     <Screen id="tab-hosting-transfer" title={lang('cPanel Transfer', 'Uhamisho wa cPanel')}>

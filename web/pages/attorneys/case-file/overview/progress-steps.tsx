@@ -16,6 +16,7 @@ import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { may } from '../../access.ts';
 import { firm } from '../../firm-data.ts';
@@ -34,6 +35,7 @@ function StepEditor({ steps, save, onClose }: StepsProps & { onClose: () => void
     onSaved: onClose,
     failure: firmFailure(),
   });
+  useUnsavedGuard(() => form.dirty.value);
   const footer = (
     <Row>
       <SubmitButton of={form} />
