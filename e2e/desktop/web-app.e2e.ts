@@ -68,11 +68,11 @@ test('replies are kept for their own session only, and go with it', async ({ pag
     .poll(() => page.evaluate(async () => (await (await caches.open('vexla-api')).keys()).map(({ url }) => url).join()))
     .toContain('customers');
 
+  await page.waitForFunction(() => '_vexlaFetch' in globalThis);
   await site.close();
   expect([await read(), await read({ Authorization: 'Bearer another' })]).toEqual([200, 503]);
-  await page.waitForFunction(() => '_vexlaFetch' in globalThis);
   await page.evaluate("_vexlaFetch('/accounting/customers')");
-  await expect(page.getByText('What you see was kept on this device')).toBeVisible();
+  await expect(page.getByText('What you see may be out of date')).toBeVisible();
   await page.evaluate('void VexlaAuth.logout()');
   await expect(page.getByLabel('Email or phone number')).toBeVisible();
   expect(await cachedReplies(page)).toBe(0);

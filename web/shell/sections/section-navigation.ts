@@ -80,7 +80,9 @@ export function goToSection(id: string, query: Query = {}, inMode?: string): boo
 /** A move that the member asks for, which first makes sure that no half-filled form is lost by it. */
 export async function chooseSection(id: string, modeId = activeMode.peek()?.id): Promise<void> {
   const losesChanges = !isShown(id, modeId) && hasUnsavedChanges();
-  if (!losesChanges || (await confirmDiscard())) goToSection(id, {}, modeId);
+  // Some entries lead to another page.
+  if (!losesChanges) goToSection(id, {}, modeId);
+  else if (await confirmDiscard()) await leaveOnPurpose(() => goToSection(id, {}, modeId));
 }
 
 /** The browser's back button has moved already, so the address comes back until the member lets a half-filled form go. */

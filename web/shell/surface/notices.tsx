@@ -99,13 +99,14 @@ function KeptRepliesBar() {
     <Bar icon={CloudOff}>
       <p>
         {lang(
-          'The server could not be reached. What you see was kept on this device and may be out of date.',
-          'Seva haikupatikana. Unachokiona kilihifadhiwa kwenye kifaa hiki na huenda kimepitwa na wakati.',
+          'The server could not be reached. What you see may be out of date.',
+          'Seva haikupatikana. Unachokiona huenda kimepitwa na wakati.',
         )}
       </p>
       <Button size="small" onClick={() => leaveBy(() => location.reload())}>
         {lang('Load again', 'Pakia tena')}
       </Button>
+      <Dismiss onClick={() => (showsKeptReplies.value = false)} />
     </Bar>
   );
 }
