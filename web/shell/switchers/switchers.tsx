@@ -1,7 +1,12 @@
+import { useSignal } from '@preact/signals';
 import { Building2, ChevronDown, Store } from 'lucide-preact';
+import { LOGO_KEY } from '#core/brand/paint-brand.ts';
 import { lang } from '#core/language.ts';
 import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
 import { actor, companyName } from '#core/session/session-store.ts';
+import { readStored } from '#core/storage/storage.ts';
+import { tenantSettings } from '#core/tenant-settings.ts';
+import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { classNames } from '#ui/class-names.ts';
 import { Dropdown } from '../top-bar/dropdown.tsx';
 import { knownBranches, offeredWarehouses } from './scope-change.ts';
@@ -17,6 +22,15 @@ function workingBranch() {
   return own.find((branch) => branch.branchId === getActiveBranchId()) ?? only;
 }
 
+/** The company's own logo, as last read from its settings. */
+function CompanyMark() {
+  const settings = tenantSettings.data;
+  const logo = safeImageUrl(settings ? settings.logoUrl : readStored(LOGO_KEY));
+  const broken = useSignal<string | null>(null);
+  if (!logo || logo === broken.value) return <Building2 class="topbar-wide-only" size={16} aria-hidden="true" />;
+  return <img class="tenant-avatar topbar-wide-only" src={logo} alt="" onError={() => (broken.value = logo)} />;
+}
+
 export function BusinessSwitcher() {
   const branch = workingBranch();
   const branchLabel = branch ? branch.name || branch.branchId : lang('All branches', 'Matawi yote');
@@ -27,7 +41,7 @@ export function BusinessSwitcher() {
       label={`${companyName()} · ${branchLabel}`}
       load={async () => (await loadPanels()).BusinessPanel}
     >
-      <Building2 class="topbar-wide-only" size={16} aria-hidden="true" />
+      <CompanyMark />
       <span class={classNames('topbar-biz-branches-label truncate', branch && 'is-branch-scoped')}>
         <strong>{companyName()}</strong>
         <span aria-hidden="true"> · </span>

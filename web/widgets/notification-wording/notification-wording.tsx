@@ -65,7 +65,9 @@ function WordingForm({ template }: { template: NotificationTemplate }) {
     initial: wordingOf(template),
     async submit(values) {
       outcome.value = undefined;
-      const body = Object.fromEntries(shown.map((field) => [field, values[field]]));
+      // An empty text stands for the default, so that one left as it is follows later changes of it.
+      const ownText = (field: WordingField) => (values[field] === template.defaults?.[field] ? '' : values[field]);
+      const body = Object.fromEntries(shown.map((field) => [field, ownText(field)]));
       const result = await companyData.call('PUT /notifications/catalog/:key', { ...entry, body });
       return result.ok ? result : refusalText(result);
     },
