@@ -5,12 +5,13 @@ import type { SearchRecord } from '../page-declaration.ts';
 /** So that one kind of record cannot crowd out the others. */
 const MOST_OF_A_KIND = 5;
 
-/** A phone number is found in any spelling: 0754 111 finds 255754111222. */
+const nationalDigits = (text: string) => text.replace(/\D/g, '').replace(/^(0+|255)/, '');
+
+/** A phone number is found in any spelling: 0754 finds 255754111222. */
 export function holdsQuery(texts: readonly (string | undefined)[], query: string): boolean {
-  const digits = /^[\d\s+()-]{5,}$/.test(query) ? query.replace(/\D/g, '').replace(/^(0+|255)/, '') : '';
+  const digits = /^[\d\s+()-]{4,}$/.test(query) ? nationalDigits(query) : '';
   return texts.some(
-    (text = '') =>
-      text.toLowerCase().includes(query) || (digits.length > 3 && text.replace(/\D/g, '').includes(digits)),
+    (text = '') => text.toLowerCase().includes(query) || (digits.length > 2 && nationalDigits(text).startsWith(digits)),
   );
 }
 

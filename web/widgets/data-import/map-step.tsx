@@ -15,10 +15,7 @@ export function MapStep({ columns, file: { name, headers, rows }, mapping }: Map
   const chosen = mapping.value;
   const options = [
     { value: -1, label: lang('— not in my file —', '— haipo kwenye faili langu —') },
-    ...headers.map((header, position) => ({
-      value: position,
-      label: header || lang(`(column ${position + 1})`, `(safu ${position + 1})`),
-    })),
+    ...headers.map((label, value) => ({ value, label })),
   ];
 
   const fieldName = ({ label, required }: ImportColumn) => (
@@ -49,10 +46,16 @@ export function MapStep({ columns, file: { name, headers, rows }, mapping }: Map
           rows={columns}
           columns={[
             { header: lang('Vexla field', 'Sehemu ya Vexla'), cell: fieldName, width: '25%' },
-            { header: lang('Column in your file', 'Safu ya faili lako'), cell: headerChoice, width: '35%' },
+            {
+              header: lang('Column in your file', 'Safu ya faili lako'),
+              cell: headerChoice,
+              width: '35%',
+              phone: 'wide',
+            },
             {
               header: lang('What it means', 'Maana yake'),
               cell: ({ hint }) => <span class="muted">{hint ?? '—'}</span>,
+              phone: 'wide',
             },
           ]}
         />

@@ -13,5 +13,7 @@ export async function parseFile(file: File, preferredSheets?: readonly string[])
       lang('That file has a header row but no data.', 'Faili hilo lina vichwa vya safu lakini halina taarifa.'),
     );
   }
-  return succeed({ name: file.name, headers: headerRow.map((cell) => toText(cell) ?? ''), rows });
+  // Columns are chosen by their headers, so one without a header needs a name of its own.
+  const headers = headerRow.map((cell, index) => toText(cell) ?? lang(`(column ${index + 1})`, `(safu ${index + 1})`));
+  return succeed({ name: file.name, headers, rows });
 }
