@@ -33,7 +33,12 @@ test.each([
 });
 
 test.each([
-  ['customer', { customerId: 'c-1', phone: '0712 345 678' }, '+255 7123', { id: 'c-1', title: '0712 345 678', sub: '' }],
+  [
+    'customer',
+    { customerId: 'c-1', phone: '0712 345 678' },
+    '+255 7123',
+    { id: 'c-1', title: '0712 345 678', sub: '' },
+  ],
   [
     'vendor',
     { supplierId: 's-1', name: 'Tanga Cement', phoneNumber: '0754 111 222' },

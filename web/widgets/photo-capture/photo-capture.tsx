@@ -66,7 +66,8 @@ function PhotoCapture({ title, brand, onUse }: PhotoCaptureOptions & { onUse: (p
     input.value = '';
     if (!file) return;
     const resized = await resizeFile(file);
-    if (resized) setPhoto(resized);
+    // A picture taken meanwhile is the newer choice.
+    if (resized) setPhoto((taken) => taken ?? resized);
     else toast(lang('That file is not a readable picture.', 'Faili hilo si picha inayosomeka.'), 'error');
   }
 

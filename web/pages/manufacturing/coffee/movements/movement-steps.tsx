@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import type { Movement, MovementDecision } from '#contract/manufacturing/coffee/movement.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { succeed } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
@@ -82,14 +83,11 @@ export function withdrawMovement(movement: Movement) {
   });
 }
 
-export async function openTrail(movement: Movement): Promise<void> {
-  void AdDrawer.openWithLoader({
-    title: movement.movementRef,
-    subtitle: dotted(goodsText(movement), routeText(movement)),
-  });
-  await teamMembers.load();
-  AdDrawer.setRows(
-    movement.trail.map((step) => ({
+export function openTrail(movement: Movement): Promise<void> {
+  const look = { title: movement.movementRef, subtitle: dotted(goodsText(movement), routeText(movement)) };
+  return AdDrawer.openWithLoader(look, async () => {
+    await teamMembers.load();
+    const rows = movement.trail.map((step) => ({
       icon: stepIcon(step),
       name: stepSummaries.label(step.summary),
       meta: dotted(personName(step.actorUserId), formatDateTime(step.at)),
@@ -98,6 +96,7 @@ export async function openTrail(movement: Movement): Promise<void> {
         seesPrices() && Boolean(step.valueTzs) && moneyText(step.valueTzs),
         step.remarks,
       ),
-    })),
-  );
+    }));
+    return succeed({ rows });
+  });
 }
