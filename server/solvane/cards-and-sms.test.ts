@@ -47,6 +47,29 @@ test('a rule sends once to each guest, and card days send and remind once', asyn
   expect(company.context.outbox.messages().filter(({ text }) => text.includes('/kadi/'))).toHaveLength(4);
 });
 
+test('the cards of a postponed event tell its new day, and their sending waits for it', async () => {
+  const company = await testCompany();
+  const { path, single } = await planCardHolders(company);
+  await company.api.put(`${path}/cards/settings`, {
+    auto: true,
+    channels: ['sms'],
+    arrivalDate: '2099-06-20',
+    arrivalTime: '18:00',
+    startAt: '2099-06-10T06:00:00.000Z',
+  });
+  await company.api.put(path, { eventDate: '2099-07-04' });
+  const texts = () => company.context.outbox.messages().filter(({ text }) => text.includes(single.cardNumber));
+  company.runDueWork('2099-06-20T09:00+03:00');
+  expect(texts()).toEqual([]);
+  company.runDueWork('2099-06-24T09:00+03:00');
+  expect(texts()).toMatchObject([{ text: expect.stringContaining('KUWASILI: 04/07/2099') }]);
+  expect(
+    await (await testVisitor()).get(new URL(single.link).pathname.replace('/kadi', '/api/solvane/public/cards')),
+  ).toMatchObject({
+    card: { arrival: '04/07/2099, saa 12:00 jioni (18:00)' },
+  });
+});
+
 test('each of the 27 rules finds its people on its day', async () => {
   const company = await testCompany();
   const { api } = company;

@@ -8,6 +8,7 @@ import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
 import { refuseAsMissing } from '#server/platform/store/collection.ts';
 import { pagingOf } from '#server/platform/store/query.ts';
+import { moveCardDays } from './cards/card-settings.ts';
 import { optionalShortText, shillings } from './input-shapes.ts';
 import { activity, admins, events, mayOpen, openEvent, purgeEvent } from './records.ts';
 import { summaryOf } from './standing.ts';
@@ -116,7 +117,9 @@ export const eventRoutes = [
       const changes = changesOf(event, edit);
       if (Object.keys(changes).length > 0) noteActivity(context, event, 'event.update', { changes });
       if (settings) noteSettings(context, event, settings);
-      makeDueMeetings(context, events.update(context, event.id, context.body));
+      const stored = events.update(context, event.id, context.body);
+      moveCardDays(context, event, stored);
+      makeDueMeetings(context, stored);
       return { ok: true };
     },
   ),

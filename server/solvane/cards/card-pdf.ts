@@ -2,7 +2,6 @@ import { encode } from 'uqr';
 import * as v from 'valibot';
 import { formatDayFirst } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
-import { arrivalText } from '#contract/solvane/arrival.ts';
 import {
   CARD_CATEGORIES,
   CARD_SIZES,
@@ -19,7 +18,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { newPdf } from '#server/platform/reports/libraries.ts';
 import { directionOf, setFontFor } from '#server/platform/reports/pdf-letters.ts';
 import { inLocale, shillingsText } from '../messages.ts';
-import { cardPhoto, cardSettings } from './card-settings.ts';
+import { arrivalOf, cardPhoto } from './card-settings.ts';
 
 const MARGIN = 36;
 const LINE_HEIGHT = 1.3;
@@ -164,7 +163,7 @@ function admitsText({ kind, type, persons }: Card, locale: Locale): string {
 
 export function cardPdf(context: TenantContext, event: FamilyEvent, card: Card, locale: Locale) {
   const say = inLocale(locale);
-  const arrival = arrivalText(cardSettings.read(context, event));
+  const arrival = arrivalOf(context, event);
   const photo = cardPhoto.read(context, event);
   return drawCard(CARD_SIZES[0].points, CARD_THEMES[0], photo, ({ text, portrait, qrCode, rule }) => [
     portrait(),

@@ -2,7 +2,6 @@ import { today, formatDayFirst } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { isReachablePhone } from '#contract/phone-number.ts';
-import { arrivalText } from '#contract/solvane/arrival.ts';
 import type { Card, CardChannel, ChannelOutcomes, SendOutcome, SmsAllProgress } from '#contract/solvane/card.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { sendWhatsApp } from '#server/messaging/text-messages.ts';
@@ -12,7 +11,7 @@ import { eastAfricaHour } from '../messages.ts';
 import { defineEventValue, events } from '../records.ts';
 import { sendText } from '../sms/sms-link.ts';
 import { cardBook, issuedCards } from './card-book.ts';
-import { cardSettings, seasonOf } from './card-settings.ts';
+import { arrivalOf, cardSettings, seasonOf } from './card-settings.ts';
 
 const PACE = { messages: 60, everyMs: 5 * MINUTE_MS, fromHour: 8, untilHour: 20 };
 const REMINDER_HOUR = 16;
@@ -29,7 +28,7 @@ export function smsAllProgress(context: TenantContext, event: FamilyEvent): SmsA
 }
 
 export function cardMessage(context: TenantContext, event: FamilyEvent, card: Card, name = card.displayName): string {
-  const arrival = arrivalText(cardSettings.read(context, event));
+  const arrival = arrivalOf(context, event);
   const when = arrival ? `KUWASILI: ${arrival}` : formatDayFirst(event.eventDate);
   const kind = card.kind ? `FAMILIA, watu ${card.persons}` : card.type?.toUpperCase();
   const number = `Kadi ${card.shortNo ? `No ${card.shortNo}, ` : ''}${card.cardNumberDisplay} (${kind})`;

@@ -1,5 +1,6 @@
-import { addDays, calendarDay, daysBetween, instantOf, today } from '#contract/calendar-day.ts';
+import { addDays, calendarDay, dayAndTimeOf, daysBetween, instantOf, today } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
+import { arrivalText } from '#contract/solvane/arrival.ts';
 import type { CardSettings, CardStatus } from '#contract/solvane/card.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -12,6 +13,25 @@ export const cardSettings = defineEventValue<CardSettings & { origin?: string }>
   auto: false,
   channels: ['whatsapp', 'sms'],
 });
+
+/** When the guests are to arrive, as the cards print it; empty where no time is set. */
+export function arrivalOf(context: TenantContext, event: FamilyEvent): string {
+  const { arrivalDate, arrivalTime } = cardSettings.read(context, event);
+  return arrivalText({ arrivalDate: arrivalDate || event.eventDate?.slice(0, 10), arrivalTime });
+}
+
+/** Arrival and the card days keep their distance from an event that is moved to another day. */
+export function moveCardDays(context: TenantContext, before: FamilyEvent, after: FamilyEvent): void {
+  const [from, to] = [before, after].map(({ eventDate }) => eventDate?.slice(0, 10));
+  if (!from || from === to) return;
+  const moved = (day: string) => (to ? addDays(day, daysBetween(from, to)) : '');
+  const { arrivalDate, startAt } = cardSettings.read(context, after);
+  const [startDay = '', startTime] = dayAndTimeOf(startAt).split('T');
+  cardSettings.merge(context, after, {
+    arrivalDate: arrivalDate && moved(arrivalDate),
+    startAt: startAt && to && instantOf(`${moved(startDay)}T${startTime}`),
+  });
+}
 
 export const cardPhoto = defineEventValue<{ photoBase64?: string; photoStyle?: string }>('card-photo', {});
 

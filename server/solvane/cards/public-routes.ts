@@ -1,7 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
-import { arrivalText } from '#contract/solvane/arrival.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
 import { fileReply, removeFile, storeFile } from '#server/platform/files.ts';
@@ -13,7 +12,7 @@ import { events } from '../records.ts';
 import { standingOf } from '../standing.ts';
 import { cardBook, issuedCards, originOf } from './card-book.ts';
 import { cardPdf } from './card-pdf.ts';
-import { cardSettings } from './card-settings.ts';
+import { arrivalOf } from './card-settings.ts';
 
 const LINK_LIFETIME_MS = 2 * DAY_MS;
 
@@ -95,7 +94,7 @@ export const publicCardRoutes = [
           'link',
         ),
         ...only(card, 'eventTitle', 'eventDate', 'venue'),
-        arrival: arrivalText(cardSettings.read(context, event)),
+        arrival: arrivalOf(context, event),
       },
     };
   }),

@@ -66,7 +66,8 @@ function PhotoLine({ workspace, status, cards }: StatusProps) {
 
 export function CardStatusLines(props: StatusProps) {
   const { workspace, status } = props;
-  const arrival = arrivalText(status.settings ?? {});
+  const { arrivalDate, arrivalTime } = status.settings ?? {};
+  const arrival = arrivalText({ arrivalDate: arrivalDate || workspace.event.eventDate?.slice(0, 10), arrivalTime });
   usePolling(() => cardsTab.reload({ quietly: true }), status.smsAll?.running ? MINUTE_MS / 2 : false);
   const stop = () =>
     runRequest({
