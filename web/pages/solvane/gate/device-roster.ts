@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#contract/durations.ts';
 import { formatCardNumber, type CardRead } from '#contract/solvane/card-number.ts';
 import {
   type Admission,
@@ -96,6 +97,7 @@ async function sendQueue(eventId: string): Promise<boolean> {
   const reply = await eventData.call('POST /solvane/events/:eventId/cards/sync', {
     params: { eventId },
     body: signed({ items }),
+    signal: AbortSignal.timeout(MINUTE_MS),
   });
   if (!reply.ok) return false;
   const { results = [] } = reply.data;
@@ -118,13 +120,18 @@ async function sendQueue(eventId: string): Promise<boolean> {
 
 let lastSync = Promise.resolve();
 
-/** Sends what waits and takes a fresh roster, one round at a time. A failure is silent: the next round tries again. */
+/** Sends what waits and takes a fresh roster, one round at a time. A failure or a hung network is left to the next round. */
 export function gateSync(eventId: string): Promise<void> {
   lastSync = lastSync
     .then(async () => {
       if (!navigator.onLine || !(await sendQueue(eventId))) return;
       const countsBefore = JSON.stringify(storedCounts(eventId).read());
-      const reply = await eventData.call('GET /solvane/events/:eventId/cards/roster', { params: { eventId } });
+      // A copy that the browser kept is older than the roster held here, and would open used cards again.
+      const reply = await eventData.call('GET /solvane/events/:eventId/cards/roster', {
+        params: { eventId },
+        cache: 'reload',
+        signal: AbortSignal.timeout(MINUTE_MS),
+      });
       // A roster that was on its way while someone went in may not count them.
       if (reply.ok && JSON.stringify(storedCounts(eventId).read()) === countsBefore) roster.set(eventId, reply.data);
     })

@@ -1,5 +1,5 @@
 import { useSignal } from '@preact/signals';
-import { useEffect, useMemo, useRef } from 'preact/hooks';
+import { useEffect, useMemo, useReducer, useRef } from 'preact/hooks';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
@@ -23,13 +23,15 @@ import './gate.css';
 
 function NetworkLine({ eventId }: { eventId: string }) {
   const isOnline = useSignal(navigator.onLine);
+  const [, repaint] = useReducer((rounds: number) => rounds + 1, 0);
   const waiting = queue.list(eventId).length;
-  usePolling(() => gateSync(eventId), MINUTE_MS);
+  const sync = () => gateSync(eventId).then(repaint);
+  usePolling(sync, MINUTE_MS);
   useEffect(() => {
     const listening = new AbortController();
     function follow() {
       isOnline.value = navigator.onLine;
-      void gateSync(eventId);
+      void sync();
     }
     for (const change of ['online', 'offline']) addEventListener(change, follow, { signal: listening.signal });
     follow();
@@ -49,9 +51,19 @@ function NetworkLine({ eventId }: { eventId: string }) {
 
 type GateEvent = Pick<FamilyEvent, 'id' | 'title'>;
 
-async function nameDevice(): Promise<void> {
-  const typed = await vxPrompt(lang('Name of this gate', 'Jina la mlango huu'), deviceLabel.read() ?? '');
-  if (typed !== null) deviceLabel.write(typed.trim().slice(0, 40) || null);
+function DeviceName() {
+  const name = useSignal(deviceLabel.read());
+  async function rename() {
+    const typed = await vxPrompt(lang('Name of this gate', 'Jina la mlango huu'), name.value ?? '');
+    if (typed === null) return;
+    deviceLabel.write(typed.trim().slice(0, 40) || null);
+    name.value = deviceLabel.read();
+  }
+  return (
+    <Button variant="link" size="small" onClick={rename}>
+      {name.value ?? lang('Name this gate', 'Upe mlango jina')}
+    </Button>
+  );
 }
 
 function GateScreen({ event }: { event: GateEvent }) {
@@ -70,9 +82,7 @@ function GateScreen({ event }: { event: GateEvent }) {
       <Stack class="gate">
         <Row justify="between">
           <NetworkLine eventId={event.id} />
-          <Button variant="link" size="small" onClick={nameDevice}>
-            {deviceLabel.read() ?? lang('Name this gate', 'Upe mlango jina')}
-          </Button>
+          <DeviceName />
         </Row>
         <GateCamera state={gate.camera.value} onState={gate.switchCamera} onDetect={gate.check} />
         <form class="gate-entry" onSubmit={submit}>

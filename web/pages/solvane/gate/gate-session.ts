@@ -57,11 +57,13 @@ export function createGateSession(eventId: string, focusEntry: () => void) {
     if (!navigator.onLine)
       return read.cardNumber ? offlineReport(eventId, read) : { ...cardlessReport('not_found'), offline: true };
     const code = read.code ?? (read.signature ? cardLinkPath(read.cardNumber, read.signature) : read.cardNumber);
+    const hasWaiting = (number?: string) => queue.list(eventId).some(({ cardNumber }) => cardNumber === number);
+    const wasAhead = hasWaiting(read.cardNumber);
     const reply = await ask((signal) =>
       eventData.call('POST /solvane/events/:eventId/cards/verify', { params, body: signed({ code }), signal }),
     );
-    // The server does not know yet of this card's admissions that still wait here.
-    const isAhead = queue.list(eventId).some(({ cardNumber }) => cardNumber === read.cardNumber);
+    // The server did not know of this card's admissions that wait here, or that were sent while it answered.
+    const isAhead = wasAhead || hasWaiting(read.cardNumber);
     if (reply?.ok && !isAhead) return reply.data;
     if (reply && !reply.ok) toast(failureText(reply), 'error');
     return offlineReport(eventId, read);
