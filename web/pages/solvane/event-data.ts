@@ -148,6 +148,18 @@ export function withWorkspace<Rest extends unknown[]>(open: (loaded: Workspace, 
   };
 }
 
+/** What was edited, without what another organiser may have changed meanwhile. */
+export function changedFields<Fields extends object>(before: Fields, after: Fields): Partial<Fields>;
+export function changedFields(before: object, after: object): object {
+  const known = new Map<string, unknown>(Object.entries(before));
+  const isChanged = ([name, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(known.get(name));
+  return Object.fromEntries(Object.entries(after).filter(isChanged));
+}
+
+/** For a change to what is stored now: never a copy that the browser kept. */
+export const readStoredEvent = (params: Workspace['params']) =>
+  eventData.call('GET /solvane/events/:eventId', { params, cache: 'reload' });
+
 let lastSettingsSave: Promise<unknown> = Promise.resolve();
 
 /** Settings are written whole, so the change is made to a fresh copy: another organiser's changes are kept. */
@@ -157,7 +169,7 @@ export function saveSettings(
   headers?: Record<string, string>,
 ): Promise<Result> {
   const save = lastSettingsSave.then(async () => {
-    const fresh = await eventData.call('GET /solvane/events/:eventId', { params });
+    const fresh = await readStoredEvent(params);
     if (!fresh.ok) return fresh;
     const stored = fresh.data.event.settings ?? {};
     return eventData.call('PUT /solvane/events/:eventId', {

@@ -21,7 +21,7 @@ import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
-import { eventData, signed, type Workspace } from '../event-data.ts';
+import { changedFields, eventData, signed, type Workspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { copyMessage } from '../sharing/copy-message.ts';
 import { EVENT_WORDS } from '../words.ts';
@@ -52,15 +52,22 @@ function SmsSample({ sample }: Pick<CardStatus, 'sample'>) {
 }
 
 export function showSchedule(workspace: Workspace, { settings = {}, sample }: CardStatus): void {
+  const initial = {
+    auto: settings.auto ?? false,
+    channels: settings.channels ?? BOTH_CHANNELS,
+    startAt: dayAndTimeOf(settings.startAt),
+  };
   void openFormDialog({
     title: lang('Sending schedule', 'Ratiba ya kutuma'),
     columns: 1,
-    initial: {
-      auto: settings.auto ?? false,
-      channels: settings.channels ?? BOTH_CHANNELS,
-      startAt: dayAndTimeOf(settings.startAt),
+    initial,
+    submit(values) {
+      const { startAt, ...changes } = changedFields(initial, values);
+      return saveCardSettings(workspace, {
+        ...changes,
+        startAt: startAt === undefined ? undefined : instantOf(startAt),
+      });
     },
-    submit: (values) => saveCardSettings(workspace, { ...values, startAt: instantOf(values.startAt) }),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <>

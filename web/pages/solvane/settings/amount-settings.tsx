@@ -12,7 +12,7 @@ import { Form } from '#ui/form/form.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { saveSettings, type Workspace } from '../event-data.ts';
+import { changedFields, saveSettings, type Workspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { sendMinimum } from '../guests/bulk-actions.tsx';
 import { EVENT_WORDS } from '../words.ts';
@@ -28,9 +28,8 @@ function useSettingsForm<Values extends object>(
   const form = useForm({
     initial: stored,
     submit(values) {
-      const before = new Map<string, unknown>(Object.entries(settingsOf(start.current)));
-      const changed = Object.entries(settingsOf(values)).filter(([name, amount]) => amount !== before.get(name));
-      return saveSettings(workspace, (): EventSettings => Object.fromEntries(changed));
+      const changes = changedFields(settingsOf(start.current), settingsOf(values));
+      return saveSettings(workspace, () => changes);
     },
     onSaved(_, sent) {
       start.current = sent;

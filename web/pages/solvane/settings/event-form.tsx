@@ -1,4 +1,4 @@
-import { useEffect } from 'preact/hooks';
+import { useEffect, useRef } from 'preact/hooks';
 import type { EventDetails } from '#contract/solvane/event.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -11,7 +11,7 @@ import { Form } from '#ui/form/form.tsx';
 import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
-import { eventData, selectEvent, signed } from '../event-data.ts';
+import { changedFields, eventData, readStoredEvent, selectEvent, signed } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS, eventTypes } from '../words.ts';
 import { followStored } from './follow-stored.ts';
@@ -30,8 +30,10 @@ function valuesOf({ title = '', coupleNames = '', eventDate = '', venue = '', ev
 
 type Values = ReturnType<typeof valuesOf>;
 
-const bodyOf = ({ listedKind, kindName, ...details }: Values) =>
-  signed({ ...details, eventType: listedKind || kindName.trim() });
+const detailsOf = ({ listedKind, kindName, ...details }: Values): EventDetails => ({
+  ...details,
+  eventType: listedKind || kindName.trim(),
+});
 
 function EventFields({ fields }: { fields: Fields<Values> }) {
   return (
@@ -62,7 +64,7 @@ export function showNewEvent() {
   return openFormDialog({
     title: EVENT_WORDS.newEvent(),
     initial: valuesOf({}),
-    submit: (values) => eventData.call('POST /solvane/events', { body: bodyOf(values) }),
+    submit: (values) => eventData.call('POST /solvane/events', { body: signed(detailsOf(values)) }),
     onSaved: ({ event }) => selectEvent(event.id),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => <EventFields fields={fields} />,
@@ -70,12 +72,24 @@ export function showNewEvent() {
 }
 
 export function EventDetailsCard({ workspace: { event, params } }: InEvent) {
+  const start = useRef(valuesOf(event));
   const form = useForm({
-    initial: valuesOf(event),
-    submit: (values) => eventData.call('PUT /solvane/events/:eventId', { params, body: bodyOf(values) }),
-    onSaved: () => toast(EVENT_WORDS.saved()),
+    initial: start.current,
+    async submit(values) {
+      const changes = changedFields(detailsOf(start.current), detailsOf(values));
+      const stored = await readStoredEvent(params);
+      if (!stored.ok) return stored;
+      const details = { ...detailsOf(valuesOf(stored.data.event)), ...changes };
+      return eventData.call('PUT /solvane/events/:eventId', { params, body: signed(details) });
+    },
+    onSaved(_, sent) {
+      start.current = sent;
+      toast(EVENT_WORDS.saved());
+    },
   });
-  useEffect(() => void followStored(form, valuesOf(event)), [event]);
+  useEffect(() => {
+    if (followStored(form, valuesOf(event))) start.current = valuesOf(event);
+  }, [event]);
   return (
     <Card title={lang('This event', 'Tukio hili')}>
       <Form form={form}>
