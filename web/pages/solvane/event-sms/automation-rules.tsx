@@ -1,4 +1,6 @@
+import { useSignal } from '@preact/signals';
 import { Eye } from 'lucide-preact';
+import { useEffect } from 'preact/hooks';
 import {
   AUTO_RULE_LABELS,
   type AutomationRule,
@@ -95,18 +97,33 @@ async function previewDue({ params }: Workspace): Promise<void> {
   return void vxAlert([lang('Would send now:', 'Zingetumwa sasa:'), '', ...lines].join('\n'));
 }
 
+/** Shows what was chosen while it is saved, and springs back when the save fails. */
+function RuleSwitch({
+  params,
+  ruleId,
+  name,
+  active,
+}: { ruleId: string; name: string; active: boolean } & Pick<Workspace, 'params'>) {
+  const chosen = useSignal<boolean>();
+  useEffect(() => void (chosen.value = undefined), [active]);
+  async function flip(isOn: boolean) {
+    chosen.value = isOn;
+    const isSaved = await runRequest({
+      request: () =>
+        eventData.call('POST /solvane/events/:eventId/automations/:ruleId/switch', {
+          params: { ...params, ruleId },
+          body: signed({ active: isOn }),
+        }),
+    });
+    if (!isSaved && chosen.peek() === isOn) chosen.value = undefined;
+  }
+  return <SwitchField aria-label={name} value={chosen.value ?? active} onChange={(isOn) => void flip(isOn)} />;
+}
+
 function Rules({
   workspace,
   loaded: { rules = [], runs = [], upcoming = [], smsReady },
 }: InEvent & { loaded: Automations }) {
-  const switchRule = (ruleId: string, active: boolean) =>
-    runRequest({
-      request: () =>
-        eventData.call('POST /solvane/events/:eventId/automations/:ruleId/switch', {
-          params: { ...workspace.params, ruleId },
-          body: signed({ active }),
-        }),
-    });
   return (
     <>
       {!smsReady && (
@@ -148,10 +165,11 @@ function Rules({
               detail={bodyOf(rule)}
               onClick={() => showAutomationEdit(workspace, rule)}
               trailing={
-                <SwitchField
-                  aria-label={ruleNames.label(rule.key)}
-                  value={active}
-                  onChange={(isOn) => switchRule(rule.id, isOn)}
+                <RuleSwitch
+                  params={workspace.params}
+                  ruleId={rule.id}
+                  name={ruleNames.label(rule.key)}
+                  active={active}
                 />
               }
             />

@@ -34,9 +34,10 @@ function GreetingsForm({ birthdayEnabled, birthdayTemplate, birthdayHour, optOut
   });
   const { fields, values } = form;
 
-  function switchGreetings(isOn: boolean) {
+  /** It is saved at once, and springs back when that fails. */
+  async function switchGreetings(isOn: boolean) {
     form.set({ birthdayEnabled: isOn });
-    void form.submit();
+    if (!(await form.submit())) form.set({ birthdayEnabled: !isOn });
   }
 
   return (
