@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { CalendarClock, Copy, Send } from 'lucide-preact';
 import { instantOf, today } from '#contract/calendar-day.ts';
-import type { JobAudience } from '#contract/solvane/sms-job.ts';
+import { type JobAudience, SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
 import type { SmsTab } from '#contract/solvane/sms-requests.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang, language } from '#core/language.ts';
@@ -100,7 +100,8 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
     },
     onSaved({ job }, values) {
       if (isScheduling.value) toast(lang('SMS scheduled', 'SMS imepangwa'));
-      if (job?.status !== 'failed') form.reset({ ...values, template: '', body: '', sendAt: '' });
+      if (job?.status !== 'failed' && job?.errorMessage !== SIMULATED_JOB)
+        form.reset({ ...values, template: '', body: '', sendAt: '' });
       isScheduling.value = false;
     },
   });

@@ -69,7 +69,7 @@ function exportRuns(runs: readonly AutomationRun[]): Promise<void> {
       run.targetName,
       run.phone,
       run.runStatus,
-      run.dispatchStatus ?? 'unconfirmed',
+      run.dispatchStatus || 'unconfirmed',
       run.segmentCount || '',
     ]),
   ]);
@@ -129,7 +129,7 @@ export function SmsReport() {
           textColumn(lang('Rule', 'Kanuni'), ruleOfRun, { detail: (run) => run.eventTitle, phone: 'wide' }),
           dateColumn(WORDS.date(), (run) => run.createdAt, { withTime: true, phone: 'double' }),
           numberColumn('SMS', (run) => run.segmentCount),
-          badgeColumn(WORDS.status(), (run) => carrierStatuses.look(run.dispatchStatus ?? 'pending')),
+          badgeColumn(WORDS.status(), (run) => carrierStatuses.look(run.dispatchStatus || 'pending')),
         ]}
         empty={lang('No automatic SMS in this period.', 'Hakuna SMS otomatiki katika kipindi hiki.')}
       />

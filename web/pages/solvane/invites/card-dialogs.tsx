@@ -8,7 +8,7 @@ import { failureText } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { CardFace, cardTypeLook } from '#features/event-cards/card-face.tsx';
 import { Button } from '#ui/actions/button.tsx';
-import { copyLink } from '#ui/actions/copy-text.ts';
+import { writeClipboard } from '#ui/actions/copy-text.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -20,6 +20,7 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { eventData, signed, type Workspace } from '../event-data.ts';
 import { EVENT_WORDS } from '../words.ts';
@@ -78,7 +79,11 @@ export function openCardPdf({ params }: Workspace, { guestId, kind }: Card): Pro
   );
 }
 
-export const copyCardLink = (link: string) => copyLink(link, lang('Copied', 'Imenakiliwa'));
+/** Where the clipboard cannot be written, the link is shown in a box to copy it from. */
+export async function copyCardLink(link: string): Promise<void> {
+  if (await writeClipboard(link)) toast(lang('Copied', 'Imenakiliwa'));
+  else await vxPrompt(lang('Copy this link', 'Nakili kiungo hiki'), link);
+}
 
 export async function showCardSend({ params }: Workspace, card: Card): Promise<void> {
   const outcome = await openFormDialog({

@@ -50,7 +50,7 @@ async function saveExcel({ title, subtitle = '', rows, families = [] }: CardList
       row.shortNo,
       row.fullName,
       row.type === 'double' ? 'DOUBLE' : 'SINGLE',
-      formatPhone(row.phone),
+      row.phone,
       row.companion,
       row.cardNumber,
     ]),

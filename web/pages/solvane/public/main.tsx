@@ -16,12 +16,14 @@ const invitation = token
   ? createModuleData().resource('GET /solvane/public/invite/:token', { params: { token } })
   : undefined;
 
-const shillings = (amount = 0) => `TSh ${amount.toLocaleString('en-TZ')}`;
+const amountOf = (given: unknown) => Number(given) || 0;
+const shillings = (given: unknown) => `TSh ${amountOf(given).toLocaleString('en-TZ')}`;
 
-function statusOf({ paymentStatus, pledgeAmountTzs = 0, amountPaidTzs = 0 }: PublicInvitation['guest']): string {
+function statusOf({ paymentStatus, pledgeAmountTzs, amountPaidTzs }: PublicInvitation['guest']): string {
+  const [pledged, paid] = [amountOf(pledgeAmountTzs), amountOf(amountPaidTzs)];
   if (paymentStatus === 'paid') return '✓✓ Amemaliza';
-  if (amountPaidTzs > 0 && pledgeAmountTzs <= 0) return '✓ Ametoa';
-  return paymentStatus === 'partial' || pledgeAmountTzs > 0 ? '⏳ Ameahidi' : '○ Bado';
+  if (paid > 0 && pledged <= 0) return '✓ Ametoa';
+  return paymentStatus === 'partial' || pledged > 0 ? '⏳ Ameahidi' : '○ Bado';
 }
 
 function InvitationPage() {

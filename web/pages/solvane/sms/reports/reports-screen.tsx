@@ -74,6 +74,10 @@ export function View() {
       bulkData.call('GET /solvane/bulk/reports/export', { query, as: 'file' }),
       `sms-report-${query.from}-${query.to}.csv`,
     );
+  function apply() {
+    if (applied.value === typed.value) report.invalidate();
+    applied.value = typed.value;
+  }
   return (
     <Screen
       title={WORDS.reports()}
@@ -90,7 +94,7 @@ export function View() {
           value={typed.value.to}
           onChange={(to) => (typed.value = { ...typed.value, to })}
         />
-        <Button onClick={() => (applied.value = typed.value)}>{lang('Apply', 'Tumia')}</Button>
+        <Button onClick={apply}>{lang('Apply', 'Tumia')}</Button>
       </Row>
       <Loaded resource={report}>{(loaded) => <Report {...loaded} />}</Loaded>
     </Screen>
