@@ -2,8 +2,10 @@ import { appendFileSync, cpSync, globSync, mkdtempSync, readFileSync, rmSync, wr
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
+import { press } from '#e2e/harness/controls.ts';
 import { storeSession } from '#e2e/harness/sign-in.ts';
 import { test as base, expect, WEB_DIR } from '#e2e/harness/test.ts';
+import { planCardHolders } from '#server/solvane/testing/card-holders.ts';
 import { type RunningServer, startServer } from '#server/start-server.ts';
 
 /** A site of the journey's own, which it may change and switch off. */
@@ -76,6 +78,31 @@ test('replies are kept for their own session only, and go with it', async ({ pag
   await page.evaluate('void VexlaAuth.logout()');
   await expect(page.getByLabel('Email or phone number')).toBeVisible();
   expect(await cachedReplies(page)).toBe(0);
+});
+
+test('a card used at the gate stays used when its Wi-Fi loses the internet', async ({ page, context, site }) => {
+  const company = site.createCompany();
+  const { single } = await planCardHolders(company);
+  await storeSession(context, site.url, company, { 'solvane.lang': 'en' });
+  await page.goto('/solvane/?tab=invites');
+  await keptByWorker(page);
+  await page.reload();
+  await press(page, 'Open the gate');
+  const verdict = page.locator('.gate-verdict');
+  const enter = async () => {
+    await page.getByLabel('Card number, name or phone').fill(single.cardNumber);
+    await press(page, 'Check');
+  };
+  await enter();
+  await press(page, 'Admit 1');
+  await expect(verdict).toContainText('recorded');
+
+  await site.close();
+  const failedSync = page.waitForEvent('requestfailed', (request) => request.url().includes('/cards/roster'));
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await failedSync;
+  await enter();
+  await expect(verdict).toContainText('Already used');
 });
 
 test('an update reloads idle windows, and leaves one with typing in it on its own build', async ({
