@@ -11,6 +11,14 @@ export function hasUnsavedChanges(): boolean {
   return [...formsOnScreen].some((hasChanges) => hasChanges());
 }
 
+/** The same for what a section keeps while others are shown, and what goes only with the page. */
+export const keptOnPage = new Set<() => boolean>();
+
+/** For whatever is about to take the whole page away. */
+export function pageHoldsWork(): boolean {
+  return hasUnsavedChanges() || [...keptOnPage].some((hasChanges) => hasChanges());
+}
+
 let isAgreed = false;
 
 /** The member has just let the form go, so that nothing need ask a second time. */
@@ -28,7 +36,7 @@ export async function leaveOnPurpose(leave: () => unknown): Promise<void> {
 
 // A save may itself lead on, to a payment page for instance.
 globalThis.addEventListener?.('beforeunload', (event) => {
-  if (isAgreed || isSaving() || !hasUnsavedChanges()) return;
+  if (isAgreed || isSaving() || !pageHoldsWork()) return;
   event.preventDefault();
   // Chromium before 119 asks only for this.
   Reflect.set(event, 'returnValue', 'unsaved');

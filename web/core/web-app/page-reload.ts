@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import { hasUnsavedChanges } from '../unsaved-work.ts';
+import { pageHoldsWork } from '../unsaved-work.ts';
 
 /** A newer version is published, or part of this one can no longer be loaded. Only the user may reload. */
 export const reloadIsDue = signal(false);
@@ -20,5 +20,5 @@ function userHasTyped(): boolean {
 
 /** An open dialog counts too: its form is half filled in even while a button has the focus. */
 export function hasWorkInProgress(): boolean {
-  return userHasTyped() || hasUnsavedChanges() || document.querySelector('[aria-modal="true"]') !== null;
+  return userHasTyped() || pageHoldsWork() || document.querySelector('[aria-modal="true"]') !== null;
 }

@@ -1,9 +1,9 @@
-import { hasUnsavedChanges, leaveOnPurpose } from '#core/unsaved-work.ts';
-import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
+import { leaveOnPurpose, pageHoldsWork } from '#core/unsaved-work.ts';
+import { confirmDiscard } from '#ui/overlay/unsaved-guard.ts';
 
 /** Runs what takes the page away, unless the member would rather keep a half-filled form. */
 export async function leaveBy(leave: () => unknown): Promise<void> {
-  if (await mayLeaveForms()) await leaveOnPurpose(leave);
+  if (!pageHoldsWork() || (await confirmDiscard())) await leaveOnPurpose(leave);
 }
 
 export const leaveFor = (address: string) => leaveBy(() => location.assign(address));
@@ -20,7 +20,7 @@ export function guardLinks(): void {
   document.addEventListener('click', (event) => {
     const link = event.target instanceof Element ? event.target.closest('a') : null;
     const opensElsewhere = event.ctrlKey || event.metaKey || event.shiftKey;
-    if (!link || event.defaultPrevented || opensElsewhere || !leadsAway(link) || !hasUnsavedChanges()) return;
+    if (!link || event.defaultPrevented || opensElsewhere || !leadsAway(link) || !pageHoldsWork()) return;
     event.preventDefault();
     void leaveFor(link.href);
   });
