@@ -35,8 +35,16 @@ export function locationOptions(list: readonly StockLocation[]): Option[] {
   return list.map(({ id, label, kind }) => ({ value: id, label: `${label} (${kindLabel(kind)})` }));
 }
 
+/** The branch in which a count or an adjustment starts. A balance of no branch in particular is that of all together. */
+export function workingBranchId(list: readonly StockLocation[]): string {
+  const { primaryBranchId, branchId } = actor.peek() ?? {};
+  return workingLocation(list)?.branchId || branchFilter.peek() || primaryBranchId || branchId || '';
+}
+
 export function branchOptions(list: readonly StockLocation[]): Option[] {
+  const ownId = workingBranchId(list);
   const names = new Map(list.map(({ branchId, branchName }) => [branchId, branchName]));
+  if (names.size === 0) names.set(ownId, locationName({ branchId: ownId }));
   return [...names].map(([value, label]) => ({ value, label }));
 }
 

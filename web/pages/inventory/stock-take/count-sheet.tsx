@@ -20,7 +20,7 @@ import { catalog, readBalances } from '../catalog/inventory-data.ts';
 import { mergeCatalog, type StockItem } from '../catalog/stock-item.ts';
 import { signTone } from '../item-editor/item-hints.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
-import { branchOptions, stockLocations, workingLocation } from '../locations/stock-locations.ts';
+import { branchOptions, stockLocations, workingBranchId } from '../locations/stock-locations.ts';
 import { signedText, startCount, type StockCount } from './stock-count.ts';
 import { recordStockTake } from './stock-take-history.ts';
 
@@ -69,7 +69,7 @@ function countColumns(count: StockCount): Column<StockItem>[] {
 }
 
 function CountSheet({ locations, close }: { locations: StockLocation[]; close: () => void }) {
-  const branchId = useSignal(workingLocation(locations)?.branchId ?? '');
+  const branchId = useSignal(workingBranchId(locations));
   const items = useResource(() => readBranchItems(branchId.value), [branchId.value]);
   const count = useMemo(() => startCount(branchId.value), [branchId.value]);
   const counted = count.counts.value.size;

@@ -8,8 +8,8 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
-import { branchFilter, catalog, inventoryData } from '../catalog/inventory-data.ts';
-import { loadStockLocations, workingLocation } from '../locations/stock-locations.ts';
+import { catalog, inventoryData } from '../catalog/inventory-data.ts';
+import { stockLocations, workingBranchId, workingLocation } from '../locations/stock-locations.ts';
 import {
   AdjustmentFields,
   readBranchStock,
@@ -61,8 +61,10 @@ function successText({ mode, quantity }: AdjustmentForm): string {
 }
 
 export async function openAdjustStockModal(item?: Item): Promise<void> {
-  const [locations, items] = await Promise.all([loadStockLocations(), catalog.load()]);
+  const [places, items] = await Promise.all([stockLocations.load(), catalog.load()]);
+  if (!places.ok) return toast(failureText(places), 'error');
   if (!items.ok) return toast(failureText(items), 'error');
+  const locations = places.data;
   const start = workingLocation(locations);
   const unchanged = signal<AdjustmentForm>();
 
@@ -71,7 +73,7 @@ export async function openAdjustStockModal(item?: Item): Promise<void> {
     submitLabel: lang('Record', 'Rekodi'),
     initial: {
       itemId: item?.itemId ?? '',
-      branchId: start?.branchId ?? branchFilter.peek(),
+      branchId: workingBranchId(locations),
       mode: 'set',
       ...transferEnds(locations, start?.id),
       quantity: null,
