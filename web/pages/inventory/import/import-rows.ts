@@ -2,7 +2,7 @@ import { dayFromParts } from '#contract/calendar-day.ts';
 import type { NewItem } from '#contract/inventory/item.ts';
 import type { SheetCell } from '#core/files/workbook.ts';
 import { lang } from '#core/language.ts';
-import { toNumber } from '#widgets/data-import/cell-values.ts';
+import { toDate, toNumber } from '#widgets/data-import/cell-values.ts';
 import { sanitizeItemCategory } from '../catalog/categories.ts';
 import { locationsNamed, type StockLocation } from '../locations/location-rules.ts';
 import { columnIndex, IMPORT_COLUMNS, type ImportKey } from './import-columns.ts';
@@ -107,7 +107,7 @@ function itemFrom(cell: (key: ImportKey) => string, locations: readonly StockLoc
 }
 
 const textOf = (cell: SheetCell | undefined) =>
-  cell instanceof Date ? cell.toISOString().slice(0, 10) : String(cell ?? '').trim();
+  cell instanceof Date ? (toDate(cell) ?? String(cell)) : String(cell ?? '').trim();
 
 /** Each row after the headers becomes one item or one problem. */
 export function rowsToItems(
