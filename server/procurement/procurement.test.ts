@@ -153,6 +153,29 @@ test('only administrators cancel and delete, and never an order that is in the b
   await refused(api.delete(`${path}?permanent=1`), 'order_in_use');
 });
 
+test('an order made from a request has the text and tax of its item, and the note and unit that were asked for', async () => {
+  const { api } = await testCompany();
+  const { itemId } = await api.post<Item>('/api/inventory/items', {
+    name: 'Cement',
+    description: '42.5N, 50 kg',
+    taxRate: 0.18,
+  });
+  const asked = { itemId, itemName: 'Cement', quantityRequested: 2, unitOfMeasure: 'bag', note: 'Dry ones' };
+  const request = await api.post<OrderRequest>('/api/procurement/order-requests', {
+    status: 'submitted',
+    lines: [asked],
+  });
+  const { orderRequestLineId } = request.lines[0] ?? {};
+  const path = `/api/procurement/order-requests/${request.orderRequestId}/purchase-orders`;
+  const lines = [{ orderRequestLineId, quantity: 2, unitCost: 10_000 }];
+  expect(await api.post(path, { ...SUPPLIER, lines })).toMatchObject({
+    purchaseOrder: {
+      totalAmount: 23_600,
+      lines: [{ itemName: 'Cement', description: 'Cement\n42.5N, 50 kg', unitOfMeasure: 'bag', note: 'Dry ones' }],
+    },
+  });
+});
+
 test('what is open on a request follows its orders', async () => {
   const { api } = await testCompany();
   const request = await api.post<OrderRequest>('/api/procurement/order-requests', {
@@ -168,7 +191,10 @@ test('what is open on a request follows its orders', async () => {
   const { purchaseOrder: order } = await orderSome(5);
   await refused(orderSome(1), 'over_ordered');
 
-  await api.put(`${ORDERS}/${order.purchaseOrderId}`, { ...order, lines: [{ ...order.lines[0], quantity: 3 }] });
+  // Twice, as when the first reply was lost.
+  const again = { ...order, lines: [{ ...order.lines[0], quantity: 3 }] };
+  await api.put(`${ORDERS}/${order.purchaseOrderId}`, again);
+  await api.put(`${ORDERS}/${order.purchaseOrderId}`, again);
   expect(await api.get(path)).toMatchObject({ status: 'partially_ordered', lines: [{ quantityOpen: 2 }] });
   await api.delete(`${ORDERS}/${order.purchaseOrderId}`);
   expect(await api.get(path)).toMatchObject({ status: 'submitted', lines: [{ quantityOpen: 5, allocations: [] }] });

@@ -1,5 +1,10 @@
 import { today } from '#contract/calendar-day.ts';
-import { conversionInput, type ConversionInput, orderRequestInput } from '#contract/procurement/order-request.ts';
+import {
+  conversionInput,
+  type ConversionInput,
+  orderRequestInput,
+  type RequestedLine,
+} from '#contract/procurement/order-request.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { recordAudit } from '#server/platform/audit.ts';
 import { getInScope } from '#server/platform/company/branch-scope.ts';
@@ -14,6 +19,14 @@ import { nextYearlyNumber, orderRequests, type RequestRecord } from './procureme
 import { presentRequest } from './request-standing.ts';
 import { createOrder } from './save-order.ts';
 
+/** What the order's own editor fills in when the item is picked there. */
+function catalogueFacts(context: MemberContext, { itemId, itemName }: RequestedLine) {
+  const item = items.find(context, itemId);
+  const detail = item?.description?.trim();
+  const description = detail && detail !== itemName ? `${itemName}\n${detail}` : itemName;
+  return { itemId: item?.itemId, taxRate: item?.taxRate, description };
+}
+
 function orderFromRequest(context: MemberContext, request: RequestRecord, input: ConversionInput) {
   if (request.status !== 'submitted') refuse(409, 'request_not_open', 'Only a submitted request can be ordered.');
   if (new Set(input.lines.map((line) => line.orderRequestLineId)).size < input.lines.length) {
@@ -25,8 +38,7 @@ function orderFromRequest(context: MemberContext, request: RequestRecord, input:
     if (!line) refuse(400, 'line_not_found', 'A line is not on this request.');
     if (taken.quantity > line.quantityOpen)
       refuse(409, 'over_ordered', `More than is open to order for ${line.itemName}`);
-    const itemId = items.find(context, line.itemId)?.itemId;
-    return { ...taken, itemId, description: line.itemName, unitOfMeasure: line.unitOfMeasure, note: line.note };
+    return { ...taken, ...catalogueFacts(context, line), unitOfMeasure: line.unitOfMeasure, note: line.note };
   });
   return createOrder(context, { ...input, lines, branchId, orderRequestId, orderRequestNumber });
 }

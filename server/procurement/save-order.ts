@@ -24,7 +24,7 @@ const priced = ({ quantity, unitCost, taxRate = 0 }: OrderLineInput) => ({ quant
 function orderLine(context: TenantContext, line: OrderLineInput & RequestLink): OrderLine {
   const item = line.itemId ? items.get(context, line.itemId) : undefined;
   return {
-    purchaseOrderLineId: newId('line'),
+    purchaseOrderLineId: line.purchaseOrderLineId || newId('line'),
     itemId: item?.itemId,
     itemName: line.description.split('\n')[0] ?? '',
     description: line.description,
@@ -69,8 +69,9 @@ export function changeOrder(context: TenantContext, order: OrderRecord, action: 
 
 export function createOrder(context: MemberContext, input: NewOrder): OrderRecord {
   const orderDate = input.orderDate || today();
+  const lines = input.lines.map((line) => ({ ...line, purchaseOrderLineId: undefined }));
   const order = purchaseOrders.insert(context, {
-    ...orderFields(context, input),
+    ...orderFields(context, { ...input, lines }),
     purchaseOrderNumber: nextYearlyNumber(context, 'PO', orderDate),
     // A writer without a branch of its own says "main".
     branchId: requireBranch(context, input.branchId === 'main' ? undefined : input.branchId),
@@ -80,12 +81,14 @@ export function createOrder(context: MemberContext, input: NewOrder): OrderRecor
   return auditOrder(context, order, 'created');
 }
 
-/** A line that continues a stored one stays tied to its order request. */
+/** A line that continues a stored one keeps its id, and stays tied to its order request. */
 export function updateOrder(context: MemberContext, stored: OrderRecord, input: OrderInput): OrderRecord {
   if (stored.status !== 'draft') refuse(409, 'order_not_draft', 'Only draft purchase orders can be edited.');
+  const continued = new Map(stored.lines.map((line) => [line.purchaseOrderLineId, line]));
   const lines = input.lines.map((line) => {
-    const earlier = stored.lines.find(({ purchaseOrderLineId }) => purchaseOrderLineId === line.purchaseOrderLineId);
-    return { ...line, note: earlier?.note, orderRequestLineId: earlier?.orderRequestLineId };
+    const { purchaseOrderLineId = '', note, orderRequestLineId } = continued.get(line.purchaseOrderLineId ?? '') ?? {};
+    continued.delete(purchaseOrderLineId);
+    return { ...line, purchaseOrderLineId, note, orderRequestLineId };
   });
   return changeOrder(context, stored, 'updated', {
     ...orderFields(context, { ...input, lines }),
