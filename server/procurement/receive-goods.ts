@@ -2,6 +2,7 @@ import { roundQuantity } from '#contract/inventory/stock.ts';
 import { sumBy } from '#contract/money.ts';
 import { isPlaced, type OpenLine, poRemainingLines } from '#contract/procurement/order-progress.ts';
 import type { OrderLine, ReceiptInput } from '#contract/procurement/purchase-order.ts';
+import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { members } from '#server/platform/company/members.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -33,10 +34,11 @@ export function matchOpenLines<Entry extends { purchaseOrderLineId: string; quan
   });
 }
 
-/** A package's cost is shared among its components by what each costs. */
+/** A package's cost is shared among its components by what each costs, in shillings. */
 function partsOf(context: TenantContext, { itemId }: OrderLine): StockedPart[] {
   const parts = stockedParts(context, itemId, 1);
-  const weightOf = ({ item, quantity }: (typeof parts)[number]) => quantity * (item.standardCost || 1);
+  const weightOf = ({ item, quantity }: (typeof parts)[number]) =>
+    quantity * (item.standardCost * shillingsPerUnit(context, item.currencyCode) || 1);
   const whole = sumBy(parts, weightOf);
   return parts.map((part) => ({ itemId: part.item.itemId, perUnit: part.quantity, costShare: weightOf(part) / whole }));
 }
