@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import { itemFrom, movementFrom, stockAlertFrom } from './served-records.ts';
 
 test('an item, a movement and an alert are read under their older names, and without their optional fields', () => {
-  expect(itemFrom({ productId: 'i1', name: 'Soda', unit: 'crate', costPrice: 900, image: '/a.png' })).toMatchObject({
+  expect(
+    itemFrom({ productId: 'i1', name: 'Soda', unit: 'crate', standardCost: 0, costPrice: 900, image: '/a.png' }),
+  ).toMatchObject({
     itemId: 'i1',
     unitOfMeasure: 'crate',
     sellingPrice: 0,

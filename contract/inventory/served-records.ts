@@ -29,7 +29,7 @@ export function itemFrom(served: ServedItem): Item {
     sku: item.sku ?? '',
     unitOfMeasure: item.unitOfMeasure || unit,
     sellingPrice: item.sellingPrice ?? 0,
-    standardCost: item.standardCost ?? costPrice ?? 0,
+    standardCost: item.standardCost || costPrice || 0,
     currencyCode: currencyCode(item.currencyCode),
     reorderLevel: item.reorderLevel ?? 0,
     tracksExpiry: item.tracksExpiry === true,
