@@ -54,14 +54,16 @@ function linesProblem(lines: readonly LineValues[]): string | false {
 }
 
 function ItemCell({ line }: { line: Fields<LineValues> }) {
-  // A name typed over an item's makes the line free text.
+  // A name typed over an item's makes the line free text, without the item's unit.
   const name: Field<string> = {
     get value() {
       return line.itemName.value;
     },
     set value(typed) {
       line.itemName.value = typed;
+      if (!line.itemId.value) return;
       line.itemId.value = '';
+      line.unitOfMeasure.value = '';
     },
   };
 
