@@ -2,7 +2,7 @@ import { rowOf } from '#e2e/harness/controls.ts';
 import { downloadedText } from '#e2e/harness/downloads.ts';
 import { choose, fileOf } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
-import { addItem } from './inventory-page.ts';
+import { addItem, runRowAction } from './inventory-page.ts';
 
 const PICTURE = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64');
 
@@ -51,6 +51,26 @@ test('pictures are uploaded and previewed, and a failed upload is shown as one',
   expect(await company.api.get('/api/inventory/items')).toMatchObject({
     items: [{ imageUrl: expect.stringMatching(/^\/inventory\/item-images\//) }],
   });
+});
+
+test("an edit keeps a colleague's newer price, and typed wholesale prices are not lost with the page", async ({
+  page,
+  company,
+}) => {
+  const { itemId } = await addItem(company, { name: 'Soda', sellingPrice: 1500 });
+  await page.goto('/inventory/?tab=products');
+  await expect(rowOf(page, 'Soda')).toBeVisible();
+  await company.api.put(`/api/inventory/items/${itemId}`, { sellingPrice: 1800 });
+  await runRowAction(page, 'Soda', 'Edit');
+  await page.getByRole('dialog').getByLabel('Brand').fill('Azam');
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
+  await expect(rowOf(page, 'Soda')).toContainText('TSh 1,800');
+
+  await page.locator('[data-vx2-sec=wholesale]').click();
+  await page.getByLabel('Wholesale price of Soda').fill('1200');
+  await page.locator('[data-vx2-sec=products]').click();
+  await page.getByRole('link', { name: 'Vexla Business' }).click();
+  await expect(page.getByRole('alertdialog')).toContainText('Discard changes?');
 });
 
 test('a package needs a component, and a taken code is refused', async ({ page, company }) => {

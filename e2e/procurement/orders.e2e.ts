@@ -20,6 +20,25 @@ test('an order keeps its currency, rate and odd tax when reopened and cloned', a
   expect(await company.api.get(ORDERS)).toMatchObject({ purchaseOrders: [kept, kept] });
 });
 
+test('a draft is edited as a colleague left it, and no longer once they approved it', async ({ page, company }) => {
+  const order = await addOrder(company, { notes: 'Gate 1' });
+  await page.goto('/procurement/');
+  await expect(rowOf(page, 'Draft')).toBeVisible();
+  await company.api.put(order.path, {
+    ...order,
+    notes: 'Gate 2',
+    lines: [{ description: 'Survey', quantity: 3, unitCost: 100 }],
+  });
+  await fromMenu(rowOf(page, 'Draft'), 'Edit');
+  await expect(topDialog(page).getByLabel('Notes')).toHaveValue('Gate 2');
+  await expect(topDialog(page).locator('#po_grandTotal')).toContainText('USD 300.00');
+  await press(topDialog(page), 'Cancel');
+
+  await company.api.post(`${order.path}/approve`);
+  await fromMenu(rowOf(page, 'Draft'), 'Edit');
+  await expect(toastOf(page)).toHaveText('Only draft purchase orders can be edited');
+});
+
 test('the order prints its exact tax, and the goods received note what came', async ({ page, company }) => {
   const { path, lines } = await addOrder(company, TAXED);
   await company.api.post(`${path}/approve`);

@@ -1,11 +1,13 @@
-import type { OrderInput } from '#contract/procurement/purchase-order.ts';
+import type { OrderInput, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { orderFrom } from '#contract/procurement/served-records.ts';
+import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
-import { mapResult } from '#core/requests/request.ts';
+import { isNetworkFailure, mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId, actor } from '#core/session/session-store.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 
 /** Newest first. Procurement and accounting show the same records. */
 export const purchaseOrders = follow(
@@ -41,6 +43,24 @@ export function createPurchaseOrder(order: OrderInput & { supplierCode?: string 
       })),
     },
   });
+}
+
+/**
+ * The draft as it now stands, or nothing after saying why it cannot be edited: saving sends the whole order, which
+ * must not undo what a colleague has changed or approved since the list was read.
+ */
+export async function draftForEditing(listed: PurchaseOrder): Promise<PurchaseOrder | undefined> {
+  const address = 'GET /procurement/purchase-orders/:purchaseOrderId';
+  const read = mapResult(await companyData.call(address, { params: listed }), orderFrom);
+  const order = !read.ok && isNetworkFailure(read) ? listed : read.ok && read.data;
+  if (order && order.status === 'draft') return order;
+  toast(
+    order
+      ? lang('Only draft purchase orders can be edited', 'Rasimu za oda pekee zinaweza kuhaririwa')
+      : lang('Could not load purchase order', 'Imeshindwa kupakia oda'),
+    'error',
+  );
+  return undefined;
 }
 
 /** Changes a draft. A field that was emptied is sent empty, which clears it. */

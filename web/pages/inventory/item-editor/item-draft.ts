@@ -44,7 +44,7 @@ export function draftOf(item: Partial<Item>, warehouseId = ''): ItemDraft {
     reorderLevel: item.reorderLevel ?? 0,
     tracksExpiry: item.tracksExpiry ?? false,
     expiryDate: item.expiryDate ?? '',
-    images: item.images ?? (item.imageUrl ? [item.imageUrl] : []),
+    images: item.images?.length ? item.images : [item.imageUrl ?? ''].filter(Boolean),
     quantity: 0,
     openingRate: 0,
     warehouseId,

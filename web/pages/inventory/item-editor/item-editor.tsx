@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { useRef } from 'preact/hooks';
+import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatRate } from '#core/money.ts';
 import { createItem } from '#features/add-item/create-item.ts';
@@ -21,7 +22,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Row } from '#ui/screen/layout.tsx';
 import { catalogSettings, codeLabel, updateItem } from '../catalog/inventory-data.ts';
-import type { StockItem } from '../catalog/stock-item.ts';
+import { itemForEditing } from '../catalog/item-for-editing.ts';
 import { loadStockLocations, startingLocation } from '../locations/stock-locations.ts';
 import { CategoryField } from '../products/category-field.tsx';
 import { draftOf, requestOf, type ItemDraft } from './item-draft.ts';
@@ -142,7 +143,9 @@ function PriceFields({
   );
 }
 
-export async function openItemEditor(item?: StockItem) {
+export async function openItemEditor(listed?: Item) {
+  const item = listed && (await itemForEditing(listed, lang('Could not load item.', 'Imeshindwa kupakia bidhaa.')));
+  if (listed && !item) return undefined;
   const locations = item ? [] : await loadStockLocations();
 
   return openFormDialog({

@@ -1,3 +1,4 @@
+import type { Item } from '#contract/inventory/item.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber, formatQuantity } from '#core/money.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -10,7 +11,6 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { catalog } from '../catalog/inventory-data.ts';
-import type { StockItem } from '../catalog/stock-item.ts';
 import type { StockLocation } from '../locations/location-rules.ts';
 import { locationOptions } from '../locations/stock-locations.ts';
 import { openAdjustStockModal } from '../stock/adjust-stock-dialog.tsx';
@@ -19,13 +19,13 @@ import { expiryHint } from './item-hints.ts';
 
 interface StockFieldsProps {
   form: FormState<ItemDraft>;
-  item: StockItem | undefined;
+  item: Item | undefined;
   locations: StockLocation[];
 }
 
 /** Stock is never edited in place: the figure changes by an adjustment, made with the editor kept open. */
-function StockOnHand({ item }: { item: StockItem }) {
-  const current = catalog.data?.all.find(({ itemId }) => itemId === item.itemId) ?? item;
+function StockOnHand({ item }: { item: Item }) {
+  const listed = catalog.data?.all.find(({ itemId }) => itemId === item.itemId);
   const adjust = (
     <Button variant="link" size="small" onClick={() => void openAdjustStockModal(item)}>
       {lang('Adjust Stock', 'Rekebisha Stoki')}
@@ -37,7 +37,7 @@ function StockOnHand({ item }: { item: StockItem }) {
       label={lang('Stock on hand', 'Stoki iliyopo')}
       labelAction={adjust}
       readOnly
-      value={formatQuantity(current._qtyOnHand)}
+      value={formatQuantity(listed?._qtyOnHand ?? item.quantityOnHand)}
     />
   );
 }

@@ -12,6 +12,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { catalog, codeLabel, updateItem } from '../catalog/inventory-data.ts';
+import { itemForEditing } from '../catalog/item-for-editing.ts';
 import { itemLabel } from '../catalog/stock-item.ts';
 
 interface ComponentRow {
@@ -53,7 +54,10 @@ function Components({ field }: { field: Field<ComponentRow[]> }) {
   );
 }
 
-export function openPackageModal(stored?: Item) {
+export async function openPackageModal(listed?: Item) {
+  const stored = listed && (await itemForEditing(listed, lang('Package not found', 'Kifurushi hakikupatikana')));
+  if (listed && !stored) return undefined;
+
   return openFormDialog({
     title: stored ? lang('Edit Package', 'Hariri Kifurushi') : lang('New Package', 'Kifurushi Kipya'),
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Save Package', 'Hifadhi Kifurushi'),

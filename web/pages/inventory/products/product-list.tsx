@@ -17,6 +17,7 @@ import { statusFilter, type ListFilter } from '#ui/table/list-filters.ts';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 import { BranchFilter } from '../catalog/branch-filter.tsx';
+import { sanitizeItemCategory } from '../catalog/categories.ts';
 import { branchFilter, catalog, catalogSettings, categoryNames, inventoryData } from '../catalog/inventory-data.ts';
 import { STATUS_FILTERS, statusLook } from '../catalog/status-look.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
@@ -66,7 +67,7 @@ function filters(): ListFilter<StockItem>[] {
       label: WORDS.category(),
       all: lang('All Categories', 'Makundi Yote'),
       options: categoryNames.value.map((name) => ({ value: name, label: name })),
-      value: (item) => item.category,
+      value: (item) => sanitizeItemCategory(item.category),
     },
     {
       ...statusFilter(STATUS_FILTERS.map((value) => ({ value, label: statusLook(value).label }))),
