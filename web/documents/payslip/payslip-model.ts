@@ -36,4 +36,6 @@ export interface PayslipModel {
   gross: number;
   net: number;
   currency?: string;
+  /** Why this pays nobody, such as "Draft". It is printed across the page, which then carries no signature or seal. */
+  voidMark?: string;
 }

@@ -92,15 +92,21 @@ function EmployeeCards({ employee, runNumber, payDate }: PayslipModel) {
 }
 
 function Payslip({ model, context: { profile, settings } }: { model: PayslipModel; context: TenantContext }) {
-  const { currency, deductions } = model;
+  const { currency, deductions, voidMark } = model;
   const deducted = sumBy(deductions, (item) => item.amount);
   return (
     <article data-design="modern">
+      {voidMark && (
+        <div class="doc-watermark" aria-hidden="true">
+          <span>{voidMark.toUpperCase()}</span>
+        </div>
+      )}
       <header class="doc-header">
         <CompanyBrand profile={profile} withLogo rows={companyRows(profile, { includeTin: true, includeVrn: false })} />
         <div class="doc-title-block">
           <h1 class="doc-title">Payslip</h1>
           <div class="doc-reference">{model.period}</div>
+          {voidMark && <div class="doc-status">{voidMark}</div>}
         </div>
       </header>
       <EmployeeCards {...model} />
@@ -132,8 +138,8 @@ function Payslip({ model, context: { profile, settings } }: { model: PayslipMode
           label="For the employer"
           name={model.signatoryName || 'Authorised Signatory'}
           hint={model.signatoryRole}
-          imageUrl={signatureOf(model.signatoryUserId, settings)}
-          sealImageUrl={firstText(settings.sealImageUrl)}
+          imageUrl={voidMark ? '' : signatureOf(model.signatoryUserId, settings)}
+          sealImageUrl={voidMark ? '' : firstText(settings.sealImageUrl)}
         />
       </div>
       <footer class="doc-footer">This payslip is private and confidential.</footer>

@@ -33,6 +33,9 @@ function pensionLabel({ nssfAmount, grossPay }: Partial<PayFigures>): string {
   return isLegalShare ? 'NSSF (Pension 10%)' : 'NSSF (Pension)';
 }
 
+/** Printed on the payslips of a run that pays nobody: one that is still a draft, or was cancelled. */
+const VOID_MARKS: Partial<Record<IssuedPayslip['status'], string>> = { draft: 'Draft', cancelled: 'Cancelled' };
+
 export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>, employer: Employer): PayslipModel {
   const { payslip } = issued;
   return {
@@ -70,5 +73,6 @@ export function payslipModel(issued: IssuedPayslip, employee: Partial<Employee>,
     ],
     gross: toAmount(payslip.grossPay),
     net: toAmount(payslip.netPay),
+    voidMark: VOID_MARKS[issued.status],
   };
 }
