@@ -17,6 +17,10 @@ export const farmerOf = (details: Details) => detailText(details, 'Farmer');
 
 export const isGrant = (advance: Details) => nameKey(detailText(advance, 'Recovery basis')) === 'grant';
 
+/** What was given in units comes to their quantity times their cost. */
+export const unitsAmount = (advance: Details) =>
+  twoPlaces(detailNumber(advance, 'Quantity') * detailNumber(advance, 'Unit cost (TZS)'));
+
 export function contractFigures(contract: Details) {
   const fromArea = detailNumber(contract, 'Area (acres)') * detailNumber(contract, 'Expected yield per acre (kg)');
   const kg = detailNumber(contract, 'Expected yield (kg)') || twoPlaces(fromArea);

@@ -1,3 +1,4 @@
+import { roundMoney } from '../../money.ts';
 import { detailNumber, type Details, detailText, type ManufacturingAction } from '../action.ts';
 import { TYPE } from './chain.ts';
 import { currentName } from './products.ts';
@@ -34,6 +35,10 @@ function tonnesUnder(details: Details, pattern: RegExp): Tonnes[] {
 export const outputsOf = (details: Details) => tonnesUnder(details, /^Output: (.+) \(t\)$/);
 
 export const consumedBy = (details: Details) => tonnesUnder(details, /^Consumed (.+) \(t\)$/);
+
+/** In kg. */
+export const weighedNet = (ticket: Details) =>
+  roundMoney(detailNumber(ticket, 'Gross (kg)') - detailNumber(ticket, 'Tare (kg)'));
 
 export const netTonnes = (details: Details) => detailNumber(details, 'Net (kg)') / 1000;
 

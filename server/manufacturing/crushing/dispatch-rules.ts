@@ -8,7 +8,7 @@ import {
   TRANSPORT_KEY,
   TYPE,
 } from '#contract/manufacturing/crushing/chain.ts';
-import { roundMoney } from '#contract/money.ts';
+import { weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -27,9 +27,6 @@ function isTaken(context: TenantContext, type: string, key: string, value: strin
     ({ actionId, details }) => actionId !== own?.actionId && nameKey(detailText(details, key)) === nameKey(value),
   );
 }
-
-const weighedNet = (details: Details) =>
-  roundMoney(detailNumber(details, 'Gross (kg)') - detailNumber(details, 'Tare (kg)'));
 
 defineActionRules(TYPE.ticket, {
   check(details) {

@@ -29,6 +29,7 @@ import {
   type EditableField,
   type Edits,
   firstEdits,
+  followingTexts,
   orderFields,
   patchOf,
   relinkedRows,
@@ -85,7 +86,13 @@ async function isFreeToAmend(target: Target): Promise<boolean> {
   return !isWaiting;
 }
 
-function EditControl({ of: { key, type, stored, label }, fields }: { of: EditableField; fields: Fields<Edits> }) {
+interface EditControlProps {
+  of: EditableField;
+  fields: Fields<Edits>;
+  target: Target;
+}
+
+function EditControl({ of: { key, type, stored, label }, fields, target }: EditControlProps) {
   const text = fieldsOf(fields.texts)[key];
   const rows = fieldsOf(fields.lists)[key];
   if (!text || !rows || type === 'readonly')
@@ -99,7 +106,12 @@ function EditControl({ of: { key, type, stored, label }, fields }: { of: Editabl
   if (choices) return <SelectField<string> label={label} field={text} options={choices} />;
   if (type === 'date') return <DateField label={label} field={text} />;
   if (type === 'textarea') return <TextAreaField label={label} field={text} rows={2} />;
-  return <TextField label={label} field={text} inputMode={type === 'number' ? 'decimal' : undefined} />;
+  if (type !== 'number') return <TextField label={label} field={text} />;
+  function fillIn(typed: string) {
+    const texts = { ...fields.texts.value, [key]: typed };
+    if (isAction(target)) fields.texts.value = { ...texts, ...followingTexts(target, key, texts) };
+  }
+  return <TextField label={label} field={text} inputMode="decimal" onChange={fillIn} />;
 }
 
 function Preview({ editable, edits }: { editable: EditableField[]; edits: Edits }) {
@@ -155,7 +167,7 @@ export async function openRecordEdit(target: Target): Promise<void> {
     body: ({ fields, values }) => (
       <>
         {editable.map((field) => (
-          <EditControl key={field.key} of={field} fields={fields} />
+          <EditControl key={field.key} of={field} fields={fields} target={target} />
         ))}
         <Preview editable={editable} edits={values} />
         <FleetCopyNotice target={target} />

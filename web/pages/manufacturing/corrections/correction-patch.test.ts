@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { actionFields, firstEdits, patchOf, relinkedRows } from './correction-patch.ts';
+import { actionFields, firstEdits, followingTexts, patchOf, relinkedRows } from './correction-patch.ts';
 
 const flour = { name: 'Flour', qty: 10, unit: 'kg', inventoryItemId: 'item-1' };
 const fields = actionFields({
@@ -52,4 +52,13 @@ test("a sale's quantity is one field, corrected in both languages", () => {
   const sale = actionFields({ actionType: 'sale-record', details: { Idadi: 3, Quantity: 3 } });
   expect(sale).toHaveLength(1);
   expect(patchOf(sale, { texts: { Idadi: '2' }, lists: {} })).toEqual({ Idadi: 2, Quantity: 2 });
+});
+
+test.each([
+  ['the product of its units', '900', { 'Amount (TZS)': '1350' }],
+  ['typed by hand', '1000', {}],
+])("a corrected quantity takes an advance's amount along that was %s", (_case, amount, following) => {
+  const details = { Quantity: '2', 'Unit cost (TZS)': '450', 'Amount (TZS)': amount };
+  const texts = { ...details, Quantity: '3' };
+  expect(followingTexts({ actionType: 'coffee-farmer-advance', details }, 'Quantity', texts)).toEqual(following);
 });

@@ -11,6 +11,9 @@ import {
   plainNumber,
   plainText,
 } from '#contract/manufacturing/action.ts';
+import { ADVANCE, unitsAmount } from '#contract/manufacturing/coffee/growers.ts';
+import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { lang } from '#core/language.ts';
@@ -75,6 +78,25 @@ export function orderFields(order: ProductionOrder): EditableField[] {
     field('shiftLabel', lang('Shift', 'Zamu')),
     field('notes', lang('Notes', 'Maelezo'), 'textarea'),
   ];
+}
+
+/** Figures that their forms work out from others. */
+const WORKED_OUT_FROM: Partial<Record<string, { key: string; sources: string[]; workOut: (texts: Details) => number }>> =
+  {
+    [ADVANCE]: { key: 'Amount (TZS)', sources: ['Quantity', 'Unit cost (TZS)'], workOut: unitsAmount },
+    [TYPE.ticket]: { key: 'Net (kg)', sources: ['Gross (kg)', 'Tare (kg)'], workOut: weighedNet },
+  };
+
+/** What else the form then holds after a correction of `key`. A figure that was typed by hand stays. */
+export function followingTexts(
+  { actionType, details }: Pick<ManufacturingAction, 'actionType' | 'details'>,
+  key: string,
+  texts: Edits['texts'],
+): Edits['texts'] {
+  const figure = WORKED_OUT_FROM[actionType];
+  if (!figure?.sources.includes(key) || plainNumber(details[figure.key]) !== figure.workOut(details)) return {};
+  const now = figure.workOut(texts);
+  return now > 0 ? { [figure.key]: String(now) } : {};
 }
 
 const firstText = ({ stored, type }: EditableField) =>

@@ -8,8 +8,9 @@ import {
   payoutPool,
   SETTLEMENT,
   sharePool,
+  unitsAmount,
 } from '#contract/manufacturing/coffee/growers.ts';
-import { isConsigned, twoPlaces } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { isConsigned } from '#contract/manufacturing/coffee/weight-chain.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
@@ -68,7 +69,7 @@ function ContractNote({ typed }: { typed: Typed }) {
 }
 
 function amountFromUnits(typed: Typed): Typed {
-  const product = twoPlaces(detailNumber(typed, 'Quantity') * detailNumber(typed, 'Unit cost (TZS)'));
+  const product = unitsAmount(typed);
   return product > 0 ? { 'Amount (TZS)': String(product) } : {};
 }
 

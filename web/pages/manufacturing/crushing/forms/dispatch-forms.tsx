@@ -9,8 +9,7 @@ import {
   TYPE,
 } from '#contract/manufacturing/crushing/chain.ts';
 import { crushingMatchProduct } from '#contract/manufacturing/crushing/products.ts';
-import { netTonnes } from '#contract/manufacturing/crushing/stock-position.ts';
-import { roundMoney } from '#contract/money.ts';
+import { netTonnes, weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { joined } from '#core/requests/joined.ts';
@@ -76,9 +75,6 @@ const passesUnderway = joined([passes, deliveries], () => {
 
 const withSettings = (list: typeof tickets | typeof passesUnderway) =>
   joined([settingsStore.resource, list], () => true);
-
-const weighedNet = (typed: Typed) =>
-  Math.max(roundMoney(detailNumber(typed, 'Gross (kg)') - detailNumber(typed, 'Tare (kg)')), 0);
 
 const fillNet = (typed: Typed): Typed =>
   weighedNet(typed) > 0 && !typed[NET_BY_HAND] ? { 'Net (kg)': String(weighedNet(typed)) } : {};
@@ -177,7 +173,7 @@ export const DISPATCH_FORMS: FormTable = {
       text('Destination'),
     ],
     Note: NetHint,
-    validate: (typed) => Boolean(typed['Gross (kg)']) && weighedNet(typed) === 0 && grossNotAboveTare(),
+    validate: (typed) => Boolean(typed['Gross (kg)']) && weighedNet(typed) <= 0 && grossNotAboveTare(),
   }),
   ...crushingForm(TYPE.pass, {
     renews: [...FLEET_LISTS, tickets, crushingCustomers],
