@@ -37,7 +37,7 @@ followDocumentsOf(SOURCE_MODULE, (context, before, after) => {
 function restateDocument(context: TenantContext, document: AccountingDocument, input: DocumentInput): void {
   restating.add(document.invoiceId);
   try {
-    updateDocument(context, document, input);
+    updateDocument(context, document, input, { isPaidAtOnce: input.status === 'paid' });
   } finally {
     restating.delete(document.invoiceId);
   }
@@ -76,12 +76,10 @@ export function bookDocument(context: TenantContext, action: ActionRecord, part:
     sourceModule: SOURCE_MODULE,
     sourceRecordId: action.actionId,
   };
-  // Only an expense takes its payment along when it is edited.
-  if (earlier && wanted?.documentType === 'expense') return restateDocument(context, earlier, wanted);
   const isOwed = wanted && wanted.status !== 'paid';
-  if (earlier && isOwed && owedIds.includes(earlier.invoiceId)) {
-    // What Accounting has had paid since stays paid.
-    return restateDocument(context, earlier, { ...wanted, paymentMethod: earlier.paymentMethod });
+  // Its number, its payment and what credits it stay. So does what Accounting has had paid since on one that is owed.
+  if (earlier && wanted && isOwed === owedIds.includes(earlier.invoiceId)) {
+    return restateDocument(context, earlier, isOwed ? { ...wanted, paymentMethod: earlier.paymentMethod } : wanted);
   }
   if (earlier) restateDocument(context, earlier, { status: 'voided' });
   const invoiceId = wanted && createDocument(context, wanted).invoiceId;

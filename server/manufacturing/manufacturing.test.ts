@@ -62,8 +62,11 @@ test('a batch carries its materials into stock, and a sale takes them out', asyn
   const sold = { Bidhaa: 'bread', Idadi: 30, Quantity: 30, 'Unit price': 2500, 'Payment method': 'Mobile money' };
   const sale = await record(owner, 'sale-record', sold);
   expect(balances(owner, 'workInProgress', 'sales', 'costOfSales', 'mobileMoney')).toEqual([0, 75_000, 30_000, 75_000]);
+  const invoices = () => documents.list(owner.context, { documentType: 'invoice' });
+  const [{ invoiceId, payments } = { payments: [] }] = invoices();
   await amend(owner, sale.actionId, { Quantity: 20 });
   expect(balances(owner, 'sales', 'costOfSales', 'mobileMoney')).toEqual([50_000, 20_000, 50_000]);
+  expect(invoices()).toMatchObject([{ invoiceId, payments: [{ paymentId: payments[0]?.paymentId, amount: 50_000 }] }]);
   await amend(owner, sale.actionId);
   expect(balances(owner, 'sales', 'costOfSales', 'mobileMoney')).toEqual([0, 0, 0]);
 });

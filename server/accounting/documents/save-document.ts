@@ -90,10 +90,10 @@ function followPayments(
   before: AccountingDocument,
   after: AccountingDocument,
   input: DocumentInput,
+  isPaidAtOnce: boolean,
 ): AccountingDocument {
-  // An expense is entered together with its payment, so that payment follows an edit of the expense.
-  const restatesExpense = after.documentType === 'expense' && input.status === 'paid' && before.payments.length <= 1;
-  if (restatesExpense && (input.lines || before.payments.length === 0)) return paidInFull(after, before);
+  const restatesPayment = isPaidAtOnce && input.status === 'paid' && before.payments.length <= 1;
+  if (restatesPayment && (input.lines || before.payments.length === 0)) return paidInFull(after, before);
   if (after.payments.length === 0) return after;
 
   if (after.status === 'draft')
@@ -168,11 +168,15 @@ export function createDocument(context: TenantContext, input: DocumentInput): Ac
   return storeDocument(context, undefined, arrivesPaid ? paidInFull(document) : document, 'created');
 }
 
-/** Changes only the fields that are given. */
+/**
+ * Changes only the fields that are given. What was entered together with its payment, as every expense is, takes that
+ * payment along.
+ */
 export function updateDocument(
   context: TenantContext,
   stored: AccountingDocument,
   input: DocumentInput,
+  { isPaidAtOnce = stored.documentType === 'expense' } = {},
 ): AccountingDocument {
   if (stored.status === 'voided' && input.lines) refuse(409, 'document_voided', 'A voided document cannot be edited.');
   const typed = input.referenceNumber?.trim();
@@ -180,7 +184,7 @@ export function updateDocument(
   const referenceNumber = isRenumbered
     ? requireFreeReference(context, stored.documentType, typed)
     : stored.referenceNumber;
-  const next = followPayments(stored, merged(context, { ...stored, referenceNumber }, input), input);
+  const next = followPayments(stored, merged(context, { ...stored, referenceNumber }, input), input, isPaidAtOnce);
   if (input.convertedFromQuoteId !== stored.convertedFromQuoteId)
     markQuotationInvoiced(context, input.convertedFromQuoteId);
   const isVoiding = next.status === 'voided' && isInForce(stored);
