@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { now } from '#contract/clock.ts';
 import { detailNumber, type Details, detailText } from '#contract/manufacturing/action.ts';
 import { isFleetCost, isFuelPurchase, TYPE } from '#contract/manufacturing/crushing/chain.ts';
@@ -50,17 +51,23 @@ function withdrawOrder(context: MemberContext, { details }: ActionRecord): void 
   if (order && order.status !== 'cancelled') changeOrder(context, order, 'cancelled', { status: 'cancelled' });
 }
 
-function raiseOrder(context: MemberContext, action: ActionRecord): void {
-  const { details } = action;
+/** Nothing for fuel that was not bought. */
+function orderFor(action: ActionRecord | undefined) {
+  const details = action?.details ?? {};
+  const unitCost = detailNumber(details, AMOUNT);
+  if (!action || !isFuelPurchase(details) || unitCost <= 0) return undefined;
   const supplierName = fuelSupplier(details);
-  const description = `Fuel, ${detailNumber(details, 'Litres')} L`;
-  const draft = createOrder(context, {
+  return {
     supplierId: supplierName,
     supplierName,
     orderDate: dayOf(action),
     notes: 'Paid and booked as an expense when the fuel was bought.',
-    lines: [{ description, quantity: 1, unitCost: detailNumber(details, AMOUNT) }],
-  });
+    lines: [{ description: `Fuel, ${detailNumber(details, 'Litres')} L`, quantity: 1, unitCost }],
+  };
+}
+
+function raiseOrder(context: MemberContext, action: ActionRecord, order: NonNullable<ReturnType<typeof orderFor>>) {
+  const draft = createOrder(context, order);
   const { purchaseOrderId, lines } = approveOrder(context, draft);
   // The fuel is in the tank and paid for, so nothing of its order stays open.
   purchaseOrders.update(context, purchaseOrderId, {
@@ -79,11 +86,14 @@ defineActionRules(TYPE.fuel, {
   },
   apply(context, action, before) {
     const { details } = action;
-    const isPaid = isFuelPurchase(details) && detailNumber(details, AMOUNT) > 0;
-    if (before) withdrawOrder(context, before);
-    if (isPaid) raiseOrder(context, action);
+    const order = orderFor(action);
+    // A correction of anything else leaves the order, and its number, alone.
+    if (!before || !isDeepStrictEqual(orderFor(before), order)) {
+      if (before) withdrawOrder(context, before);
+      if (order) raiseOrder(context, action, order);
+    }
     // What goes into one of the fleet's tanks is booked with that tank's transaction.
-    const isBookedHere = isPaid && !detailText(details, 'Fuel tank');
+    const isBookedHere = order && !detailText(details, 'Fuel tank');
     const expense = { ...expenseOf(details, 'Fuel purchase', fuelSupplier(details)), accountCode: TRANSPORT_AND_FUEL };
     bookDocument(context, action, 'expense', isBookedHere ? expense : undefined);
   },
