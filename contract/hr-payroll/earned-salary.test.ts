@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { paidIn } from './earned-salary.ts';
 import type { LeaveRequest } from './leave.ts';
 
+const ASHA = { employeeId: 'asha', employeeNumber: '1', fullName: 'Asha', status: 'active', baseSalary: 620_000 };
+
 const leave = (startDate: string, days: number, change: Partial<LeaveRequest> = {}) => ({
   employeeId: 'asha',
   leaveType: 'unpaid' as const,
@@ -9,6 +11,13 @@ const leave = (startDate: string, days: number, change: Partial<LeaveRequest> = 
   startDate,
   days,
   ...change,
+});
+
+test.each([
+  ['2026-03-20', 20, 400_000],
+  ['2026-02-28', 31, 620_000],
+])('a contract until %s pays %d days of March', (contractEndDate, daysPaid, baseSalary) => {
+  expect(paidIn('2026-03', [{ ...ASHA, contractEndDate }], [])).toMatchObject([{ daysPaid, baseSalary }]);
 });
 
 test.each([
@@ -29,7 +38,6 @@ test.each([
   ],
   ['away all month', undefined, [leave('2026-02-20', 60)], 0, 0],
 ] as const)('%s', (_case, hiredAt, requests, daysPaid, baseSalary) => {
-  const employee = { employeeId: 'asha', employeeNumber: '1', fullName: 'Asha', status: 'active', baseSalary: 620_000 };
-  expect(paidIn('2026-03', [{ ...employee, hiredAt }], requests)).toMatchObject([{ daysPaid, baseSalary }]);
-  expect(paidIn('2026-03', [{ ...employee, hiredAt: '2026-04-01' }], requests)).toEqual([]);
+  expect(paidIn('2026-03', [{ ...ASHA, hiredAt }], requests)).toMatchObject([{ daysPaid, baseSalary }]);
+  expect(paidIn('2026-03', [{ ...ASHA, hiredAt: '2026-04-01' }], requests)).toEqual([]);
 });

@@ -12,8 +12,8 @@ export interface PaidEmployee extends Employee {
 type Leave = Pick<LeaveRequest, 'employeeId' | 'leaveType' | 'status' | 'startDate' | 'days'>;
 
 /**
- * Who works in a month. The days before the first one at work and those of unpaid leave are not paid: 620,000 for 20 of
- * 31 days is 400,000. Days are calendar days, as leave is counted.
+ * Who works in a month. The days before the first one at work, those after the end of a contract and those of unpaid
+ * leave are not paid: 620,000 for 20 of 31 days is 400,000. Days are calendar days, as leave is counted.
  */
 export function paidIn(month: string, staff: readonly Employee[], leave: readonly Leave[]): PaidEmployee[] {
   const monthStart = `${month}-01`;
@@ -24,10 +24,12 @@ export function paidIn(month: string, staff: readonly Employee[], leave: readonl
   return staff
     .filter(({ hiredAt = '' }) => hiredAt <= monthEnd)
     .map((employee) => {
-      const { employeeId, baseSalary, hiredAt = '' } = employee;
+      const { employeeId, baseSalary, hiredAt = '', contractEndDate = '' } = employee;
       const firstDay = hiredAt > monthStart ? hiredAt : monthStart;
+      // Whoever is still at work after a contract that ended in an earlier month has stayed on.
+      const lastDay = contractEndDate >= firstDay && contractEndDate < monthEnd ? contractEndDate : monthEnd;
       const daysWithin = (start: string, end: string) =>
-        Math.max(0, daysBetween(start > firstDay ? start : firstDay, end < monthEnd ? end : monthEnd) + 1);
+        Math.max(0, daysBetween(start > firstDay ? start : firstDay, end < lastDay ? end : lastDay) + 1);
       const onLeave = unpaidLeave.filter((request) => request.employeeId === employeeId);
       const daysPaid =
         daysWithin(firstDay, monthEnd) -
