@@ -62,9 +62,9 @@ test('a profile shows cancelled leave as cancelled, keeps a checklist and works 
 
   await fromMenu(topDialog(page), 'Final Settlement');
   await page.getByLabel('Termination date').fill('28/02/2023');
-  await page.getByLabel('Accrued leave days').fill('5');
+  await page.getByLabel('Accrued leave days').fill('7');
   await press(page, 'Calculate');
-  await expect(page.getByRole('region', { name: '3 years of service' })).toContainText('Net settlementTSh 500,000');
+  await expect(page.getByRole('region', { name: '3 years of service' })).toContainText('Net settlementTSh 516,000');
 });
 
 test('departments and titles are added once each, and a manager loop stays on the chart', async ({ page, company }) => {

@@ -3,6 +3,7 @@ import type { FinalSettlement } from '#contract/hr-payroll/final-settlement.ts';
 import { hrCalcPaye } from '#contract/hr-payroll/pay-rules.ts';
 
 const WORKING_DAYS_A_MONTH = 26;
+const WORKING_DAYS_A_WEEK = 6;
 const SEVERANCE_DAYS_A_YEAR = 7;
 const MOST_SEVERANCE_YEARS = 10;
 const REASONS_WITH_SEVERANCE = ['redundancy', 'termination'];
@@ -30,7 +31,8 @@ export function finalSettlement(leaver: Leaver): FinalSettlement {
   const severanceYears = earnsSeverance ? Math.min(yearsOfService, MOST_SEVERANCE_YEARS) : 0;
 
   const severancePay = Math.round(dailyWage * SEVERANCE_DAYS_A_YEAR * severanceYears);
-  const accruedLeavePay = Math.round(dailyWage * leaver.accruedLeaveDays);
+  // Leave is counted in consecutive days, so a week of it is six days' wage, and a year's 28 days are 24.
+  const accruedLeavePay = Math.round((dailyWage * WORKING_DAYS_A_WEEK * leaver.accruedLeaveDays) / 7);
   const noticePay = Math.round(leaver.baseSalary * leaver.noticePeriodMonths);
   const grossSettlement = severancePay + accruedLeavePay + noticePay;
   const payeOnSettlement = hrCalcPaye(grossSettlement);
@@ -47,7 +49,8 @@ export function finalSettlement(leaver: Leaver): FinalSettlement {
       earnsSeverance
         ? `Severance is ${SEVERANCE_DAYS_A_YEAR} days' basic wage for each completed year, up to ${MOST_SEVERANCE_YEARS} years.`
         : 'No severance is due for this reason of leaving.',
-      `${leaver.accruedLeaveDays} day(s) of leave are paid at 1/${WORKING_DAYS_A_MONTH} of the monthly salary.`,
+      `${leaver.accruedLeaveDays} consecutive day(s) of leave are paid at ${WORKING_DAYS_A_WEEK} days' wage a week, each 1/${WORKING_DAYS_A_MONTH} of the monthly salary.`,
+      'The last month worked is paid with its payroll, up to the end of the contract.',
       "PAYE is indicative: it treats the whole settlement as one month's pay.",
     ],
   };

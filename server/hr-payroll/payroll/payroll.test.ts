@@ -103,7 +103,7 @@ test.each([
     await company.api.post(`${HR}/employees/${employee.employeeId}/final-settlement`, {
       terminationDate: '2026-03-31',
     }),
-  ).toMatchObject({ accruedLeavePay: days * 20_000 });
+  ).toMatchObject({ accruedLeavePay: Math.round((days / 7) * 120_000) });
 });
 
 test('month end prepares one draft, and not again after it was cancelled', async () => {
@@ -137,11 +137,11 @@ test.each([
 ])(
   'leaving on %s for %s is %d years and a severance of %d',
   (terminationDate, reason, yearsOfService, severancePay) => {
-    const leaver = { baseSalary: 520_000, hiredAt: '2020-03-01', accruedLeaveDays: 10, noticePeriodMonths: 1 };
+    const leaver = { baseSalary: 520_000, hiredAt: '2020-03-01', accruedLeaveDays: 7, noticePeriodMonths: 1 };
     expect(finalSettlement({ ...leaver, terminationDate, reason })).toMatchObject({
       yearsOfService,
       severancePay,
-      grossSettlement: severancePay + 720_000,
+      grossSettlement: severancePay + 640_000,
     });
   },
 );
