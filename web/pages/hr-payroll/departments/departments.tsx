@@ -2,6 +2,7 @@ import type { Department } from '#contract/hr-payroll/department.ts';
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { departments, employees, findEmployee, jobTitles } from '#features/hr/people.ts';
 import { Menu } from '#ui/actions/menu.tsx';
@@ -11,6 +12,7 @@ import { Card } from '#ui/display/card.tsx';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import {
@@ -29,6 +31,15 @@ function EditAndDelete({ onEdit, onDelete }: { onEdit: () => unknown; onDelete: 
     { label: WORDS.delete(), danger: true, run: onDelete },
   ];
   return <Menu variant="ghost" size="small" actions={actions} />;
+}
+
+/** Saving sends every field, so it starts from what colleagues have written since the list was read. */
+async function editDepartment({ departmentId }: Department) {
+  const fresh = await departments.reload({ quietly: true });
+  if (!fresh.ok) return toast(failureText(fresh), 'error');
+  const current = fresh.data.find((other) => other.departmentId === departmentId);
+  if (current) void openDepartmentEditor(current);
+  else toast(lang('Department not found', 'Idara haikupatikana'), 'error');
 }
 
 function DepartmentItem({ department }: { department: Department }) {
@@ -52,10 +63,7 @@ function DepartmentItem({ department }: { department: Department }) {
         </>
       }
       trailing={
-        <EditAndDelete
-          onEdit={() => void openDepartmentEditor(department)}
-          onDelete={() => deleteDepartmentRec(department)}
-        />
+        <EditAndDelete onEdit={() => editDepartment(department)} onDelete={() => deleteDepartmentRec(department)} />
       }
     />
   );

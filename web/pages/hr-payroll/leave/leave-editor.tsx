@@ -15,7 +15,7 @@ import { TextAreaField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { approveRequest, updateRequest } from './leave-actions.tsx';
-import { isPending } from './leave-data.ts';
+import { isPending, leaveRequests } from './leave-data.ts';
 
 type Values = Required<Pick<LeaveRequest, 'leaveType' | 'startDate' | 'endDate' | 'days' | 'hrNote'>>;
 
@@ -104,6 +104,11 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
   );
 }
 
-export function editLeaveItem(request: LeaveRequest) {
-  return openDialog((close) => <LeaveEditor request={request} close={close} />);
+/** Saving sends every term, so it starts from what colleagues have decided since the list was read. */
+export async function editLeaveItem({ leaveRequestId }: LeaveRequest): Promise<void> {
+  const fresh = await leaveRequests.reload({ quietly: true });
+  if (!fresh.ok) return toast(failureText(fresh), 'error');
+  const current = fresh.data.find((other) => other.leaveRequestId === leaveRequestId);
+  if (!current) return toast(lang('Leave request not found', 'Ombi la likizo halikupatikana'), 'error');
+  await openDialog((close) => <LeaveEditor request={current} close={close} />);
 }
