@@ -81,11 +81,12 @@ export function orderFields(order: ProductionOrder): EditableField[] {
 }
 
 /** Figures that their forms work out from others. */
-const WORKED_OUT_FROM: Partial<Record<string, { key: string; sources: string[]; workOut: (texts: Details) => number }>> =
-  {
-    [ADVANCE]: { key: 'Amount (TZS)', sources: ['Quantity', 'Unit cost (TZS)'], workOut: unitsAmount },
-    [TYPE.ticket]: { key: 'Net (kg)', sources: ['Gross (kg)', 'Tare (kg)'], workOut: weighedNet },
-  };
+const WORKED_OUT_FROM: Partial<
+  Record<string, { key: string; sources: string[]; workOut: (texts: Details) => number }>
+> = {
+  [ADVANCE]: { key: 'Amount (TZS)', sources: ['Quantity', 'Unit cost (TZS)'], workOut: unitsAmount },
+  [TYPE.ticket]: { key: 'Net (kg)', sources: ['Gross (kg)', 'Tare (kg)'], workOut: weighedNet },
+};
 
 /** What else the form then holds after a correction of `key`. A figure that was typed by hand stays. */
 export function followingTexts(

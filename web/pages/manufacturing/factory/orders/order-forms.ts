@@ -7,7 +7,7 @@ import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
 import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { orders, products } from '../factory-data.ts';
-import { isOpen, qualityResults, quantityText } from './order-terms.ts';
+import { isOpen, qualityResults, quantityText, statusOf } from './order-terms.ts';
 
 const orderIn = (typed: Typed) => orders.data?.find(({ orderNumber }) => orderNumber === typed[ORDER_KEY]);
 
@@ -90,7 +90,8 @@ export const ORDER_FORMS: FormTable = {
         { value: 'in progress', label: lang('In Progress', 'Inaendelea') },
         { value: 'hold', label: lang('Hold', 'Simama') },
       ];
-      const initial = options.find(({ value }) => value.replace(' ', '_') === order?.status)?.value ?? 'planned';
+      const initial =
+        options.find(({ value }) => order && value.replace(' ', '_') === statusOf(order))?.value ?? 'planned';
       return [
         { ...ORDER_LABEL, kind: 'fixed', required: true, hint: order?.productName, wide: true },
         { key: 'New status', sw: 'Hali mpya', kind: 'select', options, initial, required: true },

@@ -27,7 +27,7 @@ export const statusOf = ({ status = '' }: ProductionOrder) =>
 export const qualityOf = ({ qcStatus }: ProductionOrder) =>
   qualityResults.values.find((value) => value === qcStatus) ?? 'pending';
 
-export const isOpen = (order: ProductionOrder) => order.status !== 'closed';
+export const isOpen = (order: ProductionOrder) => statusOf(order) !== 'closed';
 
 /** "78 / 80 pcs" once something is made, else "80 pcs". */
 export function quantityText({ actualQuantity = 0, plannedQuantity, unitLabel = '' }: ProductionOrder): string {
