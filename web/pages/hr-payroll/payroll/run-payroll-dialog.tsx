@@ -126,6 +126,26 @@ export async function openRunPayrollModal(): Promise<void> {
   if (!rates.ok) return toast(failureText(rates), 'error');
   if (!leave.ok) return toast(failureText(leave), 'error');
   const paidStaff = (month: string) => paidIn(month, staff.data.filter(isActive), leave.data);
+  const inForce = ratesInForce(rates.data);
+
+  function problemWith({ month, adjustments }: Values): string | false {
+    const paid = paidStaff(month);
+    if (paid.length === 0)
+      return lang(
+        'Nobody works here in this month yet. Add an employee first.',
+        'Mwezi huu hauna mfanyakazi. Ongeza mfanyakazi kwanza.',
+      );
+    const overdrawn = paid.find(
+      (employee) => computePay({ ...employee, ...adjustments[employee.employeeId] }, inForce).netPay < 0,
+    );
+    return (
+      overdrawn !== undefined &&
+      lang(
+        `The deductions of ${overdrawn.fullName} exceed the pay.`,
+        `Makato ya ${overdrawn.fullName} yamezidi mshahara.`,
+      )
+    );
+  }
 
   const thisMonth = today().slice(0, 7);
   void openFormDialog<Values, Prepared>({
@@ -139,22 +159,20 @@ export async function openRunPayrollModal(): Promise<void> {
     submitLabel: lang('Prepare Payslips', 'Andaa Payslip'),
     busyLabel: lang('Preparing…', 'Inaandaa…'),
     initial: { month: hasRun(thisMonth) ? addMonths(today(), 1).slice(0, 7) : thisMonth, adjustments: {} },
-    validate: ({ month }) =>
-      paidStaff(month).length === 0 &&
-      lang(
-        'Nobody works here in this month yet. Add an employee first.',
-        'Mwezi huu hauna mfanyakazi. Ongeza mfanyakazi kwanza.',
-      ),
+    validate: problemWith,
     submit: ({ month, adjustments }) =>
       hrData.call('POST /hr-payroll/payroll-runs', {
         body: {
           month,
-          adjustments: Object.entries(adjustments).map(([employeeId, amounts]) => ({ employeeId, ...amounts })),
+          // Amounts typed for somebody who does not work in the month that was chosen afterwards are not meant.
+          adjustments: paidStaff(month)
+            .filter(({ employeeId }) => employeeId in adjustments)
+            .map(({ employeeId }) => ({ employeeId, ...adjustments[employeeId] })),
           createdByUserId: actingUserId(),
         },
       }),
     success: lang('Payroll prepared as a draft', 'Mishahara imeandaliwa kama rasimu'),
     onSaved: (run) => void viewPayrollRun(run.payrollRunId),
-    body: (form) => <RunPayrollFields form={form} paidStaff={paidStaff} rates={ratesInForce(rates.data)} />,
+    body: (form) => <RunPayrollFields form={form} paidStaff={paidStaff} rates={inForce} />,
   });
 }
