@@ -116,6 +116,18 @@ test('another permit takes along the driver, the lorry and the weight of the las
   await expect(form.getByLabel('Vehicle reg')).toHaveValue('');
 });
 
+test("a corrected quantity takes the amount of a grower's advance along", async ({ page, company }) => {
+  const units = { Quantity: '2', 'Unit cost (TZS)': '45000' };
+  await record(company, 'coffee-farmer-advance', { Farmer: 'Neema', ...units, 'Amount (TZS)': '90000' });
+  await page.goto('/manufacturing/?mode=coffee&tab=coffee-advances');
+  await openTab(page, 'Farmer advance');
+  await rowAction(rowOf(page, 'Neema'), 'Edit');
+  await fillIn(page, { Quantity: '3', Reason: 'Three bags' });
+  await expect(topDialog(page).getByLabel('Amount (TZS)')).toHaveValue('135000');
+  await save(page);
+  await expect(rowOf(page, 'Neema')).toContainText('TZS 135,000');
+});
+
 test('a role is built, the scope is narrowed, and the role is given to a member', async ({ page, company }) => {
   company.addMember({ fullName: 'Asha Juma', roles: ['cashier', 'factory_technician'] });
   await page.goto('/manufacturing/?tab=coffee-setup');
