@@ -1,6 +1,7 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { fromMenu, popupOf, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
+import { recordsOf } from '#server/fleet/fleet-store.ts';
 
 const inDays = (days: number) => addDays(today(), days).split('-').toReversed().join('/');
 
@@ -54,4 +55,36 @@ test('a visitor books a car, staff confirm it, and the deposit is held', async (
   await page.goto('/tarvolt360/?mode=rental&tab=reports');
   await expect(page.getByRole('group', { name: 'Deposits held' })).toContainText('200,000');
   await expect(page.getByRole('group', { name: 'Total revenue' })).toContainText('300,000');
+});
+
+test('a booking whose reply was lost never passes for one of another vehicle', async ({ page, company }) => {
+  for (const plateNumber of ['T 111 AAA', 'T 222 BBB'])
+    await company.api.post('/api/tarvolt360/vehicles', { plateNumber, dailyRate: 100_000 });
+  await page.goto(`/tarvolt360/portal/?mode=rental&company=${company.context.tenantId}`);
+  await page.getByRole('button', { name: /T 111 AAA/ }).click();
+  await page.getByLabel('Full name').fill('Grace Mwakasege');
+  await page.getByLabel('Phone').fill('0754220913');
+  await page.route('**/booking-requests*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, 'Request booking');
+  await expect(page.getByRole('alert')).toContainText('Network error');
+  await page.unrouteAll({ behavior: 'wait' });
+
+  await page.getByLabel('Return').fill(inDays(9));
+  await press(page, 'Search');
+  await page.getByRole('button', { name: /T 222 BBB/ }).click();
+  await press(page, 'Request booking');
+  await expect(toastOf(page)).toContainText('Your earlier save went through');
+  await expect(page.getByText('Booking requested: BK-0001')).toBeVisible();
+  await press(page, 'Request booking');
+  await expect(page.getByText('Booking requested: BK-0002')).toBeVisible();
+  const plates = new Map(
+    recordsOf('vehicle')
+      .list(company.context)
+      .map((one) => [one.vehicleId, one.plateNumber]),
+  );
+  const booked = recordsOf('rental_booking').list(company.context);
+  expect(booked.map(({ vehicleId = '' }) => plates.get(vehicleId))).toEqual(['T 111 AAA', 'T 222 BBB']);
 });

@@ -1,5 +1,4 @@
-import type { Signal } from '@preact/signals';
-import { useEffect } from 'preact/hooks';
+import { useLayoutEffect } from 'preact/hooks';
 import type { BookingRequest } from '#contract/fleet/portal-requests.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
@@ -8,10 +7,8 @@ import { DateField } from '#ui/form/date-field.tsx';
 import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { useForm } from '#ui/form/use-form.ts';
+import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { depositMethods, deskRefusals, identityDocuments } from './rental-terms.ts';
-
-export type Hirer = Pick<BookingRequest, 'customerName' | 'phone' | 'email' | 'depositMethod' | 'kycDocuments'>;
 
 const BLANK = {
   customerName: '',
@@ -24,24 +21,41 @@ const BLANK = {
   documentRef: '',
 };
 
-export type HirerDetails = typeof BLANK;
+/** The vehicle and the days that a request is for. */
+export type Wanted = Omit<BookingRequest, 'customerName' | 'phone' | 'email' | 'depositMethod' | 'kycDocuments'>;
 
-export interface BookingFormProps {
+const NOTHING_WANTED: Wanted = { vehicleId: '', pickupAt: '', returnAt: '' };
+
+type BookingValues = typeof BLANK & { wanted: Wanted };
+type BookingReply = { booking?: { bookingNumber?: string } };
+
+export interface BookingFormOptions {
   /** What is known of a hirer who has signed in. */
   hirer?: Partial<Pick<typeof BLANK, 'customerName' | 'phone' | 'email'>> | undefined;
-  /** What was typed for an earlier search or vehicle. */
-  typed: Signal<HirerDetails | undefined>;
-  book: (hirer: Hirer) => Promise<Result>;
+  book: (request: BookingRequest) => Promise<Result<BookingReply>>;
+  onBooked: (wanted: Wanted, bookingNumber: string) => void;
 }
 
-export function BookingForm({ hirer, typed, book }: BookingFormProps) {
-  const form = useForm({
-    initial: typed.peek() ?? { ...BLANK, ...hirer },
-    submit: ({ customerName, phone, email, depositMethod, ...document }) =>
-      book({ customerName, phone, email, depositMethod, kycDocuments: [document] }),
+/**
+ * Lives as long as the desk. What was typed outlasts a search, and a request whose reply was lost is settled before
+ * another vehicle, or other days, are asked for.
+ */
+export function useBookingForm({ hirer, book, onBooked }: BookingFormOptions): FormState<BookingValues> {
+  return useForm<BookingValues, BookingReply>({
+    initial: { ...BLANK, ...hirer, wanted: NOTHING_WANTED },
+    submit: ({ wanted, customerName, phone, email, depositMethod, ...document }) =>
+      book({ ...wanted, customerName, phone, email, depositMethod, kycDocuments: [document] }),
+    onSaved: ({ booking }, { wanted }) => onBooked(wanted, booking?.bookingNumber ?? ''),
     failure: { fallback: lang('Booking failed.', 'Imeshindwa kuweka nafasi.'), codes: deskRefusals() },
   });
-  useEffect(() => () => void (typed.value = form.values), []);
+}
+
+export function BookingForm({ form, wanted }: { form: FormState<BookingValues>; wanted: Wanted }) {
+  // Choosing a vehicle is no typing that leaving the page would lose.
+  useLayoutEffect(
+    () => (form.dirty.peek() ? form.set({ wanted }) : form.reset({ ...form.values, wanted })),
+    [JSON.stringify(wanted)],
+  );
   const { fields } = form;
   return (
     <Form

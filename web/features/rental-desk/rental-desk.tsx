@@ -1,9 +1,9 @@
-import { type Signal, useSignal } from '@preact/signals';
+import { useSignal } from '@preact/signals';
 import { Car, Search } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
 import { HOUR_MS } from '#contract/durations.ts';
-import type { Availability, BookingRequest, RentalSearch, VehicleOffer } from '#contract/fleet/portal-requests.ts';
+import type { Availability, RentalSearch, VehicleOffer } from '#contract/fleet/portal-requests.ts';
 import { momentOf } from '#contract/fleet/rental/rental-pricing.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -21,16 +21,14 @@ import { Form, SubmitButton } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Grid, Row, Stack } from '#ui/screen/layout.tsx';
-import { BookingForm, type BookingFormProps, type Hirer, type HirerDetails } from './booking-form.tsx';
+import { BookingForm, type BookingFormOptions, useBookingForm, type Wanted } from './booking-form.tsx';
 import { deskRefusals, rentalTypes, vehicleTypes } from './rental-terms.ts';
 
 /** The desk is the same on the public page and in a customer's portal, which reach it by different requests. */
-export interface RentalDeskProps {
+export interface RentalDeskProps extends Pick<BookingFormOptions, 'hirer' | 'book'> {
   search: (search: RentalSearch) => Promise<Result<Availability>>;
-  book: (request: BookingRequest) => Promise<Result<{ booking?: { bookingNumber?: string } }>>;
   /** The rental type that a search starts with. */
   rentalType?: string;
-  hirer?: BookingFormProps['hirer'];
 }
 
 const inHours = (hours: number) =>
@@ -98,20 +96,29 @@ function OfferText({ offer }: { offer: VehicleOffer }) {
   );
 }
 
-interface ResultsProps extends Pick<RentalDeskProps, 'book' | 'hirer'> {
-  found: Availability;
-  asked: RentalSearch;
-  typed: Signal<HirerDetails | undefined>;
+interface Booked {
+  wanted: Wanted;
+  bookingNumber: string;
 }
 
-function Results({ found, asked, typed, hirer: known, book }: ResultsProps) {
+interface ResultsProps {
+  found: Availability;
+  asked: RentalSearch;
+  /** Since the last search. */
+  booked: Booked[];
+  form: ReturnType<typeof useBookingForm>;
+}
+
+function Results({ found, asked, booked, form }: ResultsProps) {
   const chosenId = useSignal('');
-  const booked = useSignal<{ vehicleId: string; bookingNumber: string }[]>([]);
-  const offers = (found.vehicles ?? []).filter(
-    ({ vehicleId }) => !booked.value.some((made) => made.vehicleId === vehicleId),
-  );
+  const { pickupAt, returnAt } = found;
+  const isBooked = ({ vehicleId }: VehicleOffer) =>
+    booked.some(
+      ({ wanted }) => wanted.vehicleId === vehicleId && wanted.pickupAt === pickupAt && wanted.returnAt === returnAt,
+    );
+  const offers = (found.vehicles ?? []).filter((offer) => !isBooked(offer));
   const chosen = offers.find(({ vehicleId }) => vehicleId === chosenId.value) ?? offers[0];
-  const latest = booked.value.at(-1);
+  const latest = booked.at(-1);
   const confirmation = useRef<HTMLDivElement>(null);
   // On a phone it stands far above the button that was pressed.
   useEffect(() => confirmation.current?.scrollIntoView({ block: 'center' }), [latest]);
@@ -121,17 +128,10 @@ function Results({ found, asked, typed, hirer: known, book }: ResultsProps) {
     </EmptyState>
   );
 
-  async function requestBooking({ vehicleId }: VehicleOffer, hirer: Hirer) {
-    const { pickupAt, returnAt } = found;
-    const types = {
-      rentalType: found.rentalType || asked.rentalType,
-      vehicleType: found.vehicleType || asked.vehicleType,
-    };
-    const result = await book({ vehicleId, pickupAt, returnAt, ...types, ...hirer });
-    if (result.ok)
-      booked.value = [...booked.value, { vehicleId, bookingNumber: result.data.booking?.bookingNumber ?? '' }];
-    return result;
-  }
+  const types = {
+    rentalType: found.rentalType || asked.rentalType,
+    vehicleType: found.vehicleType || asked.vehicleType,
+  };
 
   return (
     <>
@@ -164,12 +164,7 @@ function Results({ found, asked, typed, hirer: known, book }: ResultsProps) {
         </Card>
         {chosen && (
           <Card title={lang('Request a booking', 'Omba nafasi')} description={titleOf(chosen)}>
-            <BookingForm
-              key={booked.value.length}
-              hirer={known}
-              typed={typed}
-              book={(hirer) => requestBooking(chosen, hirer)}
-            />
+            <BookingForm form={form} wanted={{ vehicleId: chosen.vehicleId, pickupAt, returnAt, ...types }} />
           </Card>
         )}
       </Grid>
@@ -180,18 +175,27 @@ function Results({ found, asked, typed, hirer: known, book }: ResultsProps) {
 export function RentalDesk({ search, book, rentalType = '', hirer }: RentalDeskProps) {
   const initial = { pickupAt: inHours(24), returnAt: inHours(72), rentalType, vehicleType: '' };
   const asked = useSignal<RentalSearch>(initial);
-  const typed = useSignal<HirerDetails | undefined>(undefined);
+  const booked = useSignal<Booked[]>([]);
+  const form = useBookingForm({
+    hirer,
+    book,
+    onBooked: (wanted, bookingNumber) => (booked.value = [...booked.value, { wanted, bookingNumber }]),
+  });
   const results = useResource(() => search(asked.value), [asked.value]);
+  function searchAgain(next: RentalSearch) {
+    booked.value = [];
+    asked.value = next;
+  }
   return (
     <Stack>
-      <SearchForm initial={initial} onSearch={(next) => (asked.value = next)} />
+      <SearchForm initial={initial} onSearch={searchAgain} />
       <Loaded
         resource={results}
         loading={<p role="status">{lang('Searching...', 'Inatafuta...')}</p>}
         failed={lang('Availability search failed.', 'Imeshindwa kutafuta magari.')}
         codes={deskRefusals()}
       >
-        {(found) => <Results found={found} asked={asked.value} typed={typed} hirer={hirer} book={book} />}
+        {(found) => <Results found={found} asked={asked.value} booked={booked.value} form={form} />}
       </Loaded>
     </Stack>
   );
