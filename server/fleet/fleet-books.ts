@@ -97,7 +97,10 @@ interface Cost {
   paidTo: string;
 }
 
-/** Keeps one paid expense in step with a record's cost: a corrected amount replaces it, and an amount of 0 takes it out. */
+/**
+ * Keeps one paid expense in step with a record's cost. A corrected amount, day or account replaces it, an amount of 0
+ * takes it out, and a change of driver, garage or vehicle renames it.
+ */
 export function keepExpense(
   context: TenantContext,
   ref: RecordRef,
@@ -108,7 +111,12 @@ export function keepExpense(
     booked?.totalAmount === amount &&
     booked.issueDate === (day ?? booked.issueDate) &&
     booked.lines[0]?.accountCode === accountCode;
-  if (isUnchanged) return;
+  if (isUnchanged) {
+    const [line] = booked.lines;
+    if (line && (booked.customerName !== paidTo || line.description !== description))
+      updateDocument(context, booked, { customerName: paidTo, lines: [{ ...line, description }] });
+    return;
+  }
   if (booked) {
     trashDocument(context, booked);
     for (const { linkId } of moduleLinks.list(context, { recordId: ref.recordId, targetId: booked.invoiceId }))
@@ -119,7 +127,7 @@ export function keepExpense(
     documentType: 'expense',
     status: 'paid',
     customerName: paidTo,
-    issueDate: day,
+    issueDate: day ?? booked?.issueDate,
     lines: [{ description, quantity: 1, unitPrice: amount, taxRate: 0, accountCode }],
   });
 }

@@ -62,13 +62,16 @@ test('a priced fuel log keeps one expense through a correction', async () => {
   expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 120_000 }]);
 });
 
-test("a trip's own costs are one expense once it has been made", async () => {
-  const { context, add, move } = await fleetCompany();
+test("a trip's own costs are one expense once it has been made, paid to whoever drove", async () => {
+  const { api, context, add, move } = await fleetCompany();
   const { tripId } = await add('trip', { destination: 'Tanga', driverAllowanceAmount: 50_000 });
   await move('trip', tripId, 'in_progress');
   expect(documents.list(context)).toHaveLength(0);
   await move('trip', tripId, 'completed');
-  expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 50_000 }]);
+  const [paid] = documents.list(context);
+  expect(paid).toMatchObject({ documentType: 'expense', totalAmount: 50_000, customerName: 'Driver' });
+  await api.post(`${FLEET}/trips/update`, { tripId, driverName: 'Juma Ally' });
+  expect(documents.list(context)).toMatchObject([{ invoiceId: paid?.invoiceId, customerName: 'Juma Ally' }]);
   await move('trip', tripId, 'cancelled');
   expect(documents.list(context)).toHaveLength(0);
 });
