@@ -153,12 +153,14 @@ function afterParts(
     });
 }
 
-/** Each item that fails an inspection becomes a defect, unless it already is one. */
+/** Each item that fails an inspection becomes a defect, unless it already is one or had failed before the correction. */
 function raiseDefects(
   context: TenantContext,
   { vehicleId, checklist = [], branchId, locationId }: RecordOf<'inspection_check'>,
+  before: RecordOf<'inspection_check'> | undefined,
 ): void {
-  for (const { label: title } of checklist.filter(({ passed }) => !passed)) {
+  const hadFailed = (title: string) => before?.checklist?.some(({ label, passed }) => label === title && !passed);
+  for (const { label: title } of checklist.filter(({ label, passed }) => !passed && !hadFailed(label))) {
     const isKnown = recordsOf('vehicle_defect')
       .list(context, { vehicleId, title })
       .some((defect) => !hasStatus(defect, 'resolved'));
@@ -219,7 +221,7 @@ export const workshopArea = defineArea({
         inspectedAt,
         status: checklist.every(({ passed }) => passed) ? 'passed' : 'failed',
       }),
-      saved: (context, inspection, before) => before ?? raiseDefects(context, inspection),
+      saved: raiseDefects,
     }),
     defineRegister('vehicle_defect', { input: defectInput, status: 'open', saved: refreshVehicleStatus }),
     defineRegister('parts_usage', { input: partsUsageInput, prepare: takeParts, saved: afterParts }),
