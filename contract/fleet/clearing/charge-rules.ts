@@ -8,6 +8,9 @@ export const headAmount = ({ quantity = 1, unitAmount = 0 }: ChargeHead) => roun
 /** An internal cost is the agent's own, whatever its tick says. */
 export const isBillable = (head: ChargeHead) => head.billableToClient !== false && head.chargeType !== 'expense';
 
+export const quotedTotal = (lines: readonly ChargeHead[] = []) =>
+  roundMoney(sumBy(lines.filter(isBillable), headAmount));
+
 export function chargeTotals(charges: readonly ClearingCharge[]) {
   const totalOf = (type: string) =>
     sumBy(charges, (charge) => (stands(charge) && (charge.chargeType ?? 'revenue') === type ? charge.totalAmount : 0));

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { now } from '#contract/clock.ts';
 import { requiredText } from '#contract/field-shapes.ts';
+import { quotedTotal } from '#contract/fleet/clearing/charge-rules.ts';
 import { standardChecklist } from '#contract/fleet/clearing/checklist.ts';
 import {
   bondInput,
@@ -24,7 +25,7 @@ import { serve } from '#server/platform/serve.ts';
 import { getRecord } from '../fleet-access.ts';
 import { recordsOf } from '../fleet-store.ts';
 import { changeRecord, createRecord, defineRegister } from '../register.ts';
-import { checkEntry, convertQuotation, debitClient, priceCharge, quotedTotal } from './client-account.ts';
+import { checkEntry, convertQuotation, debitClient, priceCharge } from './client-account.ts';
 import { trackerRoutes } from './tracker.ts';
 
 const permission = fleetRoles.right('clearing.manage');
@@ -90,7 +91,7 @@ export const clearingArea = defineArea({
       status: 'draft',
       number: ['quotationNumber', 'CQ-'],
       final: ['converted'],
-      prepare: (_context, quotation) => ({ totalAmount: quotedTotal(quotation) }),
+      prepare: (_context, quotation) => ({ totalAmount: quotedTotal(quotation.lines) }),
     }),
     defineRegister('clearing_charge', {
       input: chargeInput,

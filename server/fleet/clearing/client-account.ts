@@ -1,10 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import { headAmount, isBillable, stands } from '#contract/fleet/clearing/charge-rules.ts';
-import type {
-  ClearingCharge,
-  ClearingQuotation,
-  ClientLedgerEntry,
-} from '#contract/fleet/clearing/clearing-records.ts';
+import type { ClearingCharge, ClientLedgerEntry } from '#contract/fleet/clearing/clearing-records.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -26,9 +22,6 @@ export function priceCharge(charge: ClearingCharge): Partial<ClearingCharge> {
     totalAmount: charge.unitAmount === undefined ? (charge.totalAmount ?? 0) : headAmount(charge),
   };
 }
-
-export const quotedTotal = ({ lines = [] }: ClearingQuotation) =>
-  roundMoney(sumBy(lines.filter(isBillable), headAmount));
 
 /** A job's charge follows its billed lines, unless another amount was agreed and typed. */
 function followBilledTotal(context: TenantContext, charge: ClearingCharge, before: ClearingCharge | undefined): void {

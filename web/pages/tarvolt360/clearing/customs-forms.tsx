@@ -3,7 +3,7 @@ import { numberIn, STATUS_FLOW, textIn } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { milestoneStatuses, milestoneTypes } from '#features/clearing/clearing-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
-import { choice, day, heading, moment, money, number, text } from '../forms/fields.tsx';
+import { choice, day, heading, moment, money, number, text, worked } from '../forms/fields.tsx';
 import { files } from '../forms/files-field.tsx';
 import type { Forms, FormValues } from '../forms/form-spec.ts';
 import { pick } from '../forms/pickers.tsx';
@@ -52,6 +52,10 @@ export const customsForms: Forms = {
       heading(lang('Value and taxes', 'Thamani na kodi')),
       money('customsValueAmount', TRADE.customsValue()),
       ...taxes(),
+      worked(
+        'totalTaxesAmount',
+        (values) => numberIn(values, 'dutyAmount') + numberIn(values, 'exciseAmount') + numberIn(values, 'vatAmount'),
+      ),
       files('documentRefs', lang('Documents', 'Nyaraka')),
     ],
   }),

@@ -1,4 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
+import { quotedTotal } from '#contract/fleet/clearing/charge-rules.ts';
 import { standardChecklist } from '#contract/fleet/clearing/checklist.ts';
 import type { ChecklistItem, ClearingRateCard } from '#contract/fleet/clearing/clearing-records.ts';
 import { parseLines } from '#contract/fleet/fleet-rules.ts';
@@ -10,7 +11,20 @@ import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { AttachButton } from '../forms/attach-button.tsx';
-import { choice, day, heading, lines, moment, money, number, rows, text, yesNo } from '../forms/fields.tsx';
+import {
+  choice,
+  day,
+  heading,
+  lines,
+  lineTotal,
+  moment,
+  money,
+  number,
+  rows,
+  text,
+  worked,
+  yesNo,
+} from '../forms/fields.tsx';
 import { files } from '../forms/files-field.tsx';
 import type { Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
 import { customer, supplier } from '../forms/other-module-pickers.tsx';
@@ -65,7 +79,17 @@ function takeRate(card: ClearingRateCard, form: OpenForm): void {
     unitAmount = null,
     supplierName = '',
   } = card;
-  form.set({ chargeName, chargeCode, category, chargeType, taxTreatment, unitAmount, supplierName });
+  form.set({
+    chargeName,
+    chargeCode,
+    category,
+    chargeType,
+    taxTreatment,
+    unitAmount,
+    supplierName,
+    // Else the field would go on showing the supplier picked before.
+    chosenSupplier: '',
+  });
 }
 
 function checklistItem(item: ChecklistItem) {
@@ -211,6 +235,7 @@ export const forms: Forms = {
         write: writeQuotationLine,
         parse: parseQuotationLines,
       }),
+      worked('totalAmount', (values) => quotedTotal(parseQuotationLines(textIn(values, 'lines')))),
     ],
   }),
   clearingCharge: (charge) => ({
@@ -227,6 +252,7 @@ export const forms: Forms = {
       },
       ...chargeHead(),
       number('quantity', WORDS.quantity(), { initial: 1 }),
+      lineTotal(),
       choice('status', WORDS.status(), chargeStatuses.options()),
       yesNo('billableToClient', lang('Billable to the client', 'Anatozwa mteja'), { initial: true }),
       yesNo('payableToSupplier', lang('Payable to a supplier', 'Analipwa msambazaji')),

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { calendarDay, EAST_AFRICA_OFFSET_MS } from '#contract/calendar-day.ts';
-import { firstTextIn, listIn, textIn } from '#contract/fleet/record-types.ts';
+import { headAmount } from '#contract/fleet/clearing/charge-rules.ts';
+import { firstTextIn, listIn, numberIn, textIn } from '#contract/fleet/record-types.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
 import { formatCalendarDate, formatDateTime } from '#core/time/dates.ts';
@@ -14,7 +15,7 @@ import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FieldProps } from '#ui/form/use-control.ts';
 import { humanDisplay, label as termLabel } from '../register/display.ts';
-import type { FormField, OpenForm } from './form-spec.ts';
+import type { FormField, FormValues, OpenForm } from './form-spec.ts';
 
 export type Look = Pick<FieldProps, 'required' | 'hint' | 'wide' | 'disabled'> & { placeholder?: string };
 
@@ -226,6 +227,20 @@ export function rows<Row>(
     draw: (form) => draw(handle(form, name, asRows), form),
   };
 }
+
+/** Not asked for: it follows from the other values, and is sent with them. */
+export function worked(name: string, of: (values: FormValues) => unknown): FormField {
+  return { send: (values) => ({ [name]: of(values) }), draw: () => null };
+}
+
+/** Of a line that is priced by the unit. */
+export const lineTotal = () =>
+  worked('totalAmount', (values) =>
+    headAmount({
+      quantity: textIn(values, 'quantity') ? numberIn(values, 'quantity') : undefined,
+      unitAmount: numberIn(values, 'unitAmount'),
+    }),
+  );
 
 /** Starts a group of fields. */
 export function heading(title: string): FormField {

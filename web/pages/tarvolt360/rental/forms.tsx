@@ -9,7 +9,21 @@ import { RowsField } from '#ui/form/rows-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { AttachButton } from '../forms/attach-button.tsx';
-import { choice, day, heading, longText, moment, money, notes, number, rows, text, yesNo } from '../forms/fields.tsx';
+import {
+  choice,
+  day,
+  heading,
+  lineTotal,
+  longText,
+  moment,
+  money,
+  notes,
+  number,
+  rows,
+  text,
+  worked,
+  yesNo,
+} from '../forms/fields.tsx';
 import { files } from '../forms/files-field.tsx';
 import type { FormField, Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
 import { customer, takePhone } from '../forms/other-module-pickers.tsx';
@@ -34,6 +48,24 @@ function booking({ required = true, statuses, onPick }: BookingLook = {}) {
     only: ({ status = '' }) => statuses?.includes(status) ?? status !== 'cancelled',
     describe: ({ customerName, vehicleId }) => ({ sub: dotted(customerName, vehiclePlate(vehicleId)) }),
   });
+}
+
+/** A check is of its booking's vehicle. */
+const vehicleOfBooking = () =>
+  worked('vehicleId', (values) => findRecord('rental_booking', textIn(values, 'bookingId'))?.vehicleId ?? '');
+
+/** The vehicle comes with the booking. One of another hire lets go of the booking. */
+function bookingAndVehicle(required: boolean) {
+  return [
+    booking({ required: false, onPick: ({ vehicleId }, form) => form.set({ vehicleId }) }),
+    vehicle({
+      required,
+      onPick({ vehicleId }, form) {
+        const hire = findRecord('rental_booking', textIn(form.values, 'bookingId'));
+        if (hire && hire.vehicleId !== vehicleId) form.set({ bookingId: '' });
+      },
+    }),
+  ];
 }
 
 const photos = () => files('photoRefs', lang('Photos', 'Picha'));
@@ -197,20 +229,32 @@ export const forms: Forms = {
       text('name', WORDS.name(), { required: true }),
       number('quantity', WORDS.quantity(), { initial: 1 }),
       money('unitAmount', lang('Unit amount', 'Bei kwa kipimo'), { required: true }),
+      lineTotal(),
     ],
   }),
   damageMap: () => ({
     title: lang('New damage map', 'Ramani mpya ya uharibifu'),
-    fields: [booking(), choice('checkType', lang('Check', 'Ukaguzi'), ['handover', 'return']), zones()],
+    fields: [
+      booking(),
+      vehicleOfBooking(),
+      choice('checkType', lang('Check', 'Ukaguzi'), ['handover', 'return']),
+      moment('completedAt', TRADE.completed(), { initial: new Date().toISOString() }),
+      zones(),
+    ],
   }),
   handover: () => ({
     title: lang('New handover', 'Makabidhiano mapya'),
-    fields: [booking({ statuses: ['draft', 'confirmed', 'handover_due', 'active'] }), ...condition()],
+    fields: [
+      booking({ statuses: ['draft', 'confirmed', 'handover_due', 'active'] }),
+      vehicleOfBooking(),
+      ...condition(),
+    ],
   }),
   return: () => ({
     title: lang('New return', 'Urejeshaji mpya'),
     fields: [
       booking({ statuses: ['active', 'return_due', 'returned'] }),
+      vehicleOfBooking(),
       moment('returnedAt', lang('Returned', 'Limerudishwa'), { initial: new Date().toISOString() }),
       ...condition(),
     ],
@@ -218,8 +262,7 @@ export const forms: Forms = {
   damage: () => ({
     title: lang('New damage record', 'Rekodi mpya ya uharibifu'),
     fields: [
-      booking({ required: false, onPick: ({ vehicleId }, form) => form.set({ vehicleId }) }),
-      vehicle({ required: true }),
+      ...bookingAndVehicle(true),
       text('description', WORDS.description(), { required: true, wide: true }),
       choice('severity', TRADE.severity(), SEVERITIES),
       money('estimatedChargeAmount', lang('Estimated cost', 'Makadirio ya gharama')),
@@ -234,8 +277,7 @@ export const forms: Forms = {
       text('insurer', lang('Insurer', 'Kampuni ya bima')),
       text('policyNumber', lang('Policy number', 'Namba ya bima')),
       text('referenceNumber', WORDS.reference()),
-      booking({ required: false }),
-      vehicle(),
+      ...bookingAndVehicle(false),
       money('claimAmount', lang('Claim', 'Dai'), { required: true }),
       money('deductibleAmount', lang('Deductible', 'Makato')),
       money('settledAmount', lang('Settled', 'Kilicholipwa')),
