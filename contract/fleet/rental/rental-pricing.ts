@@ -1,5 +1,7 @@
 import { DAY_MS } from '../../durations.ts';
 import { toAmount } from '../../money.ts';
+import type { RecordOf } from '../record-types.ts';
+import type { RentalRatePlan } from './rental-records.ts';
 
 export type Season = 'peak' | 'high' | 'low';
 
@@ -47,4 +49,23 @@ export function hireDays({ pickupAt, returnAt }: Hire): number {
 /** One hire may start at the moment another ends. */
 export function overlaps(one: Hire, other: Hire): boolean {
   return momentOf(one.pickupAt) < momentOf(other.returnAt) && momentOf(other.pickupAt) < momentOf(one.returnAt);
+}
+
+const sameText = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
+
+/** The vehicle's own plan comes before one for its type, and that before its daily rate and a plan for any vehicle. */
+export function rateOf(
+  vehicle: RecordOf<'vehicle'>,
+  plans: readonly RentalRatePlan[],
+  rentalType: string | undefined,
+): Omit<RentalRatePlan, 'ratePlanId'> | undefined {
+  const offered = plans.filter(
+    (plan) => plan.status !== 'inactive' && (!rentalType || !plan.rentalType || plan.rentalType === rentalType),
+  );
+  const general = offered.filter((plan) => !plan.vehicleId);
+  return (
+    offered.find((plan) => plan.vehicleId === vehicle.vehicleId) ??
+    general.find((plan) => plan.vehicleType && sameText(plan.vehicleType, vehicle.vehicleType)) ??
+    (vehicle.dailyRate ? { dailyRate: vehicle.dailyRate } : general.find((plan) => !plan.vehicleType))
+  );
 }

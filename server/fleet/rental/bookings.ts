@@ -1,8 +1,7 @@
 import { now } from '#contract/clock.ts';
 import { DAY_MS } from '#contract/durations.ts';
-import type { RecordOf } from '#contract/fleet/record-types.ts';
-import { type Hire, hireDays, momentOf, overlaps } from '#contract/fleet/rental/rental-pricing.ts';
-import type { RentalBooking, RentalRatePlan, VehicleCheck } from '#contract/fleet/rental/rental-records.ts';
+import { type Hire, hireDays, momentOf, overlaps, rateOf } from '#contract/fleet/rental/rental-pricing.ts';
+import type { RentalBooking, VehicleCheck } from '#contract/fleet/rental/rental-records.ts';
 import { roundMoney } from '#contract/money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -25,25 +24,6 @@ export function requirePeriod({ pickupAt, returnAt }: Hire): void {
 
 export function clashingBookings(context: TenantContext, hire: Hire, vehicleId?: string): RentalBooking[] {
   return bookings.list(context, { vehicleId, status: { in: HOLDING } }).filter((booking) => overlaps(booking, hire));
-}
-
-const sameText = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
-
-/** The vehicle's own plan comes before one for its type, and that before its daily rate and a plan for any vehicle. */
-export function rateOf(
-  vehicle: RecordOf<'vehicle'>,
-  plans: readonly RentalRatePlan[],
-  rentalType: string | undefined,
-): Omit<RentalRatePlan, 'ratePlanId'> | undefined {
-  const offered = plans.filter(
-    (plan) => plan.status !== 'inactive' && (!rentalType || !plan.rentalType || plan.rentalType === rentalType),
-  );
-  const general = offered.filter((plan) => !plan.vehicleId);
-  return (
-    offered.find((plan) => plan.vehicleId === vehicle.vehicleId) ??
-    general.find((plan) => plan.vehicleType && sameText(plan.vehicleType, vehicle.vehicleType)) ??
-    (vehicle.dailyRate ? { dailyRate: vehicle.dailyRate } : general.find((plan) => !plan.vehicleType))
-  );
 }
 
 export function checkBooking(

@@ -3,7 +3,7 @@ import { now } from '#contract/clock.ts';
 import { HOUR_MS } from '#contract/durations.ts';
 import type { Availability, RentalSearch } from '#contract/fleet/portal-requests.ts';
 import { bookingRequestInput, searchInput } from '#contract/fleet/rental/rental-inputs.ts';
-import { hireDays, momentOf } from '#contract/fleet/rental/rental-pricing.ts';
+import { hireDays, momentOf, rateOf } from '#contract/fleet/rental/rental-pricing.ts';
 import { headOffice } from '#server/platform/company/locations.ts';
 import { companies } from '#server/platform/company/members.ts';
 import { forTenant, type Services, type TenantContext } from '#server/platform/context.ts';
@@ -12,7 +12,7 @@ import { servePublic } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
 import { recordsOf, reminders, settingValue } from '../fleet-store.ts';
 import { createRecord } from '../register.ts';
-import { clashingBookings, rateOf, requirePeriod } from './bookings.ts';
+import { clashingBookings, requirePeriod } from './bookings.ts';
 
 export function deskOf(services: Services, tenantId = ''): TenantContext {
   const tenant = forTenant(services, tenantId);

@@ -1,6 +1,7 @@
 import { listIn, numberIn, textIn } from '#contract/fleet/record-types.ts';
-import { hireDays, momentOf } from '#contract/fleet/rental/rental-pricing.ts';
+import { hireDays, momentOf, rateOf } from '#contract/fleet/rental/rental-pricing.ts';
 import type { DamageZone, RentalBooking } from '#contract/fleet/rental/rental-records.ts';
+import { roundMoney } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { depositMethods, identityDocuments, rentalTypes, vehicleTypes } from '#features/rental-desk/rental-terms.ts';
@@ -29,7 +30,7 @@ import type { FormField, Forms, FormValues, OpenForm } from '../forms/form-spec.
 import { customer, takePhone } from '../forms/other-module-pickers.tsx';
 import { pick, vehicle } from '../forms/pickers.tsx';
 import { label, optionsOf } from '../register/display.ts';
-import { findRecord, vehiclePlate } from '../register/records.ts';
+import { findRecord, rowsOf, vehiclePlate } from '../register/records.ts';
 import { TRADE } from '../register/trade-words.ts';
 import { WALKAROUND_ZONES } from './checks/walkaround-zones.ts';
 
@@ -140,9 +141,13 @@ export const forms: Forms = {
     title: lang('New booking', 'Ukodishaji mpya'),
     automatic(values) {
       const rate = numberIn(values, 'rateAmount');
+      const hired = findRecord('vehicle', textIn(values, 'vehicleId'));
+      const plan = hired && rateOf(hired, rowsOf('rental_rate_plan'), textIn(values, 'rentalType'));
       return {
-        rateAmount: findRecord('vehicle', textIn(values, 'vehicleId'))?.dailyRate ?? null,
-        totalAmount: rate ? rate * hireDays(hireOf(values)) : null,
+        rateAmount: plan?.dailyRate ?? null,
+        totalAmount: rate ? roundMoney(rate * hireDays(hireOf(values))) : null,
+        // A stored hire without a deposit was agreed so.
+        ...(!textIn(stored, 'bookingId') && { depositAmount: plan?.depositAmount ?? null }),
       };
     },
     validate(values) {
@@ -164,7 +169,7 @@ export const forms: Forms = {
       moment('pickupAt', TRADE.pickup(), { required: true }),
       moment('returnAt', TRADE.return(), { required: true }),
       heading(lang('Price and cover', 'Bei na bima')),
-      money('rateAmount', TRADE.dailyRate()),
+      { ...money('rateAmount', TRADE.dailyRate()), needs: 'rental_rate_plan' },
       money('totalAmount', WORDS.total()),
       money('depositAmount', TRADE.deposit()),
       choice('insuranceCoverage', lang('Insurance cover', 'Bima'), [
