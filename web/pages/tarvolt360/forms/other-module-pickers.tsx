@@ -5,6 +5,7 @@ import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
+import type { Field } from '#ui/form/field.ts';
 import { createFillIn } from '#ui/form/fill-in.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import type { Option } from '#ui/form/options/options.ts';
@@ -34,6 +35,23 @@ const itemOption = (item: PickerItem): ItemOption => ({
   item,
 });
 
+/** Whoever is typed in place of a picked record takes over nothing that came with it. */
+function lettingGo(field: Field<string>, letGo: () => void): Field<string> {
+  return {
+    name: field.name,
+    get value() {
+      return field.value;
+    },
+    set value(next) {
+      field.value = next;
+      if (!next) letGo();
+    },
+    get error() {
+      return field.error;
+    },
+  };
+}
+
 function searched(
   name: string,
   nameField: string,
@@ -49,7 +67,7 @@ function searched(
     draw: (form) => (
       <PickerField<ItemOption>
         label={label}
-        field={textHandle(form, name)}
+        field={lettingGo(textHandle(form, name), () => onPick?.({ id: '', name: '' }, form))}
         nameField={textHandle(form, nameField)}
         placeholder={searchWords(label)}
         {...emptyWords(true)}
