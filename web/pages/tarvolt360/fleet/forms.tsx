@@ -18,8 +18,14 @@ import { tripForms } from './trips/trip-forms.tsx';
 import { vehicleForm } from './vehicles/vehicle-form.ts';
 import { workshopForms } from './workshop/workshop-forms.tsx';
 
-function forScope(scope: string, field: FormField): FormField {
-  return { ...field, draw: (form) => textIn(form.values, 'scope') === scope && field.draw(form) };
+/** A place chosen for another scope is not sent. */
+function forScope(scope: string, name: string, field: FormField): FormField {
+  const applies = (values: object) => textIn(values, 'scope') === scope;
+  return {
+    ...field,
+    send: (values) => (applies(values) ? { [name]: values[name] } : {}),
+    draw: (form) => applies(form.values) && field.draw(form),
+  };
 }
 
 const member = (): FormField => ({
@@ -80,8 +86,12 @@ export const forms: Forms = {
         { required: true },
       ),
       choice('scope', lang('Scope', 'Wigo'), ['tenant', 'branch', 'location']),
-      forScope('branch', branch()),
-      forScope('location', pick('scopeLocationId', label('location'), 'location', { required: true })),
+      forScope('branch', 'scopeBranchId', branch()),
+      forScope(
+        'location',
+        'scopeLocationId',
+        pick('scopeLocationId', label('location'), 'location', { required: true }),
+      ),
     ],
   }),
 };
