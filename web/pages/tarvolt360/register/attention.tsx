@@ -1,8 +1,9 @@
-import { hasStatus, isOpenDefect, isOpenMaintenance, isUnfinished } from '#contract/fleet/fleet-rules.ts';
-import { firstTextIn, recordId, type RecordOf, type RecordType, textIn } from '#contract/fleet/record-types.ts';
+import { isOpenDefect, isOpenMaintenance, isUnfinished } from '#contract/fleet/fleet-rules.ts';
+import { firstTextIn, recordId, type RecordOf, type RecordType } from '#contract/fleet/record-types.ts';
 import { lang } from '#core/language.ts';
 import { Card } from '#ui/display/card.tsx';
 import { LoadFailure } from '#ui/feedback/loaded.tsx';
+import { isLateRental } from '../rental/rental-figures.ts';
 import { label } from './display.ts';
 import { DOCUMENT_RISK_NEEDS, documentRisk } from './document-risk.ts';
 import { type RecordLine, RecordLines } from './panels.tsx';
@@ -27,7 +28,7 @@ export function linesOf<Type extends RecordType>(
 export const overdueReturns = () =>
   linesOf(
     'rental_booking',
-    (booking) => hasStatus(booking, 'active', 'return_due') && Date.parse(textIn(booking, 'returnAt')) < Date.now(),
+    isLateRental,
     (booking) =>
       `${lang('Return due', 'Linapaswa kurudishwa')} - ${firstTextIn(booking, 'customerName', 'bookingNumber')}`,
   );
