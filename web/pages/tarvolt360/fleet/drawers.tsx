@@ -16,6 +16,7 @@ import { label, routeText, statusLook } from '../register/display.ts';
 import { newAction } from '../register/openers.ts';
 import { type RecordLine, RecordLines } from '../register/panels.tsx';
 import { findRecord, fleetData, mayKeep, rowsOf, scoped, vehiclePlate } from '../register/records.ts';
+import { WithRecords } from '../register/register-list.tsx';
 import { postTankPurchaseExpense } from './fuel/tank-expense.ts';
 import { dtcDescribe } from './tracking/fault-codes.ts';
 import { nextServiceText } from './workshop/service-due.ts';
@@ -141,7 +142,6 @@ export const drawers: Drawers = {
   },
   fuel_log: { describe: (log) => ({ name: dotted(vehiclePlate(log.vehicleId), inLitres(log.litres)) }) },
   fuel_tank: {
-    needs: ['fuel_tank_txn', 'vehicle'],
     describe: ({ tankId, balanceLitres, avgCostPerLitre }) => ({
       figures: [
         { label: WORDS.balance(), value: inLitres(balanceLitres) },
@@ -151,13 +151,17 @@ export const drawers: Drawers = {
         },
       ],
       extra: (
-        <Related
-          title={lang('Latest purchases and issues', 'Manunuzi na matoleo ya karibuni')}
-          lines={rowsOf('fuel_tank_txn')
-            .filter((txn) => txn.tankId === tankId)
-            .slice(0, 10)
-            .map(tankLine)}
-        />
+        <WithRecords types={['fuel_tank_txn', 'vehicle']}>
+          {() => (
+            <Related
+              title={lang('Latest purchases and issues', 'Manunuzi na matoleo ya karibuni')}
+              lines={rowsOf('fuel_tank_txn')
+                .filter((txn) => txn.tankId === tankId)
+                .slice(0, 10)
+                .map(tankLine)}
+            />
+          )}
+        </WithRecords>
       ),
       actions: [
         newAction('fuelTankIssue', label('issue'), { tankId }),
