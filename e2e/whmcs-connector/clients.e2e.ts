@@ -5,7 +5,7 @@ import { expect, test } from '#e2e/harness/test.ts';
 import { everydayLetters } from '#server/mail/demo-letters.ts';
 import { addOldAccount } from '#server/outside/hosting/old-hosts.ts';
 import { hostOrders } from '#server/outside/hosting/orders.ts';
-import { hostedServices, hostingClients } from '#server/outside/hosting/provider.ts';
+import { addHostingClient, hostedServices, hostingClients } from '#server/outside/hosting/provider.ts';
 import { hostAsha, ID, order } from './hosted-client.ts';
 
 async function openAsha(page: Page) {
@@ -38,6 +38,28 @@ test('an order is placed once, and its immediate repeat is refused', async ({ pa
     await expect(page.getByText(outcome)).toBeVisible();
   }
   expect(hostOrders.count(company.context)).toBe(1);
+});
+
+test('a tax number typed for one client does not go into another’s order', async ({ page, company }) => {
+  await hostAsha(company);
+  addHostingClient(company.context, {
+    name: 'Baraka Juma',
+    firstName: 'Baraka',
+    lastName: 'Juma',
+    email: 'b@juma.test',
+  });
+  await page.goto('/whmcs-connector/?tab=orders');
+  await press(page.locator('#tab-orders'), 'New Order');
+  const form = topDialog(page);
+  const pick = async (name: string) => {
+    await form.getByRole('combobox', { name: 'Client' }).fill(name);
+    await page.getByRole('option', { name }).click();
+  };
+  await pick('Asha');
+  await choose(form.getByLabel('Product'), 'Starter Hosting');
+  await form.getByLabel('Company TIN').fill('111-222-333');
+  await pick('Baraka');
+  await expect(form.getByLabel('Company TIN')).toHaveValue('');
 });
 
 test('a refused termination keeps the order and the client, and a second run removes them', async ({

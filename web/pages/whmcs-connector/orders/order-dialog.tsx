@@ -17,6 +17,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
+import { vxAlert } from '#ui/overlay/questions.tsx';
 import { tell } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
 import { CUSTOM, cycleLabel, productLabel, products } from '../frame/fields.tsx';
@@ -33,6 +34,15 @@ const productOf = ({ productId }: OrderDraft) =>
 const companyOf = ({ clientId, companyId }: OrderDraft) =>
   companyId ? companiesOfClient(clientId).find(({ id }) => id === companyId) : undefined;
 const tinOf = (draft: OrderDraft) => companyOf(draft)?.tin.replaceAll(/\D/g, '') || draft.clientTin;
+const isForTin = ({ name = '' }) => /\btin\b/i.test(name);
+
+/** A tax number that was typed for one company is not the next one's. */
+function withoutTin({ customFields }: OrderDraft) {
+  const answers = { ...customFields };
+  for (const field of (products.data ?? []).flatMap((product) => product.customFields ?? []))
+    if (isForTin(field)) delete answers[field.id];
+  return answers;
+}
 
 function answersOf(draft: OrderDraft) {
   const { configOptions = [], customFields = [] } = productOf(draft) ?? {};
@@ -44,9 +54,9 @@ function answersOf(draft: OrderDraft) {
       ]),
     ),
     customFields: Object.fromEntries(
-      customFields.map(({ id, name = '' }) => [
-        String(id),
-        draft.customFields[id] ?? (/\btin\b/i.test(name) ? tinOf(draft) : ''),
+      customFields.map((field) => [
+        String(field.id),
+        draft.customFields[field.id] ?? (isForTin(field) ? tinOf(draft) : ''),
       ]),
     ),
   };
@@ -103,7 +113,9 @@ function ClientFields({ form: { fields, values, set } }: Props) {
         required
         wide={linked.length < 2}
         search={searchClients}
-        onSelect={({ tin }) => set({ clientTin: tin, companyId: '', renewedDomainId: '' })}
+        onSelect={({ tin }) =>
+          set({ clientTin: tin, companyId: '', renewedDomainId: '', customFields: withoutTin(values) })
+        }
         hint={
           clientId &&
           dotted(
@@ -116,6 +128,7 @@ function ClientFields({ form: { fields, values, set } }: Props) {
       {linked.length > 1 && (
         <SelectField
           field={fields.companyId}
+          onChange={(companyId) => tinOf({ ...values, companyId }) && set({ customFields: withoutTin(values) })}
           label={lang('Company', 'Kampuni')}
           required
           placeholder={lang('— Pick a company —', '— Chagua kampuni —')}
@@ -244,6 +257,10 @@ export function openNewOrderModal() {
     submit: (draft) =>
       placeOrder(orderOf({ ...draft, ...answersOf(draft) }, effectivePaymentMethod(draft)), draft.bundledWithHosting),
     body: (form) => <OrderFields form={form} />,
-    onSaved: (outcome) => tell(outcome),
+    onSaved(outcome) {
+      // A step that failed is for the operator to put right, so its reason stays until it is read.
+      if (outcome.isWarning) void vxAlert(outcome.text, { title: lang('New Order', 'Oda Mpya') });
+      else tell(outcome);
+    },
   });
 }
