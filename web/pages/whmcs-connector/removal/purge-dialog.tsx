@@ -6,6 +6,7 @@ import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { statusLook } from '#features/hosting-billing/terms.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -24,7 +25,7 @@ import { clientSearchText, roster } from '../clients/roster.ts';
 import { tell, warn } from '../frame/act.ts';
 import { serviceName, totalsByCurrency } from '../frame/rules.ts';
 import { planSummary, type PurgePlan } from './purge-plan.ts';
-import { createPurge, fetchPurgePlan, type PurgeStep, purgeSteps, type Target } from './purge-run.ts';
+import { createPurge, fetchPurgePlan, type PurgeStep, purgeSteps, removesAnything, type Target } from './purge-run.ts';
 
 const MARKS = { run: '·', ok: '✓', fail: '✕' };
 const TONES = { run: 'neutral', ok: 'success', fail: 'danger' } as const;
@@ -61,8 +62,12 @@ function PurgeDialog({ targets, initialSteps, onRun, children, ...look }: PurgeP
     const ticked = steps.value;
     isRunning.value = true;
     log.value = [];
-    let stopped = 0;
-    for (const target of targets) if (!(await purge(target, ticked))) stopped += 1;
+    // Each re-read counts against the limit of requests, which would stop the purge halfway.
+    const stopped = await writeInBulk(async () => {
+      let count = 0;
+      for (const target of targets) if (!(await purge(target, ticked))) count += 1;
+      return count;
+    });
     if (stopped)
       warn(
         lang(
@@ -79,7 +84,7 @@ function PurgeDialog({ targets, initialSteps, onRun, children, ...look }: PurgeP
   const footer = (
     <>
       <CancelButton>{log.value.length > 0 ? WORDS.close() : WORDS.cancel()}</CancelButton>
-      <Button variant="danger" disabled={targets.length === 0 || steps.value.length === 0} onClick={run}>
+      <Button variant="danger" disabled={targets.length === 0 || !removesAnything(steps.value)} onClick={run}>
         {lang('Run purge', 'Anza kuondoa')}
       </Button>
     </>
@@ -135,13 +140,19 @@ function Plan({ services, orders, orphans, users }: PurgePlan) {
 
 function ClientPurge({ clientId, label, close }: Target & { close: CloseDialog<boolean> }) {
   const plan = useResource(() => fetchPurgePlan(clientId));
+
+  function showRest({ isClientGone }: { isClientGone: boolean }) {
+    void roster.refresh();
+    return isClientGone ? close(true) : plan.reload();
+  }
+
   return (
     <PurgeDialog
       title={`${lang('Purge client', 'Ondoa mteja')} — ${label}`}
       description={plan.data && planSummary(clientId, plan.data)}
       targets={plan.data ? [{ clientId, label, plan: plan.data }] : []}
       initialSteps={[...purgeSteps.values]}
-      onRun={({ isClientGone }) => (isClientGone ? close(true) : plan.reload())}
+      onRun={showRest}
     >
       <Loaded
         resource={plan}
@@ -184,6 +195,13 @@ function DormantPurge() {
   );
   const ticked = shown.filter((client) => selected.value.includes(idOf(client)));
   const isAllTicked = shown.length > 0 && ticked.length === shown.length;
+
+  function togglePurgeSelectAll() {
+    const shownIds = shown.map(idOf);
+    const others = selected.value.filter((id) => !shownIds.includes(id));
+    selected.value = isAllTicked ? others : [...others, ...shownIds];
+  }
+
   return (
     <PurgeDialog
       title={lang('Purge dormant accounts', 'Ondoa akaunti zilizolala')}
@@ -217,7 +235,7 @@ function DormantPurge() {
       />
       <Row justify="between">
         {countLine(ticked, shown.length)}
-        <Button size="small" onClick={() => (selected.value = isAllTicked ? [] : shown.map(idOf))}>
+        <Button size="small" onClick={togglePurgeSelectAll}>
           {isAllTicked ? lang('Clear selection', 'Ondoa chaguo') : lang('Select all shown', 'Chagua wote')}
         </Button>
       </Row>

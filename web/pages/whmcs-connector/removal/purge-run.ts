@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
-import { mapResult, type Result } from '#core/requests/request.ts';
+import { fail, mapResult, type Result } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { humanizeApiError } from '#features/hosting-billing/api-error.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -18,6 +18,10 @@ export const purgeSteps = vocabulary({
   users: ['Delete client-only logins with it', 'Futa na akaunti zake za kuingia'],
 });
 export type PurgeStep = (typeof purgeSteps.values)[number];
+
+/** The other steps only say what else goes with the client record. */
+export const removesAnything = (steps: PurgeStep[]) =>
+  steps.some((step) => step === 'terminate' || step === 'orders' || step === 'client');
 
 export interface Target {
   clientId: string;
@@ -36,8 +40,18 @@ export interface LogLine {
   state: 'run' | 'ok' | 'fail';
 }
 
-export const fetchPurgePlan = async (clientId: string) =>
-  mapResult(await readClientWithLogins(clientId), buildPurgePlan);
+export async function fetchPurgePlan(clientId: string): Promise<Result<PurgePlan>> {
+  const client = await readClientWithLogins(clientId);
+  // Taken as "no services", a reply without its lists would delete the client and leave them running.
+  if (client.ok && !(client.data.services && client.data.domains))
+    return fail(
+      lang(
+        'WHMCS did not say which services and domains this client has. Try again.',
+        'WHMCS haikutaja huduma na vikoa vya mteja huyu. Jaribu tena.',
+      ),
+    );
+  return mapResult(client, buildPurgePlan);
+}
 
 export function deleteClient(clientId: string, steps: PurgeStep[]) {
   const query = {
