@@ -73,9 +73,9 @@ export function Services({
         },
         isLive(service) && {
           label: lang('Change package', 'Badilisha kifurushi'),
-          run: () => void openPackageModal(service),
+          run: () => void openPackageModal(service, currency),
         },
-        { label: lang('Reprice', 'Badilisha bei'), run: () => void openRepriceModal(service) },
+        { label: lang('Reprice', 'Badilisha bei'), run: () => void openRepriceModal(service, currency) },
         ...(COMMANDS_BY_STATUS[serviceStatusOf(service)] ?? []).map((command) => ({
           label: serviceCommands.label(command),
           danger: command === 'terminate',
@@ -109,9 +109,14 @@ export function Domains({ domains }: { domains: HostingDomain[] }) {
   );
 }
 
-function markClientInvoicePaid({ whmcsInvoiceId: id, balance, currencyCode }: ClientInvoice) {
+/** Shown as unpaid until the list is read again. */
+const justPaid = new WeakSet<ClientInvoice>();
+
+async function markClientInvoicePaid(invoice: ClientInvoice) {
+  if (justPaid.has(invoice)) return;
+  const { whmcsInvoiceId: id, balance, currencyCode } = invoice;
   const sum = formatMoney(balance, currencyCode);
-  return act({
+  const paid = await act({
     key: `invoice:paid:${id}`,
     ask: {
       title: lang(`Mark invoice #${id} as paid?`, `Weka ankara #${id} kuwa imelipwa?`),
@@ -131,6 +136,7 @@ function markClientInvoicePaid({ whmcsInvoiceId: id, balance, currencyCode }: Cl
     done: () => lang(`Invoice #${id} marked paid.`, `Ankara #${id} imelipwa.`),
     failed: lang(`Could not mark invoice #${id} paid`, `Imeshindwa kurekodi malipo ya ankara #${id}`),
   });
+  if (paid) justPaid.add(invoice);
 }
 
 export function Invoices({ invoices = [], totals }: { invoices?: ClientInvoice[]; totals?: InvoiceTotals }) {
@@ -226,7 +232,15 @@ export function Logins({ clientId, users }: { clientId: string; users: ClientLog
         ),
       ]}
       rowActions={({ userId }) => [
-        { label: lang('Detach', 'Tenganisha'), danger: true, run: () => unlinkClientUser(clientId, userId) },
+        {
+          label: lang('Detach', 'Tenganisha'),
+          hint: lang(
+            'Detach this login from the client. The login itself survives — WHMCS has no API to delete it.',
+            'Tenganisha akaunti hii na mteja. Akaunti yenyewe inabaki — WHMCS haina API ya kuifuta.',
+          ),
+          danger: true,
+          run: () => unlinkClientUser(clientId, userId),
+        },
       ]}
     />
   );

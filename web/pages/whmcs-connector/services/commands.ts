@@ -1,6 +1,7 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import type { ModuleOutcome } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { act } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
@@ -35,14 +36,19 @@ const consequences = (): Partial<Record<ServiceCommand, string>> => ({
   ),
 });
 
+/** The service is read again afterwards, and with it the form that shows it. */
 export async function serviceAction(
   serviceId: string,
   action: ServiceCommand,
   passwords?: { newPassword: string; currentPassword?: string },
 ) {
+  if (!(await mayLeaveForms())) return undefined;
   const label = serviceCommands.label(action);
+  const isVerb = !['create', 'changepassword'].includes(action);
   const ask = {
-    title: lang(`${label} service #${serviceId}?`, `${label} huduma #${serviceId}?`),
+    title: isVerb
+      ? lang(`${label} service #${serviceId}?`, `${label} huduma #${serviceId}?`)
+      : lang(`Run "${label}" on service #${serviceId}?`, `Tekeleza "${label}" kwa huduma #${serviceId}?`),
     message: lang(
       'WHMCS runs the module command for this service on its server.',
       'WHMCS itatekeleza amri hii kwenye seva ya huduma.',
@@ -51,7 +57,7 @@ export async function serviceAction(
     okText: label,
     danger: action === 'terminate',
   };
-  await act({
+  return act({
     key: `svc:${serviceId}:${action}`,
     ask,
     asksFor: action === 'suspend' && {
@@ -70,7 +76,10 @@ export async function serviceAction(
     done: (outcome) =>
       lang(`${label} applied on service #${serviceId}.`, `${label}: imetekelezwa kwa huduma #${serviceId}.`) +
       moduleActionNote(outcome),
-    failed: lang(`Failed to ${action} service #${serviceId}`, `${label}: imeshindwa kwa huduma #${serviceId}`),
+    failed: lang(
+      isVerb ? `Failed to ${action} service #${serviceId}` : `${label} failed on service #${serviceId}`,
+      `${label}: imeshindwa kwa huduma #${serviceId}`,
+    ),
   });
 }
 
@@ -106,7 +115,8 @@ const domainCommands = () => ({
   },
 });
 
-function runDomainCommand(id: Id, command: 'register' | 'renew' | 'epp') {
+async function runDomainCommand(id: Id, command: 'register' | 'renew' | 'epp') {
+  if (!(await mayLeaveForms())) return undefined;
   const ask = domainCommands()[command];
   const label = ask.okText;
   return act({

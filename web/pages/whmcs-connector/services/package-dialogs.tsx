@@ -35,12 +35,12 @@ interface Choice {
 const failed = () => lang('Failed', 'Imeshindwa');
 const amountRule = () => lang('Enter a recurring amount of zero or more.', 'Weka kiasi cha sifuri au zaidi.');
 
-function summaryOf(service: HostingService): string {
+function summaryOf(service: HostingService, currency?: string): string {
   const name = [`${lang('Service', 'Huduma')} #${serviceIdOf(service)}`, service.name].filter(Boolean).join(' — ');
   const cycle = service.billingcycle
     ? cycles.label(cycleOf(service.billingcycle) ?? service.billingcycle).toLowerCase()
     : lang('cycle', 'mzunguko');
-  return `${name} · ${lang('currently', 'sasa')} ${formatMoney(numberOrNull(service.recurringamount))} / ${cycle}`;
+  return `${name} · ${lang('currently', 'sasa')} ${formatMoney(numberOrNull(service.recurringamount), currency)} / ${cycle}`;
 }
 
 const CycleField = ({ field }: { field: Field<string> }) => (
@@ -67,11 +67,13 @@ function productOptions(service: HostingService, cycleName: string) {
 
 function Quote({
   serviceId,
+  currency,
   product,
   cycle,
   onQuote,
 }: {
   serviceId: string;
+  currency?: string;
   product: string;
   cycle: string;
   onQuote: (quote?: PackageQuote) => void;
@@ -100,9 +102,9 @@ function Quote({
         ) : (
           <Facts
             facts={[
-              { label: lang('Due now', 'Kulipwa sasa'), value: formatMoney(dueNow), strong: true },
+              { label: lang('Due now', 'Kulipwa sasa'), value: formatMoney(dueNow, currency), strong: true },
               { label: lang('Days left', 'Siku zilizobaki'), value: daysLeft },
-              { label: recurringLabel(), value: formatMoney(newRecurringAmount) },
+              { label: recurringLabel(), value: formatMoney(newRecurringAmount, currency) },
             ]}
           />
         )
@@ -111,7 +113,13 @@ function Quote({
   );
 }
 
-function PackageFields({ service, fields }: { service: HostingService; fields: Fields<Choice> }) {
+interface PackageFieldsProps {
+  service: HostingService;
+  currency?: string;
+  fields: Fields<Choice>;
+}
+
+function PackageFields({ service, currency, fields }: PackageFieldsProps) {
   const isModeChosen = useRef(false);
   const [product, cycle] = [fields.product.value, fields.cycle.value];
 
@@ -132,7 +140,15 @@ function PackageFields({ service, fields }: { service: HostingService; fields: F
         )}
       </Loaded>
       <CycleField field={fields.cycle} />
-      {product && <Quote serviceId={serviceIdOf(service)} product={product} cycle={cycle} onQuote={applyDefaultMode} />}
+      {product && (
+        <Quote
+          serviceId={serviceIdOf(service)}
+          currency={currency}
+          product={product}
+          cycle={cycle}
+          onQuote={applyDefaultMode}
+        />
+      )}
       <RadioField
         field={fields.mode}
         label={lang('When', 'Lini')}
@@ -161,13 +177,17 @@ function PackageFields({ service, fields }: { service: HostingService; fields: F
   );
 }
 
-export function openPackageModal(service: HostingService) {
+/** `currency` is the client's, in which its services are billed. */
+export function openPackageModal(service: HostingService, currency?: string) {
   const serviceId = serviceIdOf(service);
   const due = realDay(service.nextduedate);
   const initial: Choice = { product: '', cycle: '', mode: 'at_renewal', pushToModule: true, amount: null };
   return openFormDialog({
     title: lang('Change package', 'Badilisha kifurushi'),
-    description: dotted(summaryOf(service), due && `${lang('renews', 'inahuishwa')} ${formatCalendarDate(due)}`),
+    description: dotted(
+      summaryOf(service, currency),
+      due && `${lang('renews', 'inahuishwa')} ${formatCalendarDate(due)}`,
+    ),
     columns: 1,
     submitLabel: lang('Apply', 'Tekeleza'),
     initial,
@@ -185,13 +205,13 @@ export function openPackageModal(service: HostingService) {
         }),
         failed(),
       ),
-    body: ({ fields }) => <PackageFields service={service} fields={fields} />,
+    body: ({ fields }) => <PackageFields service={service} currency={currency} fields={fields} />,
     onSaved: (change) =>
-      tell({ text: describePackageChange(serviceId, change), isWarning: Boolean(change.priceWarning) }),
+      tell({ text: describePackageChange(serviceId, change, currency), isWarning: Boolean(change.priceWarning) }),
   });
 }
 
-export function openRepriceModal(service: HostingService) {
+export function openRepriceModal(service: HostingService, currency?: string) {
   const serviceId = serviceIdOf(service);
   const initial = {
     recurringAmount: numberOrNull(service.recurringamount),
@@ -200,7 +220,7 @@ export function openRepriceModal(service: HostingService) {
   };
   return openFormDialog({
     title: lang('Reprice', 'Badilisha bei'),
-    description: `${summaryOf(service)}. ${lang('The new price applies to renewal invoices WHMCS has not generated yet.', 'Bei mpya inahusu ankara ambazo WHMCS haijazitoa.')}`,
+    description: `${summaryOf(service, currency)}. ${lang('The new price applies to renewal invoices WHMCS has not generated yet.', 'Bei mpya inahusu ankara ambazo WHMCS haijazitoa.')}`,
     size: 'small',
     initial,
     validate: ({ recurringAmount }) => ({ recurringAmount: (recurringAmount ?? 0) < 0 && amountRule() }),

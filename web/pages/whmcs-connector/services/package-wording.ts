@@ -12,12 +12,13 @@ export const isChargeable = ({ message, upgradeInProgress, direction, dueNow = 0
 function describeUpgradeOrder(
   id: string,
   { invoiceId, amountDueNow, currentProductName: plan, staleUnpaidInvoiceIds }: PackageChange,
+  currency?: string,
 ) {
   const stale = numbered(staleUnpaidInvoiceIds);
   return [
     lang(`Service #${id} upgrade raised`, `Oda ya kupandisha huduma #${id} imetolewa`),
     invoiceId ? lang(` — invoice #${invoiceId}`, ` — ankara #${invoiceId}`) : '',
-    amountDueNow == null ? '' : ` ${lang('for', 'ya')} ${formatMoney(amountDueNow)}`,
+    amountDueNow == null ? '' : ` ${lang('for', 'ya')} ${formatMoney(amountDueNow, currency)}`,
     lang(
       `. The service stays on ${plan || 'its current plan'} — same price, same package on the server — until that invoice is paid. WHMCS applies the change on payment.`,
       `. Huduma inabaki kwenye ${plan || 'kifurushi chake'} kwa bei ileile hadi ankara ilipwe. WHMCS itabadilisha baada ya malipo.`,
@@ -30,14 +31,15 @@ function describeUpgradeOrder(
   ].join('');
 }
 
-export function describePackageChange(id: string, change: PackageChange): string {
-  if (change.mode === 'prorata_now') return describeUpgradeOrder(id, change);
+export function describePackageChange(id: string, change: PackageChange, currency?: string): string {
+  if (change.mode === 'prorata_now') return describeUpgradeOrder(id, change, currency);
   const { newProductId, newRecurringAmount, effectiveFrom, priceWarning, moduleChanged, moduleMessage } = change;
   const stale = numbered(change.staleUnpaidInvoiceIds);
   const from = effectiveFrom ? ` ${lang('from', 'kuanzia')} ${formatCalendarDate(effectiveFrom)}` : '';
   const parts = [
     lang(`Service #${id} moved to product #${newProductId}`, `Huduma #${id} imehamia bidhaa #${newProductId}`),
-    newRecurringAmount != null && `${lang('renews at', 'itahuishwa kwa')} ${formatMoney(newRecurringAmount)}${from}`,
+    newRecurringAmount != null &&
+      `${lang('renews at', 'itahuishwa kwa')} ${formatMoney(newRecurringAmount, currency)}${from}`,
     priceWarning || (!moduleChanged && moduleMessage && `${lang('module', 'moduli')}: ${moduleMessage}`),
     stale &&
       lang(`unpaid invoice(s) ${stale} were issued at the old price`, `ankara ${stale} zilitolewa kwa bei ya zamani`),

@@ -98,17 +98,20 @@ function ServiceForm({ serviceId, initial }: { serviceId: string; initial: Retur
 function ModuleCommands({ serviceId, service }: Props) {
   const password = useSignal('');
 
-  function run(command: ServiceCommand) {
+  async function run(command: ServiceCommand) {
     if (command !== 'changepassword') return serviceAction(serviceId, command);
     const newPassword = password.value.trim();
-    if (newPassword)
-      return serviceAction(serviceId, command, { newPassword, currentPassword: service.password || undefined });
-    return warn(
-      lang(
-        'Enter a password below first, then click Change Password to push it to the control panel.',
-        'Andika nenosiri hapa chini kwanza, kisha bonyeza Badilisha Nenosiri.',
-      ),
-    );
+    if (!newPassword)
+      return warn(
+        lang(
+          'Enter a password below first, then click Change Password to push it to the control panel.',
+          'Andika nenosiri hapa chini kwanza, kisha bonyeza Badilisha Nenosiri.',
+        ),
+      );
+    const currentPassword = service.password || undefined;
+    const changed = await serviceAction(serviceId, command, { newPassword, currentPassword });
+    if (changed) password.value = '';
+    return changed;
   }
 
   return (
