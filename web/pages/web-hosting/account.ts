@@ -6,14 +6,19 @@ import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { follow } from '#core/requests/changes.ts';
+import { createModuleData } from '#core/requests/module-data.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { companyInQuery } from '#core/session/company-data.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { isClosedToMember } from './hosting-access.ts';
 
-export const hosting = companyInQuery;
+export const hosting = createModuleData({
+  supplies: () => ({ tenantId: tenantId() }),
+  alwaysInQuery: true,
+  mayBeEmpty: true,
+  changes: { '/web-hosting/sso': [] },
+});
 
 export const byMember = () => ({ tenantId: tenantId(), userId: actingUserId() });
 

@@ -33,6 +33,7 @@ function buy(offer: HostingPackage) {
           body: {
             ...byMember(),
             ...order,
+            domainName: order.domainName.trim().toLowerCase(),
             productId: packageIdOf(offer),
             domainType: registers ? 'register' : 'owndomain',
           },

@@ -8,9 +8,36 @@ import { tenantId } from '#core/session/session-store.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 
+/** Requests are limited for each address, so a write re-reads the clients and their records, and no settings. */
+const RECORDS = [
+  '/whmcs-connector/client-states',
+  '/whmcs-connector/clients',
+  '/whmcs-connector/services',
+  '/whmcs-connector/domains',
+  '/whmcs-connector/invoices',
+  '/whmcs-connector/orders',
+] as const;
+
 export const connector = createModuleData({
   supplies: () => ({ tenantId: tenantId() }),
-  changes: { '/whmcs-connector/invoices/remind': [], '/whmcs-connector/services/:serviceId/package/quote': [] },
+  mayBeEmpty: true,
+  changes: {
+    '/whmcs-connector/connection/test': [],
+    '/whmcs-connector/clients': RECORDS,
+    '/whmcs-connector/services': RECORDS,
+    '/whmcs-connector/services/:serviceId/package/quote': [],
+    '/whmcs-connector/domains': RECORDS,
+    '/whmcs-connector/invoices': RECORDS,
+    '/whmcs-connector/invoices/remind': [],
+    '/whmcs-connector/orders': RECORDS,
+    '/whmcs-connector/migrations/destination': ['/whmcs-connector/migrations/destination'],
+    '/whmcs-connector/migrations/destination/test': [],
+    '/whmcs-connector/migrations/destination/login-url': [],
+    '/whmcs-connector/migrations/source': [],
+    '/whmcs-connector/migrations/prepare': [],
+    '/whmcs-connector/migrations/mailboxes': [],
+    '/whmcs-connector/migrations/jobs': ['/whmcs-connector/migrations/jobs'],
+  },
 });
 
 export const connectionStatus = connector.resource('GET /whmcs-connector/status');

@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
 import type { Id } from '#contract/hosting/billing.ts';
 import type { Connection } from '#contract/hosting/records.ts';
 import { counted } from '#contract/wording.ts';
@@ -179,6 +180,10 @@ export function ConnectionForm({ saved }: { saved: Connection | undefined }) {
     },
   });
   const { values } = form;
+  // A colleague may have saved other settings since this form was filled.
+  useEffect(() => {
+    if (!form.dirty.value) form.reset(valuesOf(saved, form.values.inboundSharedSecret));
+  }, [saved]);
   const baseUrl = values.baseUrl || (saved?.baseUrl ?? '');
   const kit = {
     endpoint: `${publicOrigin()}/api/whmcs-connector/inbound`,

@@ -162,6 +162,7 @@ function standingOf(connection: Connection | undefined): string {
 
 export function View() {
   const shown = useSignal('connection');
+  useFresh(connectionStatus);
   return (
     <Screen
       id="tab-settings"
