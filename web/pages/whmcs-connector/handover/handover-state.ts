@@ -6,7 +6,7 @@ import { fieldsOf } from '#ui/form/field.ts';
 import { connectionStatus } from '../frame/connector.ts';
 import { serviceIdOf } from '../frame/rules.ts';
 import type { Handover } from './messages.ts';
-import { createPanelLogin, factsOf } from './panel-login.ts';
+import { createPanelLogin, factsOf, fillIn } from './panel-login.ts';
 import { createPortalLogin } from './portal-login.ts';
 
 export interface HandoverClient {
@@ -41,9 +41,10 @@ export function createHandover({ clientId, email = '', services }: HandoverClien
   }
 
   async function fillLinks() {
+    const before = facts.value;
     const status = await connectionStatus.load();
     const baseUrl = status.ok && status.data.connection?.baseUrl;
-    if (baseUrl) facts.value = { ...facts.value, portalUrl: `${baseUrl.replace(/\/$/, '')}/clientarea.php` };
+    if (baseUrl) fillIn(facts, before, { portalUrl: `${baseUrl.replace(/\/$/, '')}/clientarea.php` });
     const manifest: MirrorManifest | undefined = await fetch(`${MIRROR_PATH}manifest.json`, {
       cache: 'no-cache',
       credentials: 'omit',

@@ -52,4 +52,4 @@ login link : ${facts.mailLoginUrl}`;
 export const buildMailMessage = (facts: Handover) =>
   `${buildMailAppsMessage(facts).replaceAll(/^\*(.+)\*/gm, '$1')}\n\nSign in with the one-time code that we send you.`;
 
-export const withoutPasswordLines = (text: string) => text.replaceAll(/^\W*password\W*:.*\n?/gim, '');
+export const withoutPasswordLines = (text: string) => text.replaceAll(/^.*(?:password|nenosiri).*\n?/gim, '');

@@ -3,7 +3,7 @@ import type { HostingService } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
 import { act, tell, warn } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
-import { MIN_PASSWORD_LENGTH, serviceIdOf } from '../frame/rules.ts';
+import { changedFields, MIN_PASSWORD_LENGTH, serviceIdOf } from '../frame/rules.ts';
 import type { Handover } from './messages.ts';
 
 /** What a service tells of itself. */
@@ -19,13 +19,18 @@ export function factsOf({ domain = '', username = '', password = '', ...service 
   };
 }
 
+/** What was typed while the reply was on its way stays. */
+export function fillIn(facts: Signal<Handover>, before: Handover, found: Partial<Handover>): void {
+  facts.value = { ...facts.value, ...found, ...changedFields(before, facts.value) };
+}
+
 /** The service that the message is about, and the password of its panel. */
 export function createPanelLogin(services: HostingService[], facts: Signal<Handover>) {
   const picked = signal('');
   let passwordOnServer = '';
 
   async function fetchPanelPassword({ quietly = false } = {}) {
-    const serviceId = picked.value;
+    const [serviceId, before] = [picked.value, facts.value];
     const request = () => connector.call('GET /whmcs-connector/services/:serviceId', { params: { serviceId } });
     const reply = quietly
       ? await request().then((result) => (result.ok ? result.data : undefined))
@@ -37,12 +42,12 @@ export function createPanelLogin(services: HostingService[], facts: Signal<Hando
     const { password, username, domain } = reply.service ?? reply;
     if (password) {
       passwordOnServer = password;
-      facts.value = {
-        ...facts.value,
-        ...(domain && factsOf({ domain })),
-        panelUser: username || facts.value.panelUser,
+      const { panelUrl, webmailUrl } = factsOf({ domain });
+      fillIn(facts, before, {
+        ...(domain && { domain, panelUrl, webmailUrl }),
+        ...(username && { panelUser: username }),
         panelPassword: password,
-      };
+      });
     }
     if (quietly) return;
     if (password) tell(lang('cPanel password loaded from WHMCS.', 'Nenosiri la cPanel limepatikana WHMCS.'));

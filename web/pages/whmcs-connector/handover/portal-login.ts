@@ -4,10 +4,12 @@ import { act, warn } from '../frame/act.ts';
 import { connector } from '../frame/connector.ts';
 import { MIN_PASSWORD_LENGTH } from '../frame/rules.ts';
 import type { Handover } from './messages.ts';
+import { fillIn } from './panel-login.ts';
 
 /** The client's own password to the client area. */
 export function createPortalLogin(clientId: string, facts: Signal<Handover>) {
   async function fetchPortalPassword() {
+    const before = facts.value;
     const reply = await act({
       request: () => connector.call('GET /whmcs-connector/clients/:clientId/password', { params: { clientId } }),
       done: ({ password }) =>
@@ -22,7 +24,7 @@ export function createPortalLogin(clientId: string, facts: Signal<Handover>) {
             },
       failed: lang('Could not fetch the client password', 'Imeshindwa kupata nenosiri la mteja'),
     });
-    if (reply?.password) facts.value = { ...facts.value, portalPassword: reply.password };
+    if (reply?.password) fillIn(facts, before, { portalPassword: reply.password });
   }
 
   function setPortalPassword() {

@@ -1,0 +1,38 @@
+import { signal } from '@preact/signals';
+import { expect, test, vi } from 'vitest';
+import { buildHandoverMessage, buildMailAppsMessage, type Handover, withoutPasswordLines } from './messages.ts';
+import { createPanelLogin, factsOf } from './panel-login.ts';
+
+const BLANK: Handover = {
+  ...factsOf({}),
+  portalUrl: '',
+  portalUser: 'asha@duka.test',
+  portalPassword: '',
+  mailLoginUrl: 'https://vexla.test/mail/',
+  androidUrl: '',
+  windowsUrl: '',
+};
+
+test('no password leaves with the message about the mail apps', () => {
+  const message = buildMailAppsMessage(BLANK);
+  const typed = [
+    'password : s3cret',
+    '*cPanel Password* : s3cret',
+    'Nenosiri lako ni s3cret',
+    'webmail password = s3cret',
+  ];
+  expect(withoutPasswordLines([message, ...typed].join('\n')).trim()).toBe(message);
+  expect(withoutPasswordLines(buildHandoverMessage({ ...BLANK, panelPassword: 's3cret' }))).not.toContain('s3cret');
+});
+
+test('a password typed while the stored one is on its way stays', async () => {
+  let answer: (reply: Response) => void = () => {};
+  vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => (answer = resolve)));
+  const facts = signal(BLANK);
+  createPanelLogin([{ id: 5, domain: 'duka.test' }], facts).pick('5');
+
+  facts.value = { ...facts.value, panelPassword: 'typed' };
+  answer(Response.json({ service: { username: 'duka', password: 'stored' } }));
+  await vi.waitFor(() => expect(facts.value.panelUser).toBe('duka'));
+  expect(facts.value.panelPassword).toBe('typed');
+});
