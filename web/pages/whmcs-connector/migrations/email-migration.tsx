@@ -106,7 +106,8 @@ export function View() {
   const form = useForm({
     initial: BLANK,
     submit: createEmailJob,
-    onSaved({ job, tasks = [], warnings = [] }) {
+    onSaved({ job, tasks = [], warnings = [] }, sent) {
+      form.reset({ ...sent, ...BLANK_JOB, rewriteFromDomain: '', rewriteToDomain: '' });
       const started = lang(
         `Migration started for ${counted(tasks.length, 'mailbox', 'mailboxes')}.`,
         `Uhamishaji wa masanduku ${tasks.length} umeanza.`,

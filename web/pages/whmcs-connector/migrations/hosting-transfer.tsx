@@ -170,7 +170,9 @@ export function View() {
   const form = useForm({
     initial: BLANK,
     submit: createHostingJob,
-    onSaved({ job }) {
+    onSaved({ job }, sent) {
+      // The next account must not be moved onto this one's.
+      form.reset({ ...sent, ...BLANK_JOB, destinationUser: '', archivePath: '' });
       tell(lang('Job created. Start it when you are ready.', 'Kazi imeundwa. Ianzishe ukiwa tayari.'));
       openMigrationJob(job.jobId, 'hosting');
     },
