@@ -38,3 +38,14 @@ test('callers share one read, and a failed one is tried again when next wanted',
   expect(replies).toHaveLength(2);
   expect(resource.data).toBe('rows');
 });
+
+test('a quiet reload keeps what is shown when the server is busy, but not when it refuses', async () => {
+  const { resource, replies } = resourceWithHeldReplies();
+  const answers: Result<string>[] = [succeed('rows'), { ...fail('Too many requests.'), status: 429 }, fail('Refused.')];
+  for (const [index, answer] of answers.entries()) {
+    const reload = resource.reload({ quietly: true });
+    replies[index]?.(answer);
+    await reload;
+    expect(resource.state.value.status).toBe(index < 2 ? 'loaded' : 'failed');
+  }
+});

@@ -2,7 +2,7 @@ import { type ReadonlySignal, signal, untracked } from '@preact/signals';
 import { useLayoutEffect, useMemo } from 'preact/hooks';
 import { onChanges } from './changes.ts';
 import { afterFirstReads } from './page-reads.ts';
-import { fail, type Failure, isNetworkFailure, type Result } from './request.ts';
+import { fail, type Failure, isPassing, type Result } from './request.ts';
 
 export type ResourceState<Data> =
   | { status: 'loading' }
@@ -16,7 +16,8 @@ export interface Resource<Data> {
   readonly data: Data | undefined;
   /** The data in hand, else the outcome of loading it. */
   load(): Promise<Result<Data>>;
-  /** Asks again. What is shown stays until the answer comes; `quietly`, as when polling, also if none comes. */
+  /** Asks again. What is shown stays until the answer comes; `quietly`, as when polling, also if none comes or
+   * the server is too busy to give one. */
   reload(options?: { quietly: boolean }): Promise<Result<Data>>;
   /** Marks the data as out of date: it is asked for again now if shown, else when next wanted. */
   invalidate(): void;
@@ -79,7 +80,7 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
     const attempt: Promise<Result<Data>> = readSafely().then((result) => {
       if (latest !== attempt) return latest ?? result;
       inFlight = false;
-      if (options?.quietly && keepsData && !result.ok && isNetworkFailure(result)) return result;
+      if (options?.quietly && keepsData && !result.ok && isPassing(result)) return result;
       state.value = result.ok ? { status: 'loaded', data: result.data } : { status: 'failed', failure: result };
       return result;
     });
