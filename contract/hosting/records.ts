@@ -186,10 +186,10 @@ export interface HostingDomain {
   paymentmethod?: string;
   notes?: string;
   nameservers?: string[];
-  dnsmanagement?: boolean;
-  emailforwarding?: boolean;
-  idprotection?: boolean;
-  donotrenew?: boolean;
+  dnsmanagement?: boolean | Id;
+  emailforwarding?: boolean | Id;
+  idprotection?: boolean | Id;
+  donotrenew?: boolean | Id;
 }
 
 export interface ServiceFields {

@@ -17,3 +17,8 @@ test.each([
 ])('%s', (message, worded) => {
   expect(humanizeApiError(fail(message))).toBe(worded);
 });
+
+test('a page of HTML tells its status, and does not blame the network', () => {
+  const page = { ok: false as const, status: 500, data: { error: 'unreadable_response' } };
+  expect(humanizeApiError(page)).toBe('Request failed (500)');
+});

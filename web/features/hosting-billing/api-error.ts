@@ -18,8 +18,12 @@ function messageIn(text: string): string {
   }
 }
 
+/** A page of HTML in place of a reason, as a server's front end gives. The network is not to blame. */
+const isErrorPage = ({ status, data }: Failure) => status >= 400 && data.error === 'unreadable_response';
+
 /** The billing system's own sentence, without the codes that the server wraps it in. */
-export function humanizeApiError(failure: Failure, fallback?: string): string {
+export function humanizeApiError(refusal: Failure, fallback?: string): string {
+  const failure = isErrorPage(refusal) ? { ...refusal, data: {} } : refusal;
   const { message, error = '' } = failure.data;
   const isCoded = /^whmcs_api_|rate_limit_exceeded/.test(error);
   const raw =
@@ -50,5 +54,6 @@ export async function worded<Data>(request: Promise<Result<Data>>, lead?: string
   const result = await request;
   if (result.ok) return result;
   const reason = humanizeApiError(result);
-  return { ...result, data: { ...result.data, message: lead ? `${lead}: ${reason}` : reason } };
+  const data = isErrorPage(result) ? {} : result.data;
+  return { ...result, data: { ...data, message: lead ? `${lead}: ${reason}` : reason } };
 }

@@ -1,4 +1,5 @@
 import { signal, useSignal } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { HostingClientState, Roster } from '#contract/hosting/records.ts';
 import { dotted } from '#core/dotted.ts';
@@ -139,8 +140,13 @@ function Chips({ summary }: Pick<Roster, 'summary'>) {
   );
 }
 
-function useContactPolling(isPending: boolean): void {
+/** Answers what starts another run of polls, for whoever asks for the roster by hand. */
+function useContactPolling(isPending: boolean) {
   const polls = useSignal(0);
+  const restart = () => (polls.value = 0);
+  useEffect(() => {
+    if (!isPending) restart();
+  }, [isPending]);
   usePolling(
     async () => {
       await roster.reload({ quietly: true });
@@ -148,11 +154,12 @@ function useContactPolling(isPending: boolean): void {
     },
     isPending && polls.value < CONTACT_POLL_MAX && CONTACT_POLL_MS,
   );
+  return restart;
 }
 
 export function View() {
   const { summary, generatedAt, contactsPending, total = roster.data?.clients.length } = roster.data ?? {};
-  useContactPolling(Boolean(contactsPending));
+  const restartPolling = useContactPolling(Boolean(contactsPending));
   const minimum = lang('Minimum owed', 'Deni la chini');
   return (
     <ConnectedScreen
@@ -167,7 +174,10 @@ export function View() {
       }
       mainAction={{ label: lang('New Client', 'Mteja Mpya'), run: openNewClientForm }}
       moreActions={[
-        refreshAction(roster.refresh),
+        refreshAction(() => {
+          restartPolling();
+          return roster.refresh();
+        }),
         { label: lang('Purge dormant accounts', 'Ondoa akaunti zilizolala'), run: openPurgeDormantModal },
       ]}
     >

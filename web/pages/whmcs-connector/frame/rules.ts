@@ -1,3 +1,4 @@
+import type { Id } from '#contract/hosting/billing.ts';
 import type { HostingDomain, HostingService } from '#contract/hosting/records.ts';
 import { currencyCode, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -51,6 +52,8 @@ export function trimmed<Key extends string>(texts: Record<Key, string>): Record<
 /** The billing system writes "no date" as zeros. */
 export const realDay = (day = '') => (day === '0000-00-00' ? '' : day);
 
+/** The billing system also writes a switch as 0 or 1, and its numbers as text. */
+export const isOn = (flag?: boolean | Id) => Boolean(flag) && flag !== '0';
 export const numberOrNull = (amount?: string | number) => (amount == null || amount === '' ? null : Number(amount));
 export const serviceIdOf = (service: HostingService) => String(service.id ?? service.serviceid ?? '');
 export const serviceStatusOf = (service: HostingService) =>

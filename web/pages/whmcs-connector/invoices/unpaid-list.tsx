@@ -3,6 +3,7 @@ import { daysBetween, today } from '#contract/calendar-day.ts';
 import { ageingBucket } from '#contract/hosting/billing.ts';
 import type { UnpaidInvoice } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
+import { writeInBulk } from '#core/requests/changes.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -46,6 +47,16 @@ function selectedSummary(invoices: UnpaidInvoice[]): string {
     `${invoices.length} invoice(s) selected — total ${total}`,
     `Ankara ${invoices.length} zimechaguliwa — jumla ${total}`,
   );
+}
+
+/** It leaves the list at once, and not only when the billing system has told its own. */
+async function cancelListed({ whmcsInvoiceId: id }: UnpaidInvoice) {
+  const isDone = await writeInBulk(async () => {
+    const reply = await cancelInvoice(id);
+    if (reply) unpaid.update((invoices) => invoices.filter(({ whmcsInvoiceId }) => whmcsInvoiceId !== id));
+    return Boolean(reply);
+  });
+  if (isDone) await unpaid.refresh();
 }
 
 export function View() {
@@ -92,7 +103,7 @@ export function View() {
           {
             label: lang('Cancel invoice', 'Ghairi ankara'),
             danger: true,
-            run: async () => (await cancelInvoice(invoice.whmcsInvoiceId)) && unpaid.refresh(),
+            run: () => cancelListed(invoice),
           },
         ]}
         bulkLabel={selectedSummary}

@@ -45,10 +45,10 @@ function Availability({ domain }: { domain: string }) {
 }
 
 function DomainName({ field }: { field: Field<string> }) {
-  const checked = useSignal<string | undefined>(undefined);
+  const checked = useSignal<{ name: string } | undefined>(undefined);
   const name = field.value.trim().toLowerCase();
   const verdict = name.includes('.') ? (
-    <Availability domain={name} />
+    <Availability key={checked.value} domain={name} />
   ) : (
     <Text tone="warning">
       {lang('Enter a full domain like duka.co.tz first.', 'Andika kikoa kamili kama duka.co.tz kwanza.')}
@@ -58,9 +58,9 @@ function DomainName({ field }: { field: Field<string> }) {
     <TextField
       field={field}
       label={lang('Domain name', 'Jina la kikoa')}
-      hint={checked.value === name && verdict}
+      hint={checked.value?.name === name && verdict}
       labelAction={
-        <Button variant="link" size="small" onClick={() => (checked.value = name)}>
+        <Button variant="link" size="small" onClick={() => (checked.value = { name })}>
           {lang('Check availability', 'Kagua upatikanaji')}
         </Button>
       }

@@ -27,7 +27,7 @@ import {
   recurringLabel,
   ReportedSelect,
 } from '../frame/fields.tsx';
-import { changedFields, isEmpty, numberOrNull, realDay } from '../frame/rules.ts';
+import { changedFields, isEmpty, isOn, numberOrNull, realDay } from '../frame/rules.ts';
 import { domainActions } from './commands.ts';
 
 const STATUSES = ['Pending', 'Active', 'Expired', 'Cancelled'];
@@ -81,10 +81,10 @@ function valuesOf({ registrar = '', status = '', notes = '', nameservers = [], .
     recurringAmount: numberOrNull(domain.recurringamount),
     registrationPeriod: numberOrNull(domain.regperiod),
     paymentMethod: domain.paymentmethod ?? '',
-    dnsManagement: Boolean(domain.dnsmanagement),
-    emailForwarding: Boolean(domain.emailforwarding),
-    idProtection: Boolean(domain.idprotection),
-    doNotRenew: Boolean(domain.donotrenew),
+    dnsManagement: isOn(domain.dnsmanagement),
+    emailForwarding: isOn(domain.emailforwarding),
+    idProtection: isOn(domain.idprotection),
+    doNotRenew: isOn(domain.donotrenew),
   };
 }
 

@@ -54,9 +54,14 @@ function tinRemark(backfill?: { ok: boolean; reason?: string }): string {
     : lang(` (TIN backfill skipped — ${reason}.)`, ` (TIN haikuandikwa — ${reason}.)`);
 }
 
+/** A client without a name is listed by its address or number. */
+function namesOf({ name, email, whmcsClientId }: HostingClientState): string[] {
+  return name === email || name === `#${whmcsClientId}` ? [] : name.trim().split(/\s+/);
+}
+
 export function linkTenant(client: HostingClientState, { id, tin }: Company) {
   const number = client.whmcsClientId;
-  const [firstName, ...otherNames] = client.name.split(' ');
+  const [firstName, ...otherNames] = namesOf(client);
   const body = {
     ownerTenantId: tenantId(),
     targetTenantId: id,
