@@ -42,7 +42,7 @@ function questionOf(draft: LoadedDraft) {
   };
 }
 
-const planKey = (draft: LoadedDraft) => JSON.stringify(questionOf(draft));
+const planKey = (draft: LoadedDraft) => JSON.stringify([questionOf(draft), currencyOf(draft)]);
 
 function askAi(draft: LoadedDraft, total: number) {
   const forAi = { ai: true, brief: draft.brief, currency: currencyOf(draft), language: language.value };
@@ -187,8 +187,10 @@ function BudgetSplit({ flow }: OfFlow) {
 }
 
 async function proposeTotal(flow: Flow) {
+  const asked = planKey(flow.draft);
   const plan = await answerOf(askAi(flow.draft, 0), 'total');
-  if (!plan) return;
+  // An amount that was typed meanwhile stands, and a proposal for other accounts means nothing here.
+  if (!plan || planKey(flow.draft) !== asked) return;
   const budget = String(plan.total);
   const splits = isPooled(flow.draft) && plan.shares;
   if (splits && plan.ai) aiPlans().set(planKey({ ...flow.draft, budget }), plan);
