@@ -9,7 +9,7 @@ import { activeClientId, PREFERRED_PLATFORM_KEY } from '../ads-data.ts';
 import { mediaLibrary, mediaSpecs } from '../media/media-library.ts';
 import { advertiserName } from '../preview/stored-ad.tsx';
 import { type Draft, type DraftChange, type FlowOptions, freshDraft, type LoadedDraft } from './draft/draft.ts';
-import { withoutForeignMedia } from './draft/slots.ts';
+import { chooseMedia, withoutForeignMedia } from './draft/slots.ts';
 import { withDefaultLocations } from './draft/targeting.ts';
 import { defaultAccount, keepCurrency } from './draft/targets.ts';
 
@@ -27,6 +27,11 @@ export interface Flow {
 
 export interface OfFlow {
   flow: Flow;
+}
+
+/** A picture that took a while to arrive never replaces one that was chosen since `asked`. */
+export function chooseArrived(flow: Flow, asked: LoadedDraft, mediaIds: string[]): boolean {
+  return flow.draft.mediaIds === asked.mediaIds && flow.change(chooseMedia(flow.draft, mediaIds));
 }
 
 function storedDraft(key: string): Partial<Draft> | undefined {

@@ -8,12 +8,11 @@ import { checkSiteTags, tagLine } from '../../frame/site-tags.ts';
 import { addToLibrary } from '../../media/media-library.ts';
 import type { DraftChange, LoadedDraft } from '../draft/draft.ts';
 import { MOST_LINKS } from '../draft/links.ts';
-import { chooseMedia } from '../draft/slots.ts';
 import { pickGoal } from '../draft/step-checks.ts';
 import { addKeywords } from '../draft/targeting.ts';
 import { currencyOf, distinct, goalOf, platformsOf, targetsOf, totalOf } from '../draft/targets.ts';
 import { changeWords, filled, tidyLists, wordsOf } from '../draft/words.ts';
-import type { Flow } from '../flow.ts';
+import { chooseArrived, type Flow } from '../flow.ts';
 
 export const BRIEF_BOX_ID = 'ads-brief';
 const MOST_REFERENCES = 3;
@@ -148,6 +147,6 @@ export async function drawPicture(flow: Flow): Promise<void> {
   );
   if (!reply?.media) return;
   addToLibrary([reply.media]);
-  flow.change(chooseMedia(flow.draft, [reply.media.mediaId]));
+  chooseArrived(flow, draft, [reply.media.mediaId]);
   if (reply.sandboxNote) toast(reply.sandboxNote, 'info');
 }

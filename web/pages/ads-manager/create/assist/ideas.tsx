@@ -12,10 +12,9 @@ import { answerOf } from '../../frame/failures.ts';
 import { PlatformMark } from '../../frame/marks.tsx';
 import { FormPart } from '../../frame/tick-chips.tsx';
 import { addToLibrary } from '../../media/media-library.ts';
-import { chooseMedia } from '../draft/slots.ts';
 import { accountsOf, platformsOf } from '../draft/targets.ts';
 import { type IdeaKind, takeIdea } from '../draft/words.ts';
-import type { Flow, OfFlow } from '../flow.ts';
+import { chooseArrived, type Flow, type OfFlow } from '../flow.ts';
 
 const KINDS: IdeaKind[] = ['headlines', 'descriptions', 'texts'];
 
@@ -32,10 +31,11 @@ function PictureIdea({ flow, picture }: OfFlow & { picture: NonNullable<Platform
   const { url, name = '', width, height } = picture;
 
   async function take() {
+    const { draft } = flow;
     const reply = await answerOf(adsData.call('POST /ads-manager/media/import', { body: { url } }), 'media');
     if (!reply?.media) return;
     addToLibrary([reply.media]);
-    flow.change({ ...chooseMedia(flow.draft, [reply.media.mediaId]), slot: {} });
+    if (chooseArrived(flow, draft, [reply.media.mediaId])) flow.change({ slot: {} });
   }
 
   return (

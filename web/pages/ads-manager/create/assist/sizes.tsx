@@ -25,8 +25,10 @@ function stateText({ required }: Slot, { state, media }: SlotFill): string {
   return required ? lang('Needed', 'Inahitajika') : lang('Optional', 'Si lazima');
 }
 
-function pick(flow: Flow, { key }: Slot, media: AdsMedia | undefined): void {
-  if (media) flow.change({ slot: { ...flow.draft.slot, [key]: media.mediaId } });
+/** What was made for another main picture only stays in the library. */
+function pick(flow: Flow, main: AdsMedia, { key }: Slot, media: AdsMedia | undefined): void {
+  if (!media || mainMedia(flow.draft)?.mediaId !== main.mediaId) return;
+  flow.change({ slot: { ...flow.draft.slot, [key]: media.mediaId } });
 }
 
 async function makeSizes(flow: Flow, main: AdsMedia, slots: Slot[]): Promise<void> {
@@ -39,6 +41,7 @@ async function makeSizes(flow: Flow, main: AdsMedia, slots: Slot[]): Promise<voi
   for (const slot of slots)
     pick(
       flow,
+      main,
       slot,
       media.find(({ shape }) => shape === slot.accepts[0]),
     );
@@ -87,9 +90,10 @@ export function Sizes({ flow }: OfFlow) {
   const lacking = rows.filter(({ fill }) => fill.state !== 'ok').map(({ slot }) => slot);
 
   async function whileBusy(slots: Slot[], work: Promise<void>) {
-    busyKeys.value = slots.map(({ key }) => key);
+    const keys = slots.map(({ key }) => key);
+    busyKeys.value = [...busyKeys.value, ...keys];
     await work;
-    busyKeys.value = [];
+    busyKeys.value = busyKeys.value.filter((key) => !keys.includes(key));
   }
 
   const makeLink = (label: string, slots: Slot[]) => (
@@ -102,7 +106,7 @@ export function Sizes({ flow }: OfFlow) {
       {label}
     </Button>
   );
-  const upload = async (slot: Slot, files: File[]) => pick(flow, slot, (await uploadMedia(files))[0]);
+  const upload = async (slot: Slot, files: File[]) => pick(flow, main, slot, (await uploadMedia(files))[0]);
 
   return (
     <FormPart

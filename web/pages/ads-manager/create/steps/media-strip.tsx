@@ -18,7 +18,7 @@ import { drawPicture } from '../assist/compose.ts';
 import type { Draft } from '../draft/draft.ts';
 import { specsOf, worstFit } from '../draft/media-fit.ts';
 import { addMedia, chooseMedia, mayUse, takesSeveral } from '../draft/slots.ts';
-import type { OfFlow } from '../flow.ts';
+import { chooseArrived, type OfFlow } from '../flow.ts';
 
 const MOST_TILES = 30;
 
@@ -37,8 +37,9 @@ export function MediaStrip({ flow }: OfFlow) {
   }
 
   async function upload(files: File[]) {
-    const added = await uploadMedia(files);
-    flow.change(addMedia(flow.draft, idsOf(added)));
+    const added = idsOf(await uploadMedia(files));
+    if (takesSeveral(flow.draft)) flow.change(addMedia(flow.draft, added));
+    else if (added.length > 0) chooseArrived(flow, draft, added.slice(-1));
   }
 
   function tileOf(media: AdsMedia) {
