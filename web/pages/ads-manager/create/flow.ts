@@ -1,5 +1,5 @@
 import { computed, signal } from '@preact/signals';
-import type { AdAccount } from '#contract/ads-manager/account.ts';
+import { type AdAccount, canAdvertise } from '#contract/ads-manager/account.ts';
 import type { CampaignNode } from '#contract/ads-manager/campaign.ts';
 import { actingUserId, tenantId } from '#core/session/session-store.ts';
 import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage/storage.ts';
@@ -10,7 +10,7 @@ import { mediaLibrary, mediaSpecs } from '../media/media-library.ts';
 import { advertiserName } from '../preview/stored-ad.tsx';
 import { type Draft, type DraftChange, type FlowOptions, freshDraft, type LoadedDraft } from './draft/draft.ts';
 import { chooseMedia, withoutForeignMedia } from './draft/slots.ts';
-import { withDefaultLocations } from './draft/targeting.ts';
+import { withDefaultLocations, withoutForeignTargeting } from './draft/targeting.ts';
 import { defaultAccount, keepCurrency } from './draft/targets.ts';
 
 /** One draft, from the opening of the sheet to its submit. */
@@ -27,6 +27,11 @@ export interface Flow {
 
 export interface OfFlow {
   flow: Flow;
+}
+
+/** What must follow when other accounts are ticked. */
+export function suitedToAccounts(draft: LoadedDraft): DraftChange {
+  return { ...withDefaultLocations(draft), ...withoutForeignMedia(draft), ...withoutForeignTargeting(draft) };
 }
 
 /** A picture that took a while to arrive never replaces one that was chosen since `asked`. */
@@ -84,9 +89,10 @@ export function startFlow(options: FlowOptions, accounts: AdAccount[], node: Cam
     },
   };
 
-  const known = state.value.accountIds.filter((id) => accounts.some(({ adAccountId }) => adAccountId === id));
+  const usable = accounts.filter(canAdvertise);
+  const known = state.value.accountIds.filter((id) => usable.some(({ adAccountId }) => adAccountId === id));
   const first = defaultAccount(accounts, readStored(PREFERRED_PLATFORM_KEY) ?? undefined);
   flow.change({ accountIds: known.length > 0 || !first || node ? known : [first.adAccountId] });
-  flow.change({ ...withDefaultLocations(flow.draft), ...withoutForeignMedia(flow.draft) });
+  flow.change(suitedToAccounts(flow.draft));
   return flow;
 }

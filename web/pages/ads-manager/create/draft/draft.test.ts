@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { type Draft, freshDraft, type LoadedDraft } from './draft.ts';
 import { addLink, removeLink } from './links.ts';
 import { slotFill, slotsOf } from './slots.ts';
-import { addKeywords, targetingFor } from './targeting.ts';
+import { addKeywords, targetingFor, withoutForeignTargeting } from './targeting.ts';
 import { amountOfTarget, keepCurrency, targetsOf } from './targets.ts';
 import { changeWords, wordsOf } from './words.ts';
 
@@ -68,6 +68,14 @@ it('a place goes only to the platform that knows it, and a pool sends no keyword
     keywords: undefined,
     geoSpec: { regions: [{ name: 'Mbeya' }] },
   });
+});
+
+it('interests of one platform are never sent to another', () => {
+  const interests = [{ id: '6003', name: 'Farming' }];
+  const draft = draftWith({ accountIds: ['meta'], catalogue: 'meta', interests });
+  const pooled = { ...draft, accountIds: ['meta', 'x'] };
+  expect([draft, pooled].map(withoutForeignTargeting)).toEqual([{}, {}]);
+  expect(withoutForeignTargeting({ ...draft, accountIds: ['x'] })).toMatchObject({ catalogue: 'x', interests: [] });
 });
 
 it('Google’s words follow from the shared text once, and then stay its own', () => {

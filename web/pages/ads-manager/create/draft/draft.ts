@@ -76,6 +76,8 @@ export interface Draft extends Required<FlowOptions>, Words {
   keywords: { text: string; matchType: string }[];
   kwMatch: string;
   facets: Record<string, TargetingItem[]>;
+  /** The platform that the interests and languages are numbered by. */
+  catalogue: string;
   placementMode: 'automatic' | 'manual';
   positions: Record<string, string[]>;
 
@@ -153,6 +155,7 @@ export function freshDraft({ mode = 'new', campaignId = '', adSetId = '' }: Flow
     keywords: [],
     kwMatch: 'phrase',
     facets: {},
+    catalogue: '',
     placementMode: 'automatic',
     positions: {},
     layout: 'single',

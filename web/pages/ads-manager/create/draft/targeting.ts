@@ -52,6 +52,14 @@ export function withDefaultLocations(draft: LoadedDraft): DraftChange {
   return { geo: platforms.length === 1 && onLinkedIn.length === 1 ? onLinkedIn : [TANZANIA, ...onLinkedIn] };
 }
 
+/** Each platform numbers its interests and languages in its own way, and X has one match type. */
+export function withoutForeignTargeting(draft: LoadedDraft): DraftChange {
+  const platform = onlyPlatform(draft);
+  if (!platform || platform === draft.catalogue) return {};
+  const keywords = draft.keywords.map(({ text, matchType }) => ({ text, matchType: platform === 'x' ? 'broad' : matchType }));
+  return { catalogue: platform, interests: [], locales: [], keywords };
+}
+
 export function addKeywords(draft: LoadedDraft, typed: string): DraftChange {
   const matchType = onlyPlatform(draft) === 'x' ? 'broad' : draft.kwMatch;
   const keywords = [...draft.keywords];

@@ -21,11 +21,9 @@ import { PlatformMark } from '../../frame/marks.tsx';
 import { FormPart, TickChip, TickChips, toggled } from '../../frame/tick-chips.tsx';
 import { BriefBox } from '../assist/brief-box.tsx';
 import { goalHints, goals, networks, objectiveLine } from '../draft/goals.ts';
-import { withoutForeignMedia } from '../draft/slots.ts';
 import { budgetStep } from '../draft/step-checks.ts';
-import { withDefaultLocations } from '../draft/targeting.ts';
 import { networksOf, onlyPlatform, platformsOf } from '../draft/targets.ts';
-import type { OfFlow } from '../flow.ts';
+import { type OfFlow, suitedToAccounts } from '../flow.ts';
 import { BudgetBox } from './budget-box.tsx';
 
 function accountLine(account: AdAccount): string {
@@ -42,9 +40,10 @@ function AccountChips({ flow }: OfFlow) {
   const { accounts, accountIds } = flow.draft;
   const label = ADS_WORDS.accounts();
 
-  function toggle({ adAccountId }: AdAccount) {
-    flow.change({ accountIds: toggled(accountIds, adAccountId), pageId: '', igId: '', audIds: [] });
-    flow.change({ ...withDefaultLocations(flow.draft), ...withoutForeignMedia(flow.draft) });
+  function toggle({ adAccountId, platform }: AdAccount) {
+    const ofMeta = platform === 'meta' && { pageId: '', pageName: '', igId: '', audIds: [] };
+    flow.change({ accountIds: toggled(accountIds, adAccountId), ...ofMeta });
+    flow.change(suitedToAccounts(flow.draft));
   }
 
   return (
