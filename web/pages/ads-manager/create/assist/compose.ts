@@ -11,7 +11,7 @@ import { MOST_LINKS } from '../draft/links.ts';
 import { pickGoal } from '../draft/step-checks.ts';
 import { addKeywords } from '../draft/targeting.ts';
 import { currencyOf, distinct, goalOf, platformsOf, targetsOf, totalOf } from '../draft/targets.ts';
-import { changeWords, filled, tidyLists, wordsOf } from '../draft/words.ts';
+import { filled, takeWritten, tidyLists, wordsOf } from '../draft/words.ts';
 import { chooseArrived, type Flow } from '../flow.ts';
 
 export const BRIEF_BOX_ID = 'ads-brief';
@@ -33,23 +33,26 @@ function askForBrief(message: string): void {
   document.getElementById(BRIEF_BOX_ID)?.focus();
 }
 
-function takeWords(flow: Flow, { copy = {} }: ComposedAd): void {
+function takeWords(flow: Flow, asked: LoadedDraft, { copy = {} }: ComposedAd): void {
   for (const [platform, written] of Object.entries(copy)) {
-    const {
-      headline = '',
-      primaryText = '',
-      headlines = [],
-      descriptions = [],
-      longHeadline = '',
-      businessName = '',
-    } = written;
-    const words = { headline, primary: primaryText, longHeadline, businessName, ...tidyLists(headlines, descriptions) };
-    flow.change(changeWords(flow.draft, platform, words));
+    const { headline, primaryText: primary, headlines = [], descriptions = [], longHeadline, businessName } = written;
+    const lists = tidyLists(headlines, descriptions);
+    const words = {
+      headline,
+      primary,
+      longHeadline,
+      businessName,
+      headlines: headlines.length > 0 ? lists.headlines : undefined,
+      descriptions: descriptions.length > 0 ? lists.descriptions : undefined,
+    };
+    flow.change(takeWritten(flow.draft, asked, platform, words));
   }
 }
 
-function proposals(draft: LoadedDraft, reply: ComposedAd): DraftChange {
-  const links = Object.entries(reply.links ?? {});
+function proposals(draft: LoadedDraft, asked: LoadedDraft, reply: ComposedAd): DraftChange {
+  const links = Object.entries(reply.links ?? {}).filter(
+    ([platform, { url }]) => url && draft.linkBy[platform] === asked.linkBy[platform],
+  );
   return {
     ...addKeywords(draft, reply.keywords?.join(',') ?? ''),
     aiTerms: reply.interests ?? [],
@@ -112,10 +115,10 @@ export async function compose(flow: Flow, only?: 'copy'): Promise<void> {
   };
   const reply = await answerOf(adsData.call('POST /ads-manager/ai/compose', { body }), 'copy');
   if (!reply) return;
-  takeWords(flow, reply);
+  takeWords(flow, draft, reply);
   flow.change({
     ai: { imageAi: reply.imageAi, sandboxNote: reply.sandboxNote },
-    ...(!only && proposals(flow.draft, reply)),
+    ...(!only && proposals(flow.draft, draft, reply)),
   });
   if (reply.ai === false) {
     toast(

@@ -4,7 +4,7 @@ import { addLink, removeLink } from './links.ts';
 import { slotFill, slotsOf } from './slots.ts';
 import { addKeywords, targetingFor, withoutForeignTargeting } from './targeting.ts';
 import { amountOfTarget, keepCurrency, targetsOf } from './targets.ts';
-import { changeWords, wordsOf } from './words.ts';
+import { changeWords, takeWritten, wordsOf } from './words.ts';
 
 const accounts = ['meta', 'google', 'x'].map((platform) => ({ adAccountId: platform, platform }));
 const library = [{ mediaId: 'tall', width: 800, height: 1000 }];
@@ -86,6 +86,13 @@ it('Google’s words follow from the shared text once, and then stay its own', (
     headlines: ['Ofa', '', ''],
     descriptions: ['Moja.', 'Mbili!', 'Moja. Mbili!', 'Ofa — Duka'],
   });
+});
+
+it('the AI’s words leave alone what was typed meanwhile, and what it did not write', () => {
+  const asked = draftWith({ headline: 'Ofa', primary: 'Zamani', businessName: 'Duka Kuu' });
+  const typed = { ...asked, ...changeWords(asked, 'meta', { headline: 'Yangu' }) };
+  const settled = { ...typed, ...takeWritten(typed, asked, 'meta', { headline: 'Ya AI', primary: 'Mpya' }) };
+  expect(wordsOf(settled, 'meta')).toMatchObject({ headline: 'Yangu', primary: 'Mpya', businessName: 'Duka Kuu' });
 });
 
 it('links get their scheme, and the next one becomes the site', () => {

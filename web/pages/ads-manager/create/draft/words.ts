@@ -38,6 +38,23 @@ export function changeWords(draft: LoadedDraft, platform: string, changes: Parti
   return { copy, ...(copy.google && { headlines: copy.google.headlines, descriptions: copy.google.descriptions }) };
 }
 
+type Written = { [Field in keyof Words]?: Words[Field] | undefined };
+
+/** Takes what the AI wrote. What it left out stays, and so does what was typed since it was `asked`. */
+export function takeWritten(draft: LoadedDraft, asked: LoadedDraft, platform: string, written: Written): DraftChange {
+  const [before, now] = [wordsOf(asked, platform), wordsOf(draft, platform)];
+  const settled = <Field extends keyof Words>(field: Field) =>
+    (String(before[field]) === String(now[field]) && written[field]) || now[field];
+  return changeWords(draft, platform, {
+    headline: settled('headline'),
+    primary: settled('primary'),
+    headlines: settled('headlines'),
+    descriptions: settled('descriptions'),
+    longHeadline: settled('longHeadline'),
+    businessName: settled('businessName'),
+  });
+}
+
 export type IdeaKind = 'headlines' | 'descriptions' | 'texts';
 
 /** A text is the reason why the idea has no room. */
