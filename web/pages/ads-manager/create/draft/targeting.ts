@@ -56,7 +56,10 @@ export function withDefaultLocations(draft: LoadedDraft): DraftChange {
 export function withoutForeignTargeting(draft: LoadedDraft): DraftChange {
   const platform = onlyPlatform(draft);
   if (!platform || platform === draft.catalogue) return {};
-  const keywords = draft.keywords.map(({ text, matchType }) => ({ text, matchType: platform === 'x' ? 'broad' : matchType }));
+  const keywords = draft.keywords.map(({ text, matchType }) => ({
+    text,
+    matchType: platform === 'x' ? 'broad' : matchType,
+  }));
   return { catalogue: platform, interests: [], locales: [], keywords };
 }
 

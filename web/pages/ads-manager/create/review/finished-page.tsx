@@ -12,21 +12,27 @@ import { friendlyError } from '../../frame/failures.ts';
 import { PlatformMark } from '../../frame/marks.tsx';
 import { FormPart } from '../../frame/tick-chips.tsx';
 import { whyNotBuilt } from '../../funnels/journey-reasons.ts';
-import { awaitsClient, type Outcome, type TargetResult } from './outcome.ts';
+import { type Outcome, outcomeOf, type TargetResult } from './outcome.ts';
 import { targetName } from './plan-rules.ts';
 import type { Submitted } from './submit.ts';
 
 const titles = vocabulary<Outcome>({
   live: ['Published', 'Limechapishwa', 'success'],
+  paused: ['Published, but paused', 'Limechapishwa, ila limesitishwa', 'warning'],
   queued: ['Queued', 'Liko foleni', 'info'],
   draft: ['Saved as a draft', 'Rasimu imehifadhiwa', 'info'],
   partial: ['Partly published', 'Limechapishwa kwa sehemu', 'warning'],
   approval: ['Sent for approval', 'Limetumwa kuidhinishwa', 'info'],
+  unanswered: ['No answer came', 'Hakuna jibu lililofika', 'warning'],
   launchFailed: ['Not published', 'Halijachapishwa', 'danger'],
 });
 
 const explanations = vocabulary<Outcome>({
   live: ['The platform reviews your ad, and then it runs.', 'Jukwaa litakagua tangazo lako, kisha litaanza.'],
+  paused: [
+    'Its campaign is paused. The ad runs once you turn the campaign on.',
+    'Kampeni yake imesitishwa. Tangazo litaanza ukiiwasha kampeni.',
+  ],
   queued: [
     'Live publishing is switched off, so nothing was sent to the platform.',
     'Uchapishaji umezimwa, hivyo hakuna kilichotumwa jukwaani.',
@@ -37,6 +43,10 @@ const explanations = vocabulary<Outcome>({
     'Baadhi ya kampeni hazikuanza. Sababu ziko hapa chini.',
   ],
   approval: ['Waiting for the client to approve this campaign.', 'Inasubiri mteja aidhinishe kampeni hii.'],
+  unanswered: [
+    'The ad may be running all the same. Look at its campaign before you publish again.',
+    'Huenda tangazo limeanza. Angalia kampeni yake kabla ya kuchapisha tena.',
+  ],
   launchFailed: [
     'This ad is not running. Nothing that you entered is lost.',
     'Tangazo hili halijaanza. Ulichoandika hakijapotea.',
@@ -46,10 +56,10 @@ const explanations = vocabulary<Outcome>({
 function resultText(result: TargetResult): string {
   const { made, launched } = result;
   if (!made.ok) return friendlyError(made);
-  if (!launched) return titles.label('draft');
-  if (awaitsClient(result)) return titles.label('approval');
-  if (!launched.ok) return `${titles.label('draft')} · ${friendlyError(launched)}`;
-  return titles.label(launched.data.dryRun ? 'queued' : 'live');
+  const outcome = outcomeOf([result], Boolean(launched));
+  return launched && !launched.ok && outcome === 'launchFailed'
+    ? `${titles.label('draft')} · ${friendlyError(launched)}`
+    : titles.label(outcome);
 }
 
 function kindName(kind: string): string {
