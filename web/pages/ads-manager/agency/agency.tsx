@@ -15,7 +15,7 @@ import { Tabs } from '#ui/screen/tabs.tsx';
 import { badgeColumn, numberColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { adsData, campaigns, clients } from '../ads-data.ts';
-import { accountOf, nameColumn, openCampaign } from '../campaigns/campaign-columns.tsx';
+import { accountOf, currencyIn, nameColumn, openCampaign } from '../campaigns/campaign-columns.tsx';
 import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
@@ -103,7 +103,7 @@ function Approvals() {
           clientWord(),
           (campaign) => clients.data?.find(({ clientId }) => clientId === accountOf(campaign)?.clientId)?.name,
         ),
-        textColumn(lang('Budget', 'Bajeti'), (campaign) => budgetText(campaign, accountOf(campaign)?.currency)),
+        textColumn(lang('Budget', 'Bajeti'), (campaign) => budgetText(campaign, currencyIn(campaign))),
         {
           header: lang('Decision', 'Uamuzi'),
           align: 'end',

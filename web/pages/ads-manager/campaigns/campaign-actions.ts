@@ -4,14 +4,22 @@ import { runRequest } from '#ui/actions/run-request.ts';
 import { adsData, adsScope, perClient } from '../ads-data.ts';
 import { syncInsights } from '../figures/figure-scope.ts';
 import { friendlyError, runAds, savedText } from '../frame/failures.ts';
+import { campaignTree } from './campaign-tree.ts';
 
 export type EntityKind = 'campaigns' | 'adsets' | 'ads';
 
 export const listPlatform = signal('');
 export const listAccount = perClient(() => signal(''));
 
+/** The platform may have taken a change whose reply was lost, so what it holds is read again. */
+async function orReadAgain(change: Promise<boolean>): Promise<boolean> {
+  const isDone = await change;
+  if (!isDone) void campaignTree().reload({ quietly: true });
+  return isDone;
+}
+
 export function setStatus(kind: EntityKind, id: string, isOn: boolean) {
-  return runAds(
+  const change = runAds(
     () =>
       adsData.call(`POST /ads-manager/${kind}/:id/status`, {
         params: { id },
@@ -25,20 +33,28 @@ export function setStatus(kind: EntityKind, id: string, isOn: boolean) {
           )
         : savedText(),
   );
+  return orReadAgain(change);
+}
+
+export function setBudget(kind: 'campaigns' | 'adsets', id: string, budgetTzs: number) {
+  return orReadAgain(
+    runAds(() => adsData.call(`POST /ads-manager/${kind}/:id/budget`, { params: { id }, body: { budgetTzs } })),
+  );
 }
 
 export function deleteEntity(kind: EntityKind, id: string) {
-  return runAds(
+  const removal = runAds(
     () => adsData.call(`DELETE /ads-manager/${kind}/:id`, { params: { id }, bare: true, body: adsScope() }),
     ({ onPlatform }) =>
       onPlatform
         ? lang('Deleted here and on the platform', 'Imefutwa hapa na kwenye jukwaa')
         : lang('Deleted', 'Imefutwa'),
   );
+  return orReadAgain(removal);
 }
 
 export function publishCampaign(id: string) {
-  return runRequest({
+  const launch = runRequest({
     request: () => adsData.call('POST /ads-manager/campaigns/:id/launch', { params: { id } }),
     success: ({ dryRun }) =>
       dryRun
@@ -52,6 +68,7 @@ export function publishCampaign(id: string) {
         ? lang('Waiting for the client to approve this campaign.', 'Inasubiri mteja aidhinishe kampeni hii.')
         : friendlyError(failure),
   });
+  return orReadAgain(launch);
 }
 
 export async function syncLiveAds(adAccountId?: string): Promise<void> {

@@ -1,4 +1,5 @@
 import type { Ad, Campaign } from '#contract/ads-manager/campaign.ts';
+import { currencyCode } from '#contract/money.ts';
 import { capitalise, inWords } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
@@ -28,6 +29,12 @@ export const openCampaign = async (id: string) => (await import('./campaign-shee
 
 export const accountOf = (record: { adAccountId: string }) =>
   accounts().data?.find(({ adAccountId }) => adAccountId === record.adAccountId);
+
+/** Empty until the accounts have been read: dollars must not pass for shillings. */
+export function currencyIn(record: { adAccountId: string }): string {
+  const account = accountOf(record);
+  return account ? currencyCode(account.currency) : '';
+}
 
 export const kindText = ({ objective, channel }: Campaign) =>
   dotted(objective && capitalise(inWords(goals.label(objective))), channel && capitalise(inWords(channel)));

@@ -14,16 +14,13 @@ import { allInsights } from '../figures/figure-scope.ts';
 import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { listAccount, listPlatform, syncLiveAds } from './campaign-actions.ts';
-import { accountOf, campaignBadge, figureColumns, nameColumn, openCampaign } from './campaign-columns.tsx';
+import { campaignBadge, currencyIn, figureColumns, nameColumn, openCampaign } from './campaign-columns.tsx';
 import { campaignTree } from './campaign-tree.ts';
 import { deliveryStates, StatusSwitch } from './entity-controls.tsx';
 
 function budgetOf({ campaign, adsets }: CampaignNode): string {
   const ofSets = { budgetTzs: sumBy(adsets, ({ budgetTzs }) => budgetTzs), budgetType: adsets[0]?.budgetType };
-  return budgetText(
-    campaign.budgetTzs && campaign.budgetLevel !== 'adset' ? campaign : ofSets,
-    accountOf(campaign)?.currency,
-  );
+  return budgetText(campaign.budgetTzs && campaign.budgetLevel !== 'adset' ? campaign : ofSets, currencyIn(campaign));
 }
 
 const contentsOf = ({ adsets, ads }: CampaignNode) =>

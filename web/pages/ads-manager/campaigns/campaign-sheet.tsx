@@ -20,7 +20,7 @@ import { Row, Stack } from '#ui/screen/layout.tsx';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { AdPreview } from './ad-preview.tsx';
 import { type EntityKind, publishCampaign } from './campaign-actions.ts';
-import { accountOf, campaignBadge, kindText } from './campaign-columns.tsx';
+import { accountOf, campaignBadge, currencyIn, kindText } from './campaign-columns.tsx';
 import { deliveryIssue, whereText, whoText } from './campaign-rules.ts';
 import { campaignTree } from './campaign-tree.ts';
 import { BudgetRow, DeleteButton, StateBadge, StatusSwitch } from './entity-controls.tsx';
@@ -31,7 +31,7 @@ const FRESH_MS = 30_000;
 interface SheetPage {
   kind: EntityKind;
   id: string;
-  record: { name: string; status: string };
+  record: { name: string; status: string; externalId?: string };
   eyebrow: string;
   badge: ComponentChildren;
   facts: (Fact | false)[];
@@ -102,7 +102,7 @@ function campaignPage({ campaign, adsets, ads }: CampaignNode, goDown: GoDown): 
       !!campaign.budgetTzs &&
         campaign.budgetLevel !== 'adset' && {
           label: budgetWord(),
-          value: <BudgetRow kind="campaigns" id={campaignId} record={campaign} currency={account?.currency} />,
+          value: <BudgetRow kind="campaigns" id={campaignId} record={campaign} currency={currencyIn(campaign)} />,
         },
       !!account && { label: ADS_WORDS.account(), value: accountName(account) },
       !!endAt && { label: lang('Ends', 'Inaisha'), value: formatCalendarDate(endAt) },
@@ -139,7 +139,7 @@ function adSetPage({ campaign, ads }: CampaignNode, adSet: AdSet, goDown: GoDown
     facts: [
       (!!adSet.budgetTzs || campaign.budgetLevel === 'adset') && {
         label: budgetWord(),
-        value: <BudgetRow kind="adsets" id={adSetId} record={adSet} currency={accountOf(campaign)?.currency} />,
+        value: <BudgetRow kind="adsets" id={adSetId} record={adSet} currency={currencyIn(campaign)} />,
       },
       { label: lang('Where', 'Wapi'), value: whereText(targeting) },
       { label: lang('Who', 'Nani'), value: whoText(targeting) },

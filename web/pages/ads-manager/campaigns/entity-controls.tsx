@@ -12,11 +12,9 @@ import { NumberField } from '#ui/form/number-field.tsx';
 import { SwitchField } from '#ui/form/tick-field.tsx';
 import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { adsData } from '../ads-data.ts';
 import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
-import { runAds } from '../frame/failures.ts';
-import { deleteEntity, type EntityKind, setStatus } from './campaign-actions.ts';
+import { deleteEntity, type EntityKind, setBudget, setStatus } from './campaign-actions.ts';
 import { stateUnder } from './campaign-rules.ts';
 
 const ARMED_MS = 5000;
@@ -45,7 +43,7 @@ export function StateBadge({ status, parents }: { status: string; parents: strin
 interface EntityProps {
   kind: EntityKind;
   id: string;
-  record: { name: string; status: string };
+  record: { name: string; status: string; externalId?: string };
 }
 
 /** Shows the new state at once, and turns back when the platform does not take it. */
@@ -75,21 +73,24 @@ export function BudgetRow({
   kind: 'campaigns' | 'adsets';
   id: string;
   record: Budgeted;
-  currency: string | undefined;
+  currency: string;
 }) {
   const typed = useSignal<number>();
+  const saved = useSignal<number>();
+  // Shown until the record itself has been read again.
+  useEffect(() => void (saved.value = undefined), [record]);
   async function save(budgetTzs: number) {
-    if (!(budgetTzs > 0)) toast(ADS_WORDS.budgetNeeded(), 'error');
-    else if (
-      await runAds(() => adsData.call(`POST /ads-manager/${kind}/:id/budget`, { params: { id }, body: { budgetTzs } }))
-    )
-      typed.value = undefined;
+    if (!(budgetTzs > 0)) return toast(ADS_WORDS.budgetNeeded(), 'error');
+    if (!(await setBudget(kind, id, budgetTzs))) return;
+    saved.value = budgetTzs;
+    typed.value = undefined;
   }
+  const current = saved.value ?? record.budgetTzs ?? 0;
   const amount = typed.value;
   return amount === undefined ? (
     <Row>
-      {budgetText(record, currency)}
-      <Button variant="link" onClick={() => (typed.value = record.budgetTzs ?? 0)}>
+      {budgetText({ ...record, budgetTzs: current }, currency)}
+      <Button variant="link" onClick={() => (typed.value = current)}>
         {lang('Change', 'Badilisha')}
       </Button>
     </Row>
@@ -130,7 +131,7 @@ export function DeleteButton({
   }
   const name = platformLabel(platform);
   const [plain, armed] =
-    statusKey(record.status) === 'draft'
+    statusKey(record.status) === 'draft' && !record.externalId
       ? [lang('Delete draft', 'Futa rasimu'), lang('Tap again to delete', 'Gusa tena kufuta')]
       : [WORDS.delete(), lang(`Tap again: deleted on ${name} too`, `Gusa tena: itafutwa ${name} pia`)];
   return (

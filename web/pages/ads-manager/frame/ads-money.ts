@@ -1,7 +1,8 @@
 import type { Budgeted } from '#contract/ads-manager/campaign.ts';
 import type { Counts } from '#contract/ads-manager/insight.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { formatMoney } from '#core/money.ts';
+import { formatMoney, formatNumber } from '#core/money.ts';
 
 const compact = new Intl.NumberFormat('en-US', { notation: 'compact', maximumFractionDigits: 1 });
 
@@ -17,9 +18,10 @@ export function formatSpends(byCurrency: Counts, zeroCurrency: string): string {
 
 export const formatCompact = (count: number) => compact.format(count);
 
-export function budgetText({ budgetTzs, budgetType }: Budgeted, currency?: string): string {
+/** An empty currency is one that is not known yet. */
+export function budgetText({ budgetTzs, budgetType }: Budgeted, currency = BASE_CURRENCY): string {
   if (!budgetTzs) return '—';
-  const amount = formatMoney(budgetTzs, currency);
+  const amount = currency ? formatMoney(budgetTzs, currency) : formatNumber(budgetTzs, 2);
   return budgetType === 'lifetime'
     ? lang(`${amount} in total`, `${amount} kwa jumla`)
     : lang(`${amount} a day`, `${amount} kwa siku`);
