@@ -5,6 +5,7 @@ import { accountName } from '#contract/ads-manager/account.ts';
 import { type Ad, type AdSet, type CampaignNode, platformOf, statusKey } from '#contract/ads-manager/campaign.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -226,13 +227,16 @@ function FoundSheet({ node, close }: { node: CampaignNode; close: () => void }) 
   );
 }
 
-function CampaignSheet({ campaignId, close }: { campaignId: string; close: () => void }) {
-  const tree = campaignTree();
-  const node = tree.data?.find(({ campaign }) => campaign.campaignId === campaignId);
-  if (node) return <FoundSheet node={node} close={close} />;
+/** A campaign that was just made is not in the tree in hand, which is read again before it counts as missing. */
+function MissingSheet() {
+  const search = useResource(() => {
+    const tree = campaignTree();
+    if (tree.data) tree.invalidate();
+    return tree.load();
+  });
   return (
-    <Dialog size="large" title={tree.data ? lang('Campaign not found', 'Kampeni haikupatikana') : WORDS.loading()}>
-      <Loaded resource={tree}>
+    <Dialog size="large" title={search.data ? lang('Campaign not found', 'Kampeni haikupatikana') : WORDS.loading()}>
+      <Loaded resource={search}>
         {() =>
           lang(
             'It may have been removed. Refresh the list and try again.',
@@ -244,8 +248,12 @@ function CampaignSheet({ campaignId, close }: { campaignId: string; close: () =>
   );
 }
 
+function CampaignSheet({ campaignId, close }: { campaignId: string; close: () => void }) {
+  const node = campaignTree().data?.find(({ campaign }) => campaign.campaignId === campaignId);
+  return node ? <FoundSheet node={node} close={close} /> : <MissingSheet />;
+}
+
 export function openCampaignSheet(campaignId: string) {
-  const tree = campaignTree();
-  tree.renew(tree.data?.some(({ campaign }) => campaign.campaignId === campaignId) ? FRESH_MS : 0);
+  campaignTree().renew(FRESH_MS);
   return openDialog((close) => <CampaignSheet campaignId={campaignId} close={() => close()} />);
 }
