@@ -11,6 +11,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
 import { Segmented } from '#ui/screen/tabs.tsx';
@@ -142,7 +143,15 @@ function FlowSheet({ flow, startOver, close }: OfFlow & { startOver: () => void;
   const submitted = useSignal<Submitted | undefined>(undefined);
   const top = useRef<HTMLDivElement>(null);
 
-  useEffect(() => () => flow.save(), [flow]);
+  useUnsavedGuard(() => !submitted.peek() && flow.hasUnkept());
+  useEffect(() => {
+    // A phone may end a page that is in the background.
+    document.addEventListener('visibilitychange', flow.save);
+    return () => {
+      document.removeEventListener('visibilitychange', flow.save);
+      flow.save();
+    };
+  }, [flow]);
   useLayoutEffect(() => top.current?.parentElement?.scrollTo(0, 0), [page.value]);
 
   function goTo(next: number) {

@@ -20,6 +20,8 @@ export interface Flow {
   readonly isRestored: boolean;
   /** A text is a rule's refusal, and is shown instead. Answers whether the draft took the change. */
   change(changes: DraftChange | string): boolean;
+  /** Whether closing would lose what was entered: only the draft of a new campaign is kept. */
+  hasUnkept(): boolean;
   save(): void;
   /** For good: a later `save` stores nothing. */
   forget(): void;
@@ -52,6 +54,7 @@ export function startFlow(options: FlowOptions, accounts: AdAccount[], node: Cam
   let isKept = fresh.mode === 'new';
   const stored = isKept ? storedDraft(key) : undefined;
   const state = signal<Draft>({ ...fresh, ...stored, mode: fresh.mode });
+  let known = state.peek();
   const library = mediaLibrary();
   const loaded = computed(() => ({
     ...state.value,
@@ -80,8 +83,15 @@ export function startFlow(options: FlowOptions, accounts: AdAccount[], node: Cam
       if (outdated) state.value = { ...state.value, ...outdated };
       return true;
     },
+    hasUnkept() {
+      const { brief, budget, setName, mediaIds, links, keywords, interests, copy } = state.peek();
+      const lists = [mediaIds, links, keywords, interests, Object.keys(copy)];
+      return fresh.mode !== 'new' && [brief, budget, setName, ...lists.flat()].some(Boolean);
+    },
     save() {
-      if (isKept) writeStoredJson(key, state.value);
+      // An unchanged draft may have been changed, or submitted, in another tab.
+      if (isKept && state.peek() !== known) writeStoredJson(key, state.peek());
+      known = state.peek();
     },
     forget() {
       if (isKept) writeStored(key, null);
@@ -90,9 +100,10 @@ export function startFlow(options: FlowOptions, accounts: AdAccount[], node: Cam
   };
 
   const usable = accounts.filter(canAdvertise);
-  const known = state.value.accountIds.filter((id) => usable.some(({ adAccountId }) => adAccountId === id));
+  const ticked = state.value.accountIds.filter((id) => usable.some(({ adAccountId }) => adAccountId === id));
   const first = defaultAccount(accounts, readStored(PREFERRED_PLATFORM_KEY) ?? undefined);
-  flow.change({ accountIds: known.length > 0 || !first || node ? known : [first.adAccountId] });
+  flow.change({ accountIds: ticked.length > 0 || !first || node ? ticked : [first.adAccountId] });
   flow.change(suitedToAccounts(flow.draft));
+  known = state.peek();
   return flow;
 }

@@ -2,12 +2,14 @@ import { useEffect, useState } from 'preact/hooks';
 import { accountName, type AdAccount, platformLabel } from '#contract/ads-manager/account.ts';
 import type { DeliveryRates } from '#contract/ads-manager/creation.ts';
 import { lang } from '#core/language.ts';
+import { formatCalendarDate } from '#core/time/dates.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Text } from '#ui/display/text.tsx';
 import { dataOf } from '#ui/feedback/loaded.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { adsData } from '../../ads-data.ts';
+import { whoText } from '../../campaigns/campaign-rules.ts';
 import { budgetText } from '../../frame/ads-money.ts';
 import { PlatformMark } from '../../frame/marks.tsx';
 import { FormPart } from '../../frame/tick-chips.tsx';
@@ -15,7 +17,7 @@ import { creativeFor } from '../draft/creative.ts';
 import type { LoadedDraft } from '../draft/draft.ts';
 import { objectiveLine } from '../draft/goals.ts';
 import { shortLink } from '../draft/links.ts';
-import { placesFor } from '../draft/targeting.ts';
+import { placesFor, targetingFor } from '../draft/targeting.ts';
 import { currencyOf, fundedTargets, goalOf, type Target, targetsOf } from '../draft/targets.ts';
 import type { OfFlow } from '../flow.ts';
 import { budgetOf, estimateBand, moneyPerDay, placesOf, targetName } from './plan-rules.ts';
@@ -90,8 +92,13 @@ function TargetBlock({ draft, target, inFull }: OfTarget & { inFull: boolean }) 
           inFull && { label: lang('Goal', 'Lengo'), value: objectiveLine(goalOf(draft), platform, [channel]) || '—' },
           draft.mode !== 'ad' && {
             label: lang('Who', 'Nani'),
-            value: `${places.join(', ') || '—'} · ${draft.ageMin || 18}–${draft.ageMax || 65}`,
+            value: `${places.join(', ') || '—'} · ${whoText(targetingFor(draft, platform))}`,
           },
+          inFull &&
+            draft.mode !== 'ad' && {
+              label: lang('Ends', 'Inaisha'),
+              value: draft.endDate ? formatCalendarDate(draft.endDate) : lang('When you stop it', 'Utakapoisimamisha'),
+            },
           inFull && {
             label: lang('Ad', 'Tangazo'),
             value: (headlines ? headlines[0] : headline || primaryText?.slice(0, 60)) || '—',
