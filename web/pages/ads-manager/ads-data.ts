@@ -1,5 +1,6 @@
 import { computed, signal } from '@preact/signals';
 import type { AdsScope } from '#contract/ads-manager/account.ts';
+import type { AgencyClient } from '#contract/agency/agency.ts';
 import type { OfTenant } from '#contract/requests.ts';
 import { follow } from '#core/requests/changes.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
@@ -8,8 +9,9 @@ import { createResource } from '#core/requests/resource.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { withClientId } from '#features/agency/agency-words.ts';
 
-/** Not stored: every page load starts with all clients. */
-export const activeClientId = signal<string>();
+/** Not stored: every page load starts with all clients. Kept whole, since the list of clients may fail to load again. */
+export const chosenClient = signal<AgencyClient>();
+export const activeClientId = computed(() => chosenClient.value?.clientId);
 
 export const adsScope = (): AdsScope => ({ tenantId: tenantId(), clientId: activeClientId.peek() });
 
@@ -45,7 +47,9 @@ export const clients = follow(
   '/ads-manager/clients',
 );
 
-export const activeClient = computed(() => clients.data?.find(({ clientId }) => clientId === activeClientId.value));
+export const activeClient = computed(
+  () => clients.data?.find(({ clientId }) => clientId === activeClientId.value) ?? chosenClient.value,
+);
 
 export const accounts = perClient(() => adsData.list('GET /ads-manager/accounts', 'accounts?'));
 export const connections = perClient(() => adsData.list('GET /ads-manager/connections', 'connections?'));

@@ -3,20 +3,21 @@ import { companyName } from '#core/session/session-store.ts';
 import { settingText, tenantSettings } from '#core/tenant-settings.ts';
 import { ClientScope } from '#features/agency/client-scope.tsx';
 import { Avatar } from '#ui/display/avatar.tsx';
-import { activeClient, activeClientId, clients } from '../ads-data.ts';
+import { activeClient, chosenClient, clients } from '../ads-data.ts';
 import { ADS_WORDS } from './ads-words.ts';
 
 export function setActiveClient(clientId?: string): void {
-  activeClientId.value = clients.data?.find((client) => client.clientId === clientId)?.clientId;
+  chosenClient.value = clients.data?.find((client) => client.clientId === clientId);
 }
 
 /** Above every section of an agency: whose ads are shown. */
 export function ClientBar() {
-  if (!clients.data?.length) return null;
+  const known = clients.data ?? [];
+  if (known.length === 0 && !activeClient.value) return null;
   return (
     <ClientScope
       ids={{ menu: 'adsmClientSwitch', banner: 'adsmScopeBar', reset: 'adsmScopeReset' }}
-      clients={clients.data}
+      clients={known}
       chosen={activeClient.value}
       onChoose={setActiveClient}
       agencyMark={<Avatar size="small" name={companyName()} src={settingText(tenantSettings.data, 'logoUrl')} />}
