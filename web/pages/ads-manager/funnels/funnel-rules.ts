@@ -41,6 +41,24 @@ export function stagesOf(rows: readonly StageRow[], sources: readonly string[]):
   });
 }
 
+interface StoryStep {
+  mediaId: string;
+  headline: string;
+  primaryText: string;
+}
+
+/** The AI's words for one video. What has been typed since it was `asked` stays. */
+export function withWords(steps: StoryStep[], asked: readonly StoryStep[], mediaId: string, copy: Partial<StoryStep>) {
+  return steps.map((step) => {
+    if (step.mediaId !== mediaId) return step;
+    const word = (part: 'headline' | 'primaryText') =>
+      asked.some((before) => before.mediaId === mediaId && before[part] === step[part])
+        ? (copy[part] ?? '')
+        : step[part];
+    return { ...step, headline: word('headline'), primaryText: word('primaryText') };
+  });
+}
+
 export const thresholdText = (threshold: number) => (threshold === 3 ? '3s' : `${threshold}%`);
 
 export function storyState({ steps = [], wiredAt }: Journey, status: string): string {

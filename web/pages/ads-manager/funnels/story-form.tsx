@@ -19,14 +19,17 @@ import { accountOptions } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { answerOf, worded } from '../frame/failures.ts';
 import { mediaLibrary } from '../media/media-library.ts';
-import { thresholdText } from './funnel-rules.ts';
+import { thresholdText, withWords } from './funnel-rules.ts';
 
 const storyWord = () => lang('Video story', 'Hadithi ya video');
 const newStep = () => ({ mediaId: '', headline: '', primaryText: '' });
 
-const firstValues = () => ({
+const currencyOf = (adAccountId: string) => currencyCode(accountOf({ adAccountId })?.currency);
+
+const firstValues = (adAccountId = accountOptions('meta')[0]?.value ?? '') => ({
   name: '',
-  adAccountId: accountOptions('meta')[0]?.value ?? '',
+  adAccountId,
+  currency: currencyOf(adAccountId),
   budgetTzs: 0,
   country: 'TZ',
   url: '',
@@ -60,16 +63,14 @@ function WriteButton({ form }: { form: FormState<Story> }) {
   const progress = useSignal('');
   const picked = form.values.steps.map(({ mediaId }) => mediaId).filter(Boolean);
   async function writeAll() {
+    const asked = form.values.steps;
     for (const [index, mediaId] of picked.entries()) {
       progress.value = lang(
         `Watching video ${index + 1} of ${picked.length}…`,
         `Inatazama video ${index + 1} kati ya ${picked.length}…`,
       );
       const copy = (await answerOf(composeStep(form.values, mediaId, index + 1, picked.length), 'copy'))?.copy?.meta;
-      if (copy) {
-        const written = { mediaId, headline: copy.headline ?? '', primaryText: copy.primaryText ?? '' };
-        form.set({ steps: form.values.steps.map((step) => (step.mediaId === mediaId ? written : step)) });
-      }
+      if (copy) form.set({ steps: withWords(form.values.steps, asked, mediaId, copy) });
     }
   }
   return (
@@ -127,7 +128,6 @@ function saveStory({ name, country, url, steps, ...story }: Story) {
   const body = {
     ...story,
     name: name.trim() || storyWord(),
-    currency: currencyCode(accountOf(story)?.currency),
     targeting: { geoLocations: [country.trim().toUpperCase() || 'TZ'], ageMin: 18, ageMax: 65 },
     steps: steps.map((step) => ({ ...step, ...link })),
   };
@@ -155,11 +155,16 @@ export async function openStoryForm(): Promise<void> {
           required
           placeholder={ADS_WORDS.noAccount()}
           options={accountOptions('meta')}
+          // 50,000 shillings a day must not become 50,000 dollars.
+          onChange={(id) => {
+            const currency = currencyOf(id);
+            if (currency !== form.values.currency) form.set({ currency, budgetTzs: 0 });
+          }}
         />
         <NumberField
           field={form.fields.budgetTzs}
           label={lang('Daily budget', 'Bajeti ya siku')}
-          prefix={currencyCode(accountOf(form.values)?.currency)}
+          prefix={form.values.currency}
         />
         <TextField field={form.fields.country} label={lang('Country code', 'Msimbo wa nchi')} maxLength={2} />
         <SelectField
