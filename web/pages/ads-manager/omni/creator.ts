@@ -57,7 +57,7 @@ function briefOf({ name, brief, objective, budgetTzs, budgetType, chips }: Creat
 export function creatorPayload(values: Creator): CreatorPayload {
   const platforms = PLATFORMS.filter((platform) => values.platforms.includes(platform));
   const [platform = 'meta'] = platforms;
-  const inLibrary = idsOf(mediaLibrary().data ?? []);
+  const library = mediaLibrary().data;
   return {
     ...briefOf(values),
     platform,
@@ -69,7 +69,8 @@ export function creatorPayload(values: Creator): CreatorPayload {
     formats: platforms.flatMap(formatKeys).filter((key) => values.formats.includes(key)),
     copyText: values.copyText.trim(),
     language: values.language,
-    mediaIds: values.mediaIds.filter((id) => inLibrary.includes(id)),
+    // A deleted picture is left out. While the library is not known, all are kept.
+    mediaIds: library ? values.mediaIds.filter((id) => idsOf(library).includes(id)) : values.mediaIds,
   };
 }
 

@@ -15,6 +15,7 @@ import { Notice } from '#ui/feedback/notice.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { Drawer } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { adsData } from '../ads-data.ts';
 import { goals } from '../create/draft/goals.ts';
@@ -148,6 +149,9 @@ function OmniDrawer({ omniId, close }: { omniId: string; close: () => void }) {
   const resource = adsData.useResource('GET /ads-manager/omni/:omniId/detail', { params: { omniId } });
   const path = useSignal<[platform?: string, slotKey?: string]>([]);
   const [platform, slotKey] = path.value;
+  async function goUp(channelOf?: string): Promise<void> {
+    if (await mayLeaveForms()) path.value = channelOf ? [channelOf] : [];
+  }
   const { omni, channels } = dataOf(resource) ?? {};
   const channel = channels?.find((each) => each.platform === platform);
   const slot = omni?.formatSlots?.find((each) => each.slotKey === slotKey);
@@ -183,14 +187,14 @@ function OmniDrawer({ omniId, close }: { omniId: string; close: () => void }) {
       <Stack gap="large">
         {platform && (
           <Row>
-            <Button size="small" icon={ChevronLeft} onClick={() => (path.value = slotKey ? [platform] : [])}>
+            <Button size="small" icon={ChevronLeft} onClick={() => goUp(slotKey && platform)}>
               {WORDS.back()}
             </Button>
-            <Button variant="link" onClick={() => (path.value = [])}>
+            <Button variant="link" onClick={() => goUp()}>
               {omni?.name}
             </Button>
             ▸
-            <Button variant="link" onClick={() => (path.value = [platform])}>
+            <Button variant="link" onClick={() => goUp(platform)}>
               {platformLabel(platform)}
             </Button>
             {slotKey && `▸ ${slot?.placement ?? slotKey}`}

@@ -3,6 +3,7 @@ import { useEffect } from 'preact/hooks';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { Omni } from '#contract/ads-manager/omni.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
@@ -16,14 +17,13 @@ import { omniStates, omniTitle } from './omni-words.tsx';
 
 const omnis = perClient(() => adsData.list('GET /ads-manager/omni', 'campaigns'));
 
-const openWizard = async (options?: { edited?: Omni; brief?: string }) =>
-  (await import('./omni-wizard.tsx')).openOmniWizard(options);
+const openWizard = async (edited?: Omni) => (await import('./omni-wizard.tsx')).openOmniWizard(edited);
 const review = async ({ omniId }: Omni) => (await import('./omni-drawer.tsx')).openOmniDrawer(omniId);
 
 export function View() {
+  useFresh(omnis());
   useEffect(() => {
-    if (handedBrief.value) void openWizard({ brief: handedBrief.value });
-    handedBrief.value = '';
+    if (handedBrief.value) void openWizard();
   }, []);
 
   return (
@@ -51,7 +51,7 @@ export function View() {
         ]}
         rowActions={(omni) => [
           { label: lang('Review', 'Kagua'), run: () => void review(omni) },
-          omni.status === 'draft' && { label: WORDS.edit(), run: () => void openWizard({ edited: omni }) },
+          omni.status === 'draft' && { label: WORDS.edit(), run: () => void openWizard(omni) },
         ]}
         empty={lang(
           'No campaigns yet. Write one brief, and get drafts for every platform.',

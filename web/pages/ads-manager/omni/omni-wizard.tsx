@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { Sparkles } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { accountName, type AdAccount, canAdvertise, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
-import { FORMAT_CATALOG } from '#contract/ads-manager/omni.ts';
+import { FORMAT_CATALOG, type Omni } from '#contract/ads-manager/omni.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -22,7 +22,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
-import { accounts } from '../ads-data.ts';
+import { accounts, adsData } from '../ads-data.ts';
 import { budgetTypes, goals } from '../create/draft/goals.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import type { AiOutput } from '../frame/ai-output.tsx';
@@ -33,6 +33,7 @@ import { idsOf, mediaLibrary, uploadMedia } from '../media/media-library.ts';
 import { LibraryTile, TileGrid, UploadZone } from '../media/media-tiles.tsx';
 import { buildBlueprint, researchKeywords, writeCopy } from './ai-builder.tsx';
 import { type Creator, creatorPayload, firstValues, saveCreator, type WizardOptions } from './creator.ts';
+import { handedBrief } from './handed-brief.ts';
 import { LocationsField } from './locations-field.tsx';
 import { openOmniDrawer } from './omni-drawer.tsx';
 import { nothingYet } from './omni-words.tsx';
@@ -283,14 +284,24 @@ function Wizard({
   );
 }
 
-export async function openOmniWizard(options: WizardOptions = {}) {
+/** A colleague may have changed the draft since it was listed. */
+async function currentDraft(listed: Omni): Promise<Omni | undefined> {
+  const detail = await answerOf(adsData.call('GET /ads-manager/omni/:omniId/detail', { params: listed }));
+  return detail && { ...listed, ...detail.omni };
+}
+
+export async function openOmniWizard(listed?: Omni) {
   const usable = (await answerOf(accounts().load()))?.filter(canAdvertise);
-  const saved =
-    usable &&
-    (await openDialog<{ omniId?: string }>((close) => <Wizard options={options} usable={usable} onSaved={close} />));
+  const edited = usable && listed && (await currentDraft(listed));
+  if (!usable || (listed && !edited)) return;
+  const options: WizardOptions = edited ? { edited } : { brief: handedBrief.value };
+  if (!edited) handedBrief.value = '';
+  const saved = await openDialog<{ omniId?: string }>((close) => (
+    <Wizard options={options} usable={usable} onSaved={close} />
+  ));
   if (!saved) return;
   toast(
-    options.edited
+    edited
       ? savedText()
       : lang(
           'Drafts created — review every channel and format below',

@@ -8,13 +8,16 @@ import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Text } from '#ui/display/text.tsx';
-import { fieldsOf } from '#ui/form/field.ts';
+import { toast } from '#ui/feedback/toast.tsx';
 import { ChooseFiles } from '#ui/form/files/choose-files.tsx';
+import { FormMessage } from '#ui/form/form.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
+import { useForm } from '#ui/form/use-form.ts';
+import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { adsData } from '../ads-data.ts';
-import { answerOf, runAds } from '../frame/failures.ts';
+import { answerOf, savedText, worded } from '../frame/failures.ts';
 import { FormPart } from '../frame/tick-chips.tsx';
 import { uploadMedia, uploadsInFlight } from '../media/media-library.ts';
 import { MediaPreview } from '../media/media-tiles.tsx';
@@ -31,24 +34,26 @@ interface SlotEditorProps {
 
 export function SlotEditor({ omniId, channel, slot, library }: SlotEditorProps) {
   const [firstCopy] = channel.copy ?? [];
-  const values = useSignal({
-    mediaId: mediaWithIds(library, [slot.mediaId ?? ''])[0]?.mediaId ?? '',
-    headline: slot.headline ?? firstCopy?.headline ?? '',
-    primaryText: slot.primaryText ?? firstCopy?.primaryText ?? '',
-  });
-  const previews = useSignal<SlotPreview[]>([]);
-  const fields = fieldsOf(values);
   const params = { omniId, slotKey: slot.slotKey };
-  const [media] = mediaWithIds(library, [values.value.mediaId]);
-
-  const save = () =>
-    runAds(() => adsData.call('PATCH /ads-manager/omni/:omniId/slots/:slotKey', { params, body: values.value }));
+  const form = useForm({
+    initial: {
+      mediaId: mediaWithIds(library, [slot.mediaId ?? ''])[0]?.mediaId ?? '',
+      headline: slot.headline ?? firstCopy?.headline ?? '',
+      primaryText: slot.primaryText ?? firstCopy?.primaryText ?? '',
+    },
+    submit: (body) => worded(adsData.call('PATCH /ads-manager/omni/:omniId/slots/:slotKey', { params, body })),
+    onSaved: () => toast(savedText()),
+  });
+  useUnsavedGuard(() => form.dirty.value);
+  const previews = useSignal<SlotPreview[]>([]);
+  const { fields } = form;
+  const [media] = mediaWithIds(library, [form.values.mediaId]);
 
   async function upload(files: File[]) {
     const [added] = await uploadMedia(files);
     if (!added) return;
     fields.mediaId.value = added.mediaId;
-    await save();
+    await form.submit();
   }
 
   async function loadPreviews() {
@@ -89,8 +94,9 @@ export function SlotEditor({ omniId, channel, slot, library }: SlotEditorProps) 
         <TextField label={lang('Headline', 'Kichwa')} maxLength={120} field={fields.headline} />
         <TextAreaField label={lang('Primary text', 'Maandishi makuu')} field={fields.primaryText} />
       </FormPart>
+      <FormMessage form={form} />
       <Row>
-        <Button variant="primary" onClick={save}>
+        <Button variant="primary" busy={form.busy.value} onClick={form.submit}>
           {WORDS.save()}
         </Button>
         {channel.platform === 'meta' && (
