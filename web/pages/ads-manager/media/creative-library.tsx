@@ -5,6 +5,7 @@ import { type AdAccount, accountName, canAdvertise, platformLabel } from '#contr
 import { ADS_MEDIA_ACCEPT, type AdsMedia, storedName } from '#contract/ads-manager/media.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
@@ -35,7 +36,9 @@ function PushControls({ media, offered, onPushed }: { media: AdsMedia; offered: 
 
   async function push() {
     const body = { adAccountId: chosen.value };
-    const reply = await answerOf(adsData.call('POST /ads-manager/media/:mediaId/upload', { params: media, body }));
+    const reply = await answerOf(
+      saveOnce(() => adsData.call('POST /ads-manager/media/:mediaId/upload', { params: media, body })),
+    );
     if (!reply) return;
     const { skipped, reason = '', platform } = reply;
     if (skipped) return toast(lang(`Not pushed: ${reason}`, `Haijatumwa: ${reason}`), 'error');

@@ -101,7 +101,9 @@ function AdTrays({ ads }: { ads: NonNullable<Blueprint['ads']> }) {
 }
 
 async function launch(id: string) {
-  const reply = await answerOf(adsData.call('POST /ads-manager/campaigns/:id/launch', { params: { id }, body: {} }));
+  const reply = await answerOf(
+    saveOnce(() => adsData.call('POST /ads-manager/campaigns/:id/launch', { params: { id }, body: {} })),
+  );
   if (!reply) return;
   const isDryRun = reply.dryRun || reply.mode === 'dry_run' || reply.live === false || reply.status === 'scheduled';
   celebrate();
