@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
 import type { InsightRow } from '#contract/ads-manager/insight.ts';
 import { isAiActor } from './activity/activity-rules.ts';
-import { parseMetaPreview, whereText } from './campaigns/campaign-rules.ts';
-import { sumInsights } from './figures/figures.ts';
+import { budgetsOf, parseMetaPreview, whereText } from './campaigns/campaign-rules.ts';
+import { metricValue, sumInsights } from './figures/figures.ts';
 import { resultShort, resultSummary } from './figures/results.ts';
 import { formatSpends } from './frame/ads-money.ts';
 import { friendlyError } from './frame/failures.ts';
-import { stagesOf } from './funnels/funnel-rules.ts';
+import { stagesOf, withWords } from './funnels/funnel-rules.ts';
 
 const row = (level: string, fields: InsightRow): InsightRow => ({
   scope: { level, entityId: level },
@@ -30,6 +30,20 @@ it('counts spend once, and adds neither currencies nor goals', () => {
 it('gives the cost of a per-thousand result for 1,000', () => {
   const { totals } = sumInsights([row('campaign', { spendTzs: 10, metrics: { 'r:reach': 2000 } })]);
   expect(resultSummary({ perThousand: ['reach'] }, totals).cost).toBe(5);
+});
+
+it('never adds up the people reached each day', () => {
+  const days = ['2026-03-01', '2026-03-02'].map((date) =>
+    row('campaign', { date, metrics: { reach: 100, clicks: 5 } }),
+  );
+  const reached = { key: 'reach', additive: false };
+  const { totals, byEntity } = sumInsights(days, [{ scope: { entityId: 'campaign' }, reach: 130 }]);
+  const whole = byEntity.get('campaign') ?? totals;
+  expect([metricValue(reached, totals), metricValue(reached, whole), metricValue({ key: 'clicks' }, whole)]).toEqual([
+    undefined,
+    130,
+    10,
+  ]);
 });
 
 it('fills at most 800 days, and keeps every day that has figures', () => {
@@ -80,6 +94,29 @@ it('names three places, and prefers the detailed ones', () => {
       geoSpec: { countries: ['TZ'], regions: ['a', 'b', 'c', 'd'].map((key) => ({ key })) },
     }),
   ).toBe('TZ, a, b +2');
+});
+
+it('keeps a budget a day apart from one in total, and leaves out what has ended', () => {
+  const adSet = { adSetId: '', campaignId: '', adAccountId: '', name: '', status: 'active' };
+  const campaign = { ...adSet, budgetLevel: 'adset' };
+  const adsets = [
+    { ...adSet, budgetTzs: 10 },
+    { ...adSet, budgetTzs: 500, budgetType: 'lifetime' },
+    { ...adSet, budgetTzs: 20, budgetType: 'daily', status: 'paused' },
+    { ...adSet, budgetTzs: 40, budgetType: 'daily', status: 'deleted' },
+  ];
+  expect(budgetsOf({ campaign, adsets })).toEqual([
+    { budgetType: 'daily', budgetTzs: 30 },
+    { budgetType: 'lifetime', budgetTzs: 500 },
+  ]);
+});
+
+it('lets the AI replace only the words that nobody has touched since', () => {
+  const asked = [{ mediaId: 'a', headline: '', primaryText: 'Old' }];
+  const typed = [{ mediaId: 'a', headline: 'Mine', primaryText: 'Old' }];
+  expect(withWords(typed, asked, 'a', { headline: 'AI', primaryText: 'New' })).toEqual([
+    { mediaId: 'a', headline: 'Mine', primaryText: 'New' },
+  ]);
 });
 
 it('corrects a funnel’s stages', () => {

@@ -6,7 +6,7 @@ import { Text } from '#ui/display/text.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { metricCatalogue } from './figure-scope.ts';
-import { clickRate, type Figures, percentText, soleSpend } from './figures.ts';
+import { clickRate, type Figures, metricValue, percentText, soleSpend } from './figures.ts';
 
 const METRIC_GROUPS = vocabulary({
   delivery: ['Delivery', 'Ufikishaji'],
@@ -32,8 +32,9 @@ function rates(figures: Figures) {
   ];
 }
 
-function metricText({ key, format }: Metric, figures: Figures): string {
-  const value = figures.metrics[key];
+function metricText(metric: Metric, figures: Figures): string {
+  const { format } = metric;
+  const value = metricValue(metric, figures);
   if (!value) return '0';
   if (format !== 'money') return formatNumber(value, format === 'decimal' ? 2 : 0);
   const spend = soleSpend(figures);
@@ -43,12 +44,12 @@ function metricText({ key, format }: Metric, figures: Figures): string {
 /** The rates, then all that the platform reports, group by group. */
 export function AllStats({ figures, platform }: { figures: Figures; platform: string }) {
   const reported = (metricCatalogue.data?.metrics ?? []).filter(
-    ({ key, platforms, additive }) => platforms.includes(platform) && (additive !== false || figures.metrics[key]),
+    (metric) => metric.platforms.includes(platform) && (metric.additive !== false || metricValue(metric, figures)),
   );
   const factOf = (metric: Metric) => ({
     label: lang(metric.label, metric.labelSw ?? metric.label),
     value: (
-      <span title={metric.hint} class={figures.metrics[metric.key] ? undefined : 'muted'}>
+      <span title={metric.hint} class={metricValue(metric, figures) ? undefined : 'muted'}>
         {metricText(metric, figures)}
       </span>
     ),

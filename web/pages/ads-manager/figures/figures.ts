@@ -4,6 +4,7 @@ import {
   type Counts,
   type InsightPeriod,
   type InsightRow,
+  type Metric,
   rowResults,
 } from '#contract/ads-manager/insight.ts';
 import { addDays, daysBetween } from '#contract/calendar-day.ts';
@@ -16,6 +17,9 @@ export interface Figures {
   clicks: number;
   results: Counts;
   metrics: Counts;
+  /** What the platform gives for the whole window, since it is no sum of days: the people reached, and how often. */
+  window: Counts;
+  rowCount: number;
 }
 
 export interface DayFigures extends Figures {
@@ -34,7 +38,15 @@ export interface Insights {
 
 const MOST_FILLED_DAYS = 800;
 
-const noFigures = (): Figures => ({ spends: {}, impressions: 0, clicks: 0, results: {}, metrics: {} });
+const noFigures = (): Figures => ({
+  spends: {},
+  impressions: 0,
+  clicks: 0,
+  results: {},
+  metrics: {},
+  window: {},
+  rowCount: 0,
+});
 
 function addRow(sum: Figures, row: InsightRow): void {
   const currency = currencyCode(row.currency).toUpperCase();
@@ -43,6 +55,7 @@ function addRow(sum: Figures, row: InsightRow): void {
   sum.clicks += Number(row.clicks) || 0;
   addCounts(sum.results, rowResults(row));
   addCounts(sum.metrics, row.metrics);
+  sum.rowCount += 1;
 }
 
 function sumsBy(rows: readonly InsightRow[], keyOf: (row: InsightRow) => string | undefined): Map<string, Figures> {
@@ -79,7 +92,7 @@ export function sumInsights(rows: readonly InsightRow[] = [], periods: readonly 
   const byEntity = sumsBy(rows, ({ scope }) => (scope?.level === 'account' ? undefined : scope?.entityId));
   for (const { scope, reach, frequency } of periods) {
     const figures = byEntity.get(scope?.entityId ?? '');
-    if (figures && reach) Object.assign(figures.metrics, { reach }, frequency && { frequency });
+    if (figures && reach) figures.window = { reach, ...(frequency && { frequency }) };
   }
   return {
     totals: sumsBy(counted, () => 'all').get('all') ?? noFigures(),
@@ -88,6 +101,12 @@ export function sumInsights(rows: readonly InsightRow[] = [], periods: readonly 
     byEntity,
     rowCount: counted.length,
   };
+}
+
+/** Days of a figure that has no sum, such as the people reached, are not added up: without one for all of them it is unknown. */
+export function metricValue({ key, additive }: Pick<Metric, 'key' | 'additive'>, figures: Figures): number | undefined {
+  const { window, metrics, rowCount } = figures;
+  return window[key] ?? (additive === false && rowCount > 1 ? undefined : metrics[key]);
 }
 
 export const spentCurrencies = ({ spends }: Figures) => Object.keys(spends).filter((code) => spends[code]);
