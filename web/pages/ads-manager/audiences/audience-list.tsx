@@ -6,6 +6,7 @@ import type { Audience } from '#contract/ads-manager/audience.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
@@ -153,6 +154,7 @@ function PlatformAudiences({ platform, rows }: { platform: string; rows: Audienc
 }
 
 export function View() {
+  useFresh(audiences());
   const research = useMemo((): AiOutput => signal(), [activeClientId.value]);
   // Read now, so that a proposal can be saved while the list is still empty.
   dataOf(accounts());

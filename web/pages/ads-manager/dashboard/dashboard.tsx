@@ -1,8 +1,10 @@
 import { Plus, RefreshCw, Sparkles } from 'lucide-preact';
 import { useEffect, useLayoutEffect } from 'preact/hooks';
 import { isLive } from '#contract/ads-manager/campaign.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
+import { announceChanges } from '#core/requests/changes.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -13,8 +15,8 @@ import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { accounts, activeClientId, campaigns, funnels, openRecommendations, perClient } from '../ads-data.ts';
-import { insightsInView, isInView, metricCatalogue, syncInsights } from '../figures/figure-scope.ts';
+import { accounts, activeClientId, adsData, campaigns, funnels, openRecommendations, perClient } from '../ads-data.ts';
+import { isInView, metricCatalogue, syncInsights, useInsightsInView } from '../figures/figure-scope.ts';
 import { type Insights, trendCurrency } from '../figures/figures.ts';
 import { ScopeFilters } from '../figures/scope-filters.tsx';
 import { SpendTrend } from '../figures/spend-trend.tsx';
@@ -28,12 +30,17 @@ import { LiveSpend } from './live-spend.tsx';
 
 const syncOnce = perClient(syncInsights);
 
-const refresh = () =>
-  runAds(syncInsights, ({ synced }) =>
-    synced
-      ? lang(`${synced} rows of figures synced`, `Safu ${synced} za takwimu zimesawazishwa`)
-      : lang('No new figures yet', 'Bado hakuna takwimu mpya'),
+async function refresh(): Promise<void> {
+  const isSynced = await runAds(
+    () => adsData.call('POST /ads-manager/insights/sync'),
+    ({ synced }) =>
+      synced
+        ? lang(`${synced} rows of figures synced`, `Safu ${synced} za takwimu zimesawazishwa`)
+        : lang('No new figures yet', 'Bado hakuna takwimu mpya'),
   );
+  // Also without new rows: the server syncs by itself too, and colleagues change the rest.
+  if (isSynced) announceChanges('/ads-manager');
+}
 
 /** Several goals stand one under another. */
 const tileValue = (value: string) =>
@@ -122,7 +129,9 @@ function Waiting() {
 }
 
 export function View() {
+  const insights = useInsightsInView();
   useLayoutEffect(() => {
+    for (const list of [accounts(), campaigns(), openRecommendations(), funnels()]) list.renew(MINUTE_MS);
     // Drawn with the figures, so asked for just before them: the server takes longest over those.
     void campaigns().load();
     void metricCatalogue.load();
@@ -164,7 +173,7 @@ export function View() {
         </Notice>
       )}
       <BriefBar />
-      <Loaded resource={insightsInView()}>{(insights) => <Figures insights={insights} />}</Loaded>
+      <Loaded resource={insights}>{(loaded) => <Figures insights={loaded} />}</Loaded>
       <Waiting />
     </Screen>
   );

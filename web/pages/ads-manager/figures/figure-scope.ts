@@ -1,6 +1,9 @@
-import { computed, signal } from '@preact/signals';
+import { signal } from '@preact/signals';
+import { useLayoutEffect } from 'preact/hooks';
 import { type AdAccount, externalIdOf } from '#contract/ads-manager/account.ts';
 import { platformOf } from '#contract/ads-manager/campaign.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
+import { ALL_TIME } from '#contract/ledger/report-period.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { QueryOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
@@ -8,7 +11,7 @@ import { announceChanges, follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { monthName } from '#core/time/dates.ts';
-import { chosenPeriod, initialPeriod, lastDays, PERIODS } from '#ui/period/period-options.ts';
+import { chosenPeriod, initialPeriod, lastDays, periodLabel, PERIODS } from '#ui/period/period-options.ts';
 import { accounts, adsData, perClient } from '../ads-data.ts';
 import { type Insights, sumInsights } from './figures.ts';
 
@@ -27,14 +30,17 @@ export const periodOptions = () => [
   PERIODS.custom(),
 ];
 
-export const dateRange = computed(() => chosenPeriod(periodOptions(), periodChoice.value));
+/** Worked out at each reading, since the page may stay open past midnight. */
+export const dateRange = () => chosenPeriod(periodOptions(), periodChoice.value);
 
 export const dayLabel = (day: string) => `${monthName(Number(day.slice(5, 7)), 'short')} ${Number(day.slice(8, 10))}`;
 
 /** "Mar 3 – Mar 9, 2026"; empty for all time. */
 export function rangeLabel(): string {
-  if (!dateRange.value) return '';
-  const { start, end } = dateRange.value;
+  const range = dateRange();
+  if (!range) return '';
+  const { start, end } = range;
+  if (start === ALL_TIME.start || end === ALL_TIME.end) return periodLabel(range);
   const [startYear, endYear] = [start.slice(0, 4), end.slice(0, 4)];
   return `${dayLabel(start)}${startYear === endYear ? '' : `, ${startYear}`} – ${dayLabel(end)}, ${endYear}`;
 }
@@ -83,12 +89,20 @@ export const allInsights = () => insightsFor({});
 
 export function insightsInView(): Resource<Insights> {
   const account = chosenAccount();
+  const { start, end } = dateRange() ?? ALL_TIME;
   return insightsFor({
     platform: platformFilter.value || undefined,
     externalAccountId: account && externalIdOf(account),
-    since: dateRange.value?.start,
-    until: dateRange.value?.end,
+    since: start === ALL_TIME.start ? undefined : start,
+    until: end === ALL_TIME.end ? undefined : end,
   });
+}
+
+/** For a screen: read again when it opens, and when a filter returns to figures that were read before. */
+export function useInsightsInView(): Resource<Insights> {
+  const insights = insightsInView();
+  useLayoutEffect(() => insights.renew(MINUTE_MS), [insights]);
+  return insights;
 }
 
 export async function syncInsights() {

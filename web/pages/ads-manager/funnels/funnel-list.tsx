@@ -5,6 +5,7 @@ import type { Funnel, FunnelStage } from '#contract/ads-manager/automation.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { runPageAction } from '#core/page-navigation.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
@@ -123,6 +124,7 @@ function FunnelCard({ funnel }: { funnel: Funnel }) {
 }
 
 export function View() {
+  useFresh(funnels());
   const add = {
     label: lang('New funnel', 'Mfumo mpya wa mauzo'),
     icon: Plus,

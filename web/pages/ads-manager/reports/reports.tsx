@@ -1,10 +1,12 @@
 import { signal } from '@preact/signals';
 import { Download, Printer } from 'lucide-preact';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { dotted } from '#core/dotted.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { joined } from '#core/requests/joined.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { companyName } from '#core/session/session-store.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -22,11 +24,11 @@ import { activeClient, campaigns } from '../ads-data.ts';
 import { AllStats } from '../figures/all-stats.tsx';
 import {
   dateRange,
-  insightsInView,
   isInView,
   metricCatalogue,
   rangeLabel,
   scopeCurrency,
+  useInsightsInView,
 } from '../figures/figure-scope.ts';
 import { costPerResultWord, resultsWord } from '../figures/results.ts';
 import { ScopeFilters } from '../figures/scope-filters.tsx';
@@ -182,12 +184,13 @@ async function print(report: AdsReport): Promise<void> {
       kpis: [...totalsOf(report), { label: resultsWord(), value: report.totals.results }],
       sections: panesOf(report),
     },
-    coverage: periodLabel(dateRange.value),
+    coverage: periodLabel(dateRange()),
   });
 }
 
 export function View() {
-  const [insights, listed] = [insightsInView(), campaigns()];
+  const [insights, listed] = [useInsightsInView(), campaigns()];
+  useFresh(listed, MINUTE_MS);
   const source = joined(
     [insights, listed],
     () =>

@@ -3,6 +3,7 @@ import type { AutomationRule, RuleInput } from '#contract/ads-manager/automation
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { runPageAction } from '#core/page-navigation.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -100,6 +101,7 @@ function openRuleDrawer(rule: AutomationRule) {
 }
 
 export function View() {
+  useFresh(rules());
   return (
     <Screen
       title={lang('Automation rules', 'Kanuni za kiotomatiki')}

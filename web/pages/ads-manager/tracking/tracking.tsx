@@ -3,6 +3,7 @@ import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { TrackingObject } from '#contract/ads-manager/automation.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { askAndSend } from '#ui/actions/ask-and-send.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
@@ -135,6 +136,7 @@ function openTrackingForm(): void {
 }
 
 export function View() {
+  useFresh(tracking());
   return (
     <Screen
       title={trackingWord()}
