@@ -6,7 +6,7 @@ import { formatCalendarDate } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Badge } from '#ui/display/badge.tsx';
 import { Row } from '#ui/screen/layout.tsx';
-import { adsData } from '../ads-data.ts';
+import { adsData, funnels } from '../ads-data.ts';
 import { runAds } from '../frame/failures.ts';
 import { storyState, thresholdText } from './funnel-rules.ts';
 
@@ -15,8 +15,8 @@ interface JourneyProps {
   journey: Journey;
 }
 
-const publishStory = ({ pipelineId }: Funnel) =>
-  runAds(
+async function publishStory({ pipelineId }: Funnel): Promise<void> {
+  const isPublished = await runAds(
     () => adsData.call('POST /ads-manager/journeys/:pipelineId/publish', { params: { pipelineId } }),
     ({ wired = 0, total = 0 }) =>
       wired === total
@@ -29,6 +29,9 @@ const publishStory = ({ pipelineId }: Funnel) =>
             `Hatua ${wired} kati ya ${total} zimeunganishwa. Zilizobaki zitakamilika zenyewe ndani ya saa moja.`,
           ),
   );
+  // A publishing that broke off may have reached Meta all the same.
+  if (!isPublished) funnels().invalidate();
+}
 
 const syncContacts = ({ pipelineId }: Funnel) =>
   runAds(
