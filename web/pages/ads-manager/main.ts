@@ -222,9 +222,9 @@ startModulePage({
     rail: [
       { action: 'AdsNewAd', label: ADS_WORDS.newAd },
       { action: 'audNew', label: () => lang('Audience', 'Hadhira') },
-      { action: 'crUp', label: () => lang('Creative', 'Picha / video') },
       { action: 'pipeNew', label: () => lang('Funnel', 'Mfumo wa mauzo') },
       { action: 'ruleNew', label: () => lang('Automation rule', 'Kanuni') },
+      { action: 'crUp', label: () => lang('Creative', 'Picha / video') },
       { action: 'clNew', label: () => lang('Client', 'Mteja') },
     ],
   },

@@ -153,7 +153,7 @@ export async function openAudienceForm() {
       const { adAccountId, platform, name, stage } = values;
       const type = typeOf(values);
       if (!type) return lang('Pick an audience type.', 'Chagua aina ya hadhira.');
-      const spec = audienceSpec(type, values);
+      const spec = audienceSpec(type, { ...values, rule: platform === 'meta' ? values.rule : '' });
       if (typeof spec === 'string') return spec;
       const funnelStage = FUNNEL_STAGES.find((known) => known === stage);
       const body = { adAccountId, platform, kind: type.kind, name: name.trim(), spec, funnelStage };
@@ -184,7 +184,7 @@ export async function openAudienceForm() {
             label={ADS_WORDS.platform()}
             options={platforms.map((value) => ({ value, label: platformLabel(value) }))}
             value={values.platform}
-            onChange={(platform) => set(startOn(platform))}
+            onChange={(platform) => set({ ...startOn(platform), rule: values.rule })}
           />
           <SelectField
             label={ADS_WORDS.account()}
