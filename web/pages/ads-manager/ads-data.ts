@@ -40,9 +40,12 @@ export function perClient<Held>(make: () => Held): () => Held {
   };
 }
 
+/** Always all of them, also while one is chosen: it is from this list that another is picked. */
 export const clients = follow(
   createResource(async () =>
-    mapResult(await adsData.rows('GET /ads-manager/clients', 'clients?'), (rows) => rows.map(withClientId)),
+    mapResult(await adsData.rows('GET /ads-manager/clients', 'clients?', { query: { clientId: undefined } }), (rows) =>
+      rows.map(withClientId),
+    ),
   ),
   '/ads-manager/clients',
 );
