@@ -18,7 +18,7 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { type FormState, useForm } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
-import { openDialog } from '#ui/overlay/open-dialog.tsx';
+import { openDialog, useCloseGuard } from '#ui/overlay/open-dialog.tsx';
 import { useUnsavedGuard } from '#ui/overlay/unsaved-guard.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { Stepper } from '#ui/screen/stepper.tsx';
@@ -245,6 +245,8 @@ function Wizard({
     submit: (values) => saveCreator(values, edited),
     onSaved,
   });
+  // Closing in the middle of a save would hide the drafts that it makes.
+  useCloseGuard(() => !form.busy.value);
   useUnsavedGuard(() => form.dirty.value);
   const steps = [ADS_WORDS.campaign(), lang('Brief', 'Maelezo'), ...(edited ? [] : [lang('Platforms', 'Majukwaa')])];
   const isLast = step.value === steps.length - 1;
