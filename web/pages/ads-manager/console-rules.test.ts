@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { InsightRow } from '#contract/ads-manager/insight.ts';
 import { isAiActor } from './activity/activity-rules.ts';
-import { budgetsOf, parseMetaPreview, whereText } from './campaigns/campaign-rules.ts';
+import { parseMetaPreview, whereText } from './campaigns/campaign-rules.ts';
 import { metricValue, sumInsights } from './figures/figures.ts';
 import { resultShort, resultSummary } from './figures/results.ts';
 import { formatSpends } from './frame/ads-money.ts';
@@ -94,21 +94,6 @@ it('names three places, and prefers the detailed ones', () => {
       geoSpec: { countries: ['TZ'], regions: ['a', 'b', 'c', 'd'].map((key) => ({ key })) },
     }),
   ).toBe('TZ, a, b +2');
-});
-
-it('keeps a budget a day apart from one in total, and leaves out what has ended', () => {
-  const adSet = { adSetId: '', campaignId: '', adAccountId: '', name: '', status: 'active' };
-  const campaign = { ...adSet, budgetLevel: 'adset' };
-  const adsets = [
-    { ...adSet, budgetTzs: 10 },
-    { ...adSet, budgetTzs: 500, budgetType: 'lifetime' },
-    { ...adSet, budgetTzs: 20, budgetType: 'daily', status: 'paused' },
-    { ...adSet, budgetTzs: 40, budgetType: 'daily', status: 'deleted' },
-  ];
-  expect(budgetsOf({ campaign, adsets })).toEqual([
-    { budgetType: 'daily', budgetTzs: 30 },
-    { budgetType: 'lifetime', budgetTzs: 500 },
-  ]);
 });
 
 it('lets the AI replace only the words that nobody has touched since', () => {

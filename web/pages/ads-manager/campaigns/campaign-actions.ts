@@ -80,5 +80,5 @@ export async function syncLiveAds(adAccountId?: string): Promise<void> {
         `Zimesawazishwa kampeni ${campaigns}, seti ${adSets} na matangazo ${ads}`,
       ),
   );
-  if (isSynced) await syncInsights();
+  if (isSynced) await syncInsights(true);
 }

@@ -1,6 +1,7 @@
 import { Plus, RefreshCw } from 'lucide-preact';
 import { accountName, platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
 import { type CampaignNode, platformOf, statusKey } from '#contract/ads-manager/campaign.ts';
+import { MINUTE_MS } from '#contract/durations.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
@@ -31,6 +32,7 @@ const contentsOf = ({ adsets, ads }: CampaignNode) =>
 
 export function View() {
   useFresh(campaignTree());
+  useFresh(allInsights(), MINUTE_MS);
   const byEntity = allInsights().data?.byEntity;
   const known = accounts().data ?? [];
   return (

@@ -28,7 +28,7 @@ import { CampaignFigures } from './campaign-figures.tsx';
 import { type FigureTile, figureTiles } from './figure-tiles.ts';
 import { LiveSpend } from './live-spend.tsx';
 
-const syncOnce = perClient(syncInsights);
+const syncOnce = perClient(() => syncInsights());
 
 async function refresh(): Promise<void> {
   const isSynced = await runAds(

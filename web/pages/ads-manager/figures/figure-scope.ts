@@ -105,8 +105,9 @@ export function useInsightsInView(): Resource<Insights> {
   return insights;
 }
 
-export async function syncInsights() {
+/** `anyway` reads the figures again also when nothing was new, as after a sync that somebody asked for. */
+export async function syncInsights(anyway = false) {
   const result = await adsData.call('POST /ads-manager/insights/sync');
-  if (result.ok && result.data.synced) announceChanges('/ads-manager/insights');
+  if (anyway || (result.ok && result.data.synced)) announceChanges('/ads-manager/insights');
   return result;
 }
