@@ -129,6 +129,8 @@ test('a brief, two pictures and a pin become a campaign on two platforms', async
   await dialog.getByRole('button', { name: /Meta/ }).click();
   await dialog.getByRole('button', { name: /Stories & Reels/ }).click();
   await dialog.getByLabel('Headline').fill('Tanki lita 5,000');
+  await press(dialog, 'Back');
+  await press(page, 'Keep editing');
   await press(dialog, 'Save');
   await told(page, 'Saved');
   await press(dialog, 'Matanki');

@@ -131,7 +131,7 @@ function Waiting() {
 export function View() {
   const insights = useInsightsInView();
   useLayoutEffect(() => {
-    for (const list of [accounts(), campaigns(), openRecommendations(), funnels()]) list.renew(MINUTE_MS);
+    for (const list of [campaigns(), openRecommendations(), funnels()]) list.renew(MINUTE_MS);
     // Drawn with the figures, so asked for just before them: the server takes longest over those.
     void campaigns().load();
     void metricCatalogue.load();
