@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { AUTO_RULE_LABELS, type AutomationRun } from '#contract/solvane/automation.ts';
+import type { Card } from '#contract/solvane/card.ts';
 import type { Claim } from '#contract/solvane/event.ts';
 import { testCompany, testVisitor } from '#server/platform/testing/test-company.ts';
 import { smsAccount } from '#server/sms-credits/sms-account.ts';
@@ -45,6 +46,17 @@ test('a rule sends once to each guest, and card days send and remind once', asyn
   await company.api.put(`${path}/cards/settings`, { auto: true, channels: ['sms'] });
   for (const time of ['17T09:00', '18T09:00', '19T16:05', '19T17:00']) company.runDueWork(`2099-06-${time}+03:00`);
   expect(company.context.outbox.messages().filter(({ text }) => text.includes('/kadi/'))).toHaveLength(4);
+});
+
+test('the SMS to all skips a card that went out by hand meanwhile', async () => {
+  const company = await testCompany();
+  const { path, double, single } = await planCardHolders(company);
+  await company.api.post(`${path}/cards/sms-all`, { onlyUnsent: true });
+  await company.api.post(`${path}/cards/send`, { guestId: double.guestId, channels: ['sms'] });
+  company.runDueWork('2099-06-01T09:00+03:00');
+  const textsTo = ({ cardNumber }: Card) =>
+    company.context.outbox.messages().filter(({ text }) => text.includes(cardNumber)).length;
+  expect([double, single].map(textsTo)).toEqual([1, 1]);
 });
 
 test('the cards of a postponed event tell its new day, and their sending waits for it', async () => {

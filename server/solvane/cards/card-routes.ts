@@ -170,7 +170,7 @@ export const cardRoutes = [
     { body: v.object({ cancel: v.optional(v.boolean()), onlyUnsent: v.optional(v.boolean()) }) },
     (context) => {
       const { event, book } = openBook(context);
-      const { cancel, onlyUnsent } = context.body;
+      const { cancel, onlyUnsent = false } = context.body;
       if (cancel) {
         smsToAll.merge(context, event, { waiting: [] });
         return smsAllProgress(context, event);
@@ -182,7 +182,7 @@ export const cardRoutes = [
         .map(({ guestId }) => guestId);
       if (waiting.length === 0) refuse(409, 'no_recipients', 'No card holder with a phone is waiting for a card.');
       cardSettings.merge(context, event, { origin: originOf(context) });
-      smsToAll.merge(context, event, { waiting, total: waiting.length, sent: 0, failed: 0 });
+      smsToAll.merge(context, event, { waiting, onlyUnsent, total: waiting.length, sent: 0, failed: 0 });
       return smsAllProgress(context, event);
     },
   ),

@@ -18,7 +18,7 @@ const REMINDER_HOUR = 16;
 
 export const smsToAll = defineEventValue(
   'card-sms-all',
-  { waiting: Array<string>(), total: 0, sent: 0, failed: 0, nextAt: 0 },
+  { waiting: Array<string>(), onlyUnsent: false, total: 0, sent: 0, failed: 0, nextAt: 0 },
   false,
 );
 
@@ -82,16 +82,19 @@ export function sendCard(
 }
 
 function sendNextBatch(context: TenantContext, event: FamilyEvent): void {
-  const { waiting, sent, failed, nextAt } = smsToAll.read(context, event);
+  const { waiting, onlyUnsent, total, sent, failed, nextAt } = smsToAll.read(context, event);
   if (waiting.length === 0 || now().getTime() < nextAt) return;
   const book = cardBook(context, event, cardSettings.read(context, event).origin);
-  const batch = waiting.slice(0, PACE.messages);
+  const next = waiting.slice(0, PACE.messages);
+  // By hand or in the card days, a card may have gone out since.
+  const batch = next.filter((guestId) => !(onlyUnsent && issuedCards.find(context, guestId)?.sentAt));
   const reached = batch.filter((guestId) => {
     const card = book.read(issuedCards.find(context, guestId));
     return card?.persons && sendCard(context, event, card, ['sms']).sms?.ok;
   }).length;
   smsToAll.merge(context, event, {
-    waiting: waiting.slice(batch.length),
+    waiting: waiting.slice(next.length),
+    total: total - next.length + batch.length,
     sent: sent + reached,
     failed: failed + batch.length - reached,
     nextAt: now().getTime() + PACE.everyMs,
