@@ -23,6 +23,7 @@ export const cardRefusals = () => ({
   codes: {
     short_no_taken: lang('Another card has this number.', 'Kadi nyingine ina namba hii.'),
     family_side_taken: lang('This family already has a card.', 'Familia hii tayari ina kadi.'),
+    already_running: lang('The card SMS is already going out.', 'SMS za kadi tayari zinatumwa.'),
     card_in_use: lang('People have already gone in on this card.', 'Watu wameshaingia kwa kadi hii.'),
     no_recipients: lang(
       'No card holder with a phone is waiting for a card.',

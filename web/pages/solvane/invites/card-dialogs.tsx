@@ -115,8 +115,21 @@ export async function showCardSend({ params }: Workspace, card: Card): Promise<v
   toast(text, hasFailed ? 'error' : 'success');
 }
 
-export function showCardEdit({ params }: Workspace, card: Card): void {
-  const { guestId, typeChoice = 'auto', shortNo = null, companionName = '', companionPhone = '' } = card;
+/** The card as it is stored now: the list may be older than a colleague's numbering. */
+async function storedCard({ params }: Workspace, guestId: string): Promise<Card | undefined> {
+  const reply = await eventData.call('GET /solvane/events/:eventId/cards/guest/:guestId', {
+    params: { ...params, guestId },
+    cache: 'reload',
+  });
+  if (!reply.ok) toast(failureText(reply), 'error');
+  return reply.ok ? reply.data.card : undefined;
+}
+
+export async function showCardEdit(workspace: Workspace, { guestId }: Card): Promise<void> {
+  const card = await storedCard(workspace, guestId);
+  if (!card) return;
+  const { params } = workspace;
+  const { typeChoice = 'auto', shortNo = null, companionName = '', companionPhone = '' } = card;
   void openFormDialog({
     title: dotted(WORDS.edit(), card.displayName),
     initial: { typeChoice, shortNo, companionName, companionPhone: typedPhone(companionPhone) },
@@ -146,7 +159,10 @@ export function showCardEdit({ params }: Workspace, card: Card): void {
   });
 }
 
-export function showFamilyCardEdit({ params }: Workspace, side: FamilySide, card?: Card): void {
+export async function showFamilyCardEdit(workspace: Workspace, side: FamilySide, listed?: Card): Promise<void> {
+  const card = listed && (await storedCard(workspace, listed.guestId));
+  if (listed && !card) return;
+  const { params } = workspace;
   const {
     displayName = side === 'other' ? '' : sides.label(side),
     persons = 20,
@@ -156,7 +172,7 @@ export function showFamilyCardEdit({ params }: Workspace, side: FamilySide, card
   } = card ?? {};
   void openFormDialog({
     title: familyCardWord(),
-    initial: { displayName, persons, holderName, phone: typedPhone(phone), notes, side },
+    initial: { displayName, persons, holderName, phone: typedPhone(phone), notes, side: card?.side ?? side },
     submit: (input) =>
       card
         ? eventData.call('PUT /solvane/events/:eventId/cards/family/:guestId', {

@@ -33,13 +33,14 @@ const FRESH_MS = 5000;
 
 const guestCards = partOf(cardsTab, ({ cards }) => cards);
 
-/** One to three digits are an easy number alone: they would be in nearly every phone. */
+/** One to three digits are an easy number alone: they would be in nearly every phone. 0754 begins a phone. */
 function cardTest(typed: string): (card: Card) => boolean {
   const text = typed.trim().toLowerCase();
-  const digits = /^[\d\s+-]+$/.test(text) ? text.replace(/\D/g, '').replace(/^0/, '') : '';
+  const typedDigits = /^[\d\s+-]+$/.test(text) ? text.replace(/\D/g, '') : '';
+  const digits = typedDigits.replace(/^0/, '');
   return ({ displayName, companionName = '', phone = '', cardNumber, shortNo }) =>
     digits
-      ? shortNo === Number(digits) || (digits.length > 3 && `${phone} ${cardNumber}`.includes(digits))
+      ? shortNo === Number(digits) || (typedDigits.length > 3 && `${phone} ${cardNumber}`.includes(digits))
       : `${displayName} ${companionName}`.toLowerCase().includes(text);
 }
 
