@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { CalendarClock, Copy, Send } from 'lucide-preact';
+import { useRef } from 'preact/hooks';
 import { instantOf, today } from '#contract/calendar-day.ts';
 import { type JobAudience, SIMULATED_JOB } from '#contract/solvane/sms-job.ts';
 import type { SmsTab } from '#contract/solvane/sms-requests.ts';
@@ -106,15 +107,20 @@ export function SmsCompose({ workspace: { params, event, guestsById }, tab }: In
     },
   });
   const { fields, values } = form;
+  const beforeRequest = useRef<{ request: string; typed: { template: string; body: string } }>(undefined);
   useUnsavedGuard(() => form.values.body.trim() !== '');
 
   function takeTemplate(template: SmsTab['templates'][number] | undefined) {
     form.set(template ? { template: template.id, body: bodyOf(template) } : { template: '' });
   }
 
+  /** The request to pledge is not for those who did: with another audience, what was typed before comes back. */
   function chooseAudience(audience: string) {
-    form.set({ audience });
+    const { template, body } = form.values;
     const request = audience === 'no_pledge' && tab.templates.find(({ name }) => PLEDGE_REQUEST.test(name));
+    if (beforeRequest.current && body === beforeRequest.current.request) form.set(beforeRequest.current.typed);
+    beforeRequest.current = request ? { request: bodyOf(request), typed: { template, body } } : undefined;
+    form.set({ audience });
     if (request) takeTemplate(request);
   }
 

@@ -178,6 +178,14 @@ export function openReader({
     return state.torch;
   }
 
+  function hasTorch(): boolean {
+    try {
+      return Boolean(track()?.getCapabilities?.().torch);
+    } catch {
+      return false;
+    }
+  }
+
   container.replaceChildren(video, guide, message);
   if ('mediaDevices' in navigator) start().catch((error: unknown) => (message.textContent = say(troubleOf(error))));
   else message.textContent = say('noCamera');
@@ -187,6 +195,6 @@ export function openReader({
     torch,
     pause: () => void (state.paused = true),
     resume: () => void Object.assign(state, { paused: false, lastOcr: '', lastQrAt: Date.now() }),
-    hasTorch: () => Boolean(track()?.getCapabilities?.().torch),
+    hasTorch,
   };
 }

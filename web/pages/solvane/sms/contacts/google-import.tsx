@@ -19,7 +19,10 @@ export function tellImport(tally: ImportTally | undefined): void {
     nameConflicts > 0 && lang(`name clashes ${nameConflicts}`, `migongano ya majina ${nameConflicts}`),
     skipped > 0 && lang(`without a valid number ${skipped}`, `bila namba sahihi ${skipped}`),
   ];
-  toast(parts.filter(Boolean).join(', '), nameConflicts > 0 || created + updated === 0 ? 'error' : 'success');
+  toast(
+    parts.filter(Boolean).join(', '),
+    nameConflicts > 0 || (skipped > 0 && created + updated === 0) ? 'error' : 'success',
+  );
   showSection('contacts');
 }
 
