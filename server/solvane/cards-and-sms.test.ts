@@ -164,6 +164,20 @@ test('a campaign is refused whole, repeats on its day, is resent once, and is fr
   expect(balance()).toBe(97);
 });
 
+test('a number that opted out stays so when its contact is deleted and another takes it', async () => {
+  const { api } = await testCompany();
+  const add = (phone: string) => api.post<{ id: string }>(`${BULK}/contacts`, { phones: [phone] });
+  const [gone, ...others] = [await add('0754000001'), await add('0754000002'), await add('0754000003')];
+  await api.post(`${BULK}/contacts/bulk`, { action: 'opt_out', ids: [gone.id], groupIds: [] });
+  await api.delete(`${BULK}/contacts/${gone.id}`);
+  await api.send('PATCH', `${BULK}/contacts/${others[0]?.id}`, { phones: ['0754000001'] });
+  const audience = { contactIds: others.map(({ id }) => id) };
+  expect(await api.post(`${BULK}/preview`, { body: 'Habari', audience })).toMatchObject({
+    recipientCount: 1,
+    optedOut: 1,
+  });
+});
+
 test('an events-only member links WhatsApp and reaches the Google consent', async () => {
   const { api } = (await testCompany()).addMember({ moduleAccess: ['solvane'] });
   await api.post('/api/whatsapp/connections', {

@@ -119,10 +119,11 @@ export const contactRoutes = [
 
   serve('PATCH /solvane/bulk/contacts/:id', { body: v.partial(contactInput) }, (context) => {
     const { body, params } = context;
-    return contacts.update(context, params.id, {
-      ...body,
-      ...(body.phones && checkedNumbers(context, body.phones, params.id)),
-    });
+    const numbers = body.phones && checkedNumbers(context, body.phones, params.id);
+    const { phones: before, optedOut } = contacts.get(context, params.id);
+    const blocked = optedOutInTrash(context);
+    const takesBlocked = numbers?.phones.some((phone) => blocked.has(phone) && !before.includes(phone));
+    return contacts.update(context, params.id, { ...body, ...numbers, optedOut: optedOut || takesBlocked });
   }),
 
   serve('DELETE /solvane/bulk/contacts/:id', (context) => contacts.trash(context, context.params.id)),

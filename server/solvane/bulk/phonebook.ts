@@ -110,14 +110,13 @@ export function importContacts(
     }
     const isSomeoneElse = Boolean(name && match.name) && name.toLowerCase() !== match.name.toLowerCase();
     tally[isSomeoneElse ? 'nameConflicts' : 'updated'] += 1;
+    const added = phones.filter((number) => !known.has(number));
     return contacts.update(context, match.id, {
       groupIds: distinct(match.groupIds, joined),
       ...(!isSomeoneElse && {
         name: match.name || name,
-        phones: distinct(
-          match.phones,
-          phones.filter((number) => !known.has(number)),
-        ),
+        phones: distinct(match.phones, added),
+        optedOut: match.optedOut || added.some((number) => blocked.has(number)),
         email: email || match.email,
         birthday: birthday || match.birthday,
         fields: { ...match.fields, ...fields },
