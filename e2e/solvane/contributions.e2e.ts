@@ -117,6 +117,15 @@ test('settings saved again keep what another organiser recorded, and ask before 
     .toMatchObject({ pledgeTzs: 4_000_000, collectedTzs: 1_000_000 });
   await expect(page.getByText('Unsaved changes')).toHaveCount(0);
 
+  await page.goto('/solvane/?tab=settings');
+  await page.getByLabel('Venue').fill('Mlimani City');
+  await company.api.put(wedding.path, { eventDate: '2099-06-20' });
+  await press(page, 'Save');
+  await expect
+    .poll(async () => (await wedding.read()).event)
+    .toMatchObject({ venue: 'Mlimani City', eventDate: '2099-06-20' });
+
+  await page.goto('/solvane/?tab=settings&section=family');
   await pledge.fill('3000000');
   await page.locator('#eventSelect').selectOption({ label: 'Send-off' });
   await press(page, 'Keep editing');

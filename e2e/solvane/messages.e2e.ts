@@ -19,7 +19,13 @@ test('a job reaches those counted, and a rule tells what it would send', async (
   await expect(page.getByText('Sent 2/2')).toBeVisible();
 
   await openTab(page, 'SMS Automation');
-  await page.getByRole('switch', { name: 'Event — 14 days to go' }).click();
+  const rule = page.getByRole('switch', { name: 'Event — 14 days to go' });
+  await page.route('**/switch?*', (route) => route.fulfill({ status: 409, json: { message: 'Not now' } }));
+  await rule.click();
+  await expect(toastOf(page).last()).toContainText('Not now');
+  await expect(rule).not.toBeChecked();
+  await page.unrouteAll({ behavior: 'wait' });
+  await rule.click();
   await expect(page.getByText('Coming up')).toBeVisible();
   await press(page, 'What is due now');
   await expect(page.getByText('• Event — 14 days to go: 3')).toBeVisible();

@@ -115,7 +115,10 @@ function RuleSwitch({
           body: signed({ active: isOn }),
         }),
     });
-    if (!isSaved && chosen.peek() === isOn) chosen.value = undefined;
+    if (isSaved) return;
+    // A lost reply may hide that it was stored.
+    await automations.reload({ quietly: true });
+    if (chosen.peek() === isOn) chosen.value = undefined;
   }
   return <SwitchField aria-label={name} value={chosen.value ?? active} onChange={(isOn) => void flip(isOn)} />;
 }
