@@ -97,37 +97,35 @@ interface Cost {
   paidTo: string;
 }
 
-/**
- * Keeps one paid expense in step with a record's cost. A corrected amount, day or account replaces it, an amount of 0
- * takes it out, and a change of driver, garage or vehicle renames it.
- */
+/** Keeps one paid expense in step with a record's cost. A correction restates it, and an amount of 0 takes it out. */
 export function keepExpense(
   context: TenantContext,
   ref: RecordRef,
   { amount, description, accountCode, day, paidTo }: Cost,
 ): void {
   const booked = linkedDocument(context, ref, 'expense');
-  const isUnchanged =
-    booked?.totalAmount === amount &&
-    booked.issueDate === (day ?? booked.issueDate) &&
-    booked.lines[0]?.accountCode === accountCode;
-  if (isUnchanged) {
-    const [line] = booked.lines;
-    if (line && (booked.customerName !== paidTo || line.description !== description))
-      updateDocument(context, booked, { customerName: paidTo, lines: [{ ...line, description }] });
-    return;
-  }
-  if (booked) {
+  if (booked && amount <= 0) {
     trashDocument(context, booked);
     for (const { linkId } of moduleLinks.list(context, { recordId: ref.recordId, targetId: booked.invoiceId }))
       moduleLinks.remove(context, linkId);
   }
   if (amount <= 0) return;
-  raiseDocument(context, ref, 'expense', {
-    documentType: 'expense',
+  const cost = {
     status: 'paid',
     customerName: paidTo,
     issueDate: day ?? booked?.issueDate,
     lines: [{ description, quantity: 1, unitPrice: amount, taxRate: 0, accountCode }],
-  });
+  } as const satisfies DocumentInput;
+  if (!booked) {
+    raiseDocument(context, ref, 'expense', { documentType: 'expense', ...cost });
+    return;
+  }
+  const [line] = booked.lines;
+  const isUnchanged =
+    booked.totalAmount === amount &&
+    booked.issueDate === cost.issueDate &&
+    booked.customerName === paidTo &&
+    line?.accountCode === accountCode &&
+    line.description === description;
+  if (!isUnchanged) updateDocument(context, booked, cost);
 }

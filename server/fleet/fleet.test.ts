@@ -58,8 +58,12 @@ test('a tank keeps its litres and average cost, and a fleet-only member posts it
 test('a priced fuel log keeps one expense through a correction', async () => {
   const { api, context, vehicleId, add } = await fleetCompany();
   const { fuelLogId } = await add('fuel_log', { vehicleId, litres: 50, costPerLitre: 3000 });
+  const [booked] = documents.list(context);
+  await api.put(`/api/accounting/invoices/${booked?.invoiceId}`, { paymentMethod: 'bank_transfer' });
   await api.post(`${FLEET}/fuel-logs/update`, { fuelLogId, litres: 40, totalCost: null });
-  expect(documents.list(context)).toMatchObject([{ documentType: 'expense', totalAmount: 120_000 }]);
+  expect(documents.list(context)).toMatchObject([
+    { invoiceId: booked?.invoiceId, totalAmount: 120_000, paidAmount: 120_000, paymentMethod: 'bank_transfer' },
+  ]);
 });
 
 test("a trip's own costs are one expense once it has been made, paid to whoever drove", async () => {
