@@ -1,5 +1,6 @@
 import { addDays, today } from '#contract/calendar-day.ts';
 import { fromMenu, popupOf, press, rowOf, toastOf, topDialog } from '#e2e/harness/controls.ts';
+import { choose } from '#e2e/harness/fields.ts';
 import { expect, PHONE, test } from '#e2e/harness/test.ts';
 import { recordsOf } from '#server/fleet/fleet-store.ts';
 
@@ -87,4 +88,26 @@ test('a booking whose reply was lost never passes for one of another vehicle', a
   );
   const booked = recordsOf('rental_booking').list(company.context);
   expect(booked.map(({ vehicleId = '' }) => plates.get(vehicleId))).toEqual(['T 111 AAA', 'T 222 BBB']);
+});
+
+test('a hire at the desk takes the price and deposit of its rate plan, and follows another vehicle', async ({
+  page,
+  company,
+}) => {
+  const add = (path: string, body: object) => company.api.post<{ vehicleId: string }>(`/api/tarvolt360/${path}`, body);
+  await add('vehicles', { plateNumber: 'T 111 AAA', dailyRate: 90_000 });
+  const { vehicleId } = await add('vehicles', { plateNumber: 'T 222 BBB', dailyRate: 100_000 });
+  await add('rental-rate-plans', { name: 'Safari', vehicleId, dailyRate: 120_000, depositAmount: 200_000 });
+  await page.goto('/tarvolt360/?mode=rental&action=new-rental');
+  const form = topDialog(page);
+  await form.getByLabel('Pickup').first().fill(inDays(2));
+  await form.getByLabel('Return').first().fill(inDays(5));
+  const figures = async (...expected: string[]) => {
+    for (const [index, label] of ['Daily rate', 'Total', 'Deposit'].entries())
+      await expect(form.getByLabel(label)).toHaveValue(expected[index] ?? '');
+  };
+  await choose(form.getByRole('combobox', { name: 'Vehicle' }), 'T 222 BBB');
+  await figures('120,000', '360,000', '200,000');
+  await choose(form.getByRole('combobox', { name: 'Vehicle' }), 'T 111 AAA');
+  await figures('90,000', '270,000');
 });
