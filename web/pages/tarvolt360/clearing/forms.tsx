@@ -30,6 +30,7 @@ import type { Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
 import { customer, supplier } from '../forms/other-module-pickers.tsx';
 import { pick } from '../forms/pickers.tsx';
 import { optionsOf } from '../register/display.ts';
+import { findRecord } from '../register/records.ts';
 import { TRADE } from '../register/trade-words.ts';
 import { customsForms, jobPicker } from './customs-forms.tsx';
 import { parseQuotationLines, writeQuotationLine } from './quotation-lines.ts';
@@ -264,9 +265,15 @@ export const forms: Forms = {
     isFinal: (entry) => Boolean(firstTextIn(entry, 'chargeId', 'invoiceId')),
     fields: [
       jobPicker(false),
-      text('clientName', TRADE.client(), {
-        hint: lang('Only for an entry without a job.', 'Kwa ingizo lisilo na kazi tu.'),
-      }),
+      {
+        ...text('clientName', TRADE.client(), {
+          hint: lang('Only for an entry without a job.', 'Kwa ingizo lisilo na kazi tu.'),
+        }),
+        send: (values) => ({
+          clientName:
+            findRecord('clearing_job', textIn(values, 'clearingJobId'))?.clientName || textIn(values, 'clientName'),
+        }),
+      },
       day('entryDate', WORDS.date(), { initial: today() }),
       choice('entryType', WORDS.type(), entryTypes.options()),
       money('creditAmount', lang('Credit (received)', 'Malipo (yaliyopokelewa)')),
