@@ -64,6 +64,8 @@ function SettingsForm({ mode, groups, stored }: { mode: Mode; groups: SettingsGr
 
 function OwnCategory({ mode, id }: { mode: Mode; id: string }) {
   const folder = useResource(async () => succeed(await folders[`../${mode}/settings.tsx`]?.()), [mode]);
+  // Read afresh: the whole category is saved, and would undo what a colleague changed since the page opened.
+  const present = useResource(() => modeSettings[mode].reload(), [mode]);
   return (
     <Loaded resource={folder}>
       {(loaded) => {
@@ -72,7 +74,7 @@ function OwnCategory({ mode, id }: { mode: Mode; id: string }) {
           <>
             {groups && (
               <Card>
-                <Loaded resource={modeSettings[mode]}>
+                <Loaded resource={present}>
                   {({ settings = {} }) => <SettingsForm mode={mode} groups={groups} stored={settings} />}
                 </Loaded>
               </Card>
