@@ -1,3 +1,4 @@
+import { addDays } from '#contract/calendar-day.ts';
 import { MILEAGE_NOTED_IN, SERVICE_WARNING_KM, serviceMileage } from '#contract/fleet/fleet-rules.ts';
 import { numberIn, type RecordOf, textIn } from '#contract/fleet/record-types.ts';
 import { dotted } from '#core/dotted.ts';
@@ -24,9 +25,16 @@ const latestMileages = fromRecords(MILEAGE_TYPES, () => {
   return latest;
 });
 
+/** The day that was worked out for the schedule, else the one that its last service gives. */
+function dueDay({ nextDueDate, lastServiceDate, intervalDays }: Schedule): string | undefined {
+  return (
+    nextDueDate ?? (lastServiceDate && intervalDays ? addDays(lastServiceDate.slice(0, 10), intervalDays) : undefined)
+  );
+}
+
 export function nextServiceText(schedule: Schedule): string {
   const dueAt = serviceMileage(schedule);
-  return dotted(formatCalendarDate(schedule.nextDueDate), dueAt && `${formatNumber(dueAt)} km`);
+  return dotted(formatCalendarDate(dueDay(schedule)), dueAt && `${formatNumber(dueAt)} km`);
 }
 
 function mileageBadge(schedule: Schedule): BadgeLook | undefined {
@@ -44,8 +52,8 @@ function mileageBadge(schedule: Schedule): BadgeLook | undefined {
 
 /** The graver of the two counts, by day and by mileage. */
 export function serviceBadge(schedule: Schedule): BadgeLook | undefined {
-  const byDay =
-    schedule.nextDueDate && expiryBadge(schedule.nextDueDate, settingValue('fleet', 'maintenanceReminderDays', 7));
+  const day = dueDay(schedule);
+  const byDay = day && expiryBadge(day, settingValue('fleet', 'maintenanceReminderDays', 7));
   const counts = [byDay || undefined, mileageBadge(schedule)];
   return (
     counts.find((count) => count?.tone === 'danger') ??
