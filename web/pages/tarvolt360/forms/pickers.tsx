@@ -57,6 +57,8 @@ const TYPED_INTO: Partial<Record<RecordType, string>> = {
   fuel_tank: 'name',
   location: 'name',
   installment_plan: 'name',
+  clearing_job: 'clientName',
+  rental_booking: 'customerName',
 };
 
 function RecordPicker<Type extends RecordType>({
