@@ -59,6 +59,7 @@ function searched(
   source: OtherModule,
   { onPick, ...look }: SearchLook,
 ): FormField {
+  const picked = (form: OpenForm) => textHandle(form, name);
   return {
     name,
     label,
@@ -67,7 +68,7 @@ function searched(
     draw: (form) => (
       <PickerField<ItemOption>
         label={label}
-        field={lettingGo(textHandle(form, name), () => onPick?.({ id: '', name: '' }, form))}
+        field={look.allowFreeText ? lettingGo(picked(form), () => onPick?.({ id: '', name: '' }, form)) : picked(form)}
         nameField={textHandle(form, nameField)}
         placeholder={searchWords(label)}
         {...emptyWords(true)}
