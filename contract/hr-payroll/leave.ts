@@ -33,6 +33,12 @@ export interface LeaveRequest extends v.InferOutput<typeof leaveInput>, OfEmploy
   createdAt?: string;
 }
 
+type Dated = Pick<LeaveRequest, 'leaveRequestId' | 'startDate' | 'endDate'>;
+
+/** A request as a server may give it: an older one has shorter names for these, and may lack its end. */
+export type ServedLeave = Omit<LeaveRequest, keyof Dated> &
+  Partial<Dated> & { id?: string; start?: string; end?: string };
+
 /** Days of this calendar year. */
 export interface LeaveBalance extends OfEmployee {
   annual: number;

@@ -1,6 +1,6 @@
 import type { OfTenant } from '../requests.ts';
 import type { AttendanceRecord, ClockPlace } from './attendance.ts';
-import type { LeaveBalance, LeaveRequest, SharedBooking } from './leave.ts';
+import type { LeaveBalance, LeaveRequest, ServedLeave, SharedBooking } from './leave.ts';
 import type { TimesheetEntry, TimesheetSummary } from './timesheet.ts';
 
 type Mark = Pick<AttendanceRecord, 'employeeId' | 'date' | 'status' | 'notes'>;
@@ -34,7 +34,7 @@ declare module '#contract/requests.ts' {
     };
     'DELETE /hr-payroll/timesheets/:entryId': { query: OfTenant; own: true };
 
-    'GET /hr-payroll/leave-requests': { query: OfTenant; reply: { leaveRequests?: LeaveRequest[] } };
+    'GET /hr-payroll/leave-requests': { query: OfTenant; reply: { leaveRequests?: ServedLeave[] } };
     'POST /hr-payroll/leave-requests/:leaveRequestId/approve': {
       body: Reviewed & Partial<LeaveTerms>;
       reply: { days?: number };

@@ -19,7 +19,8 @@ function leaveDays({ leaveRequestId, employeeName, leaveType, startDate, endDate
   const start = calendarDay(startDate);
   if (!start) return [];
   const name = employeeName || WORDS.employee();
-  const title = `${name} — ${leaveTypes.label(leaveType).toLowerCase()}`;
+  const type = leaveType ? leaveTypes.label(leaveType) : lang('Leave', 'Likizo');
+  const title = `${name} — ${type.toLowerCase()}`;
   return Array.from({ length: daysBetween(start, calendarDay(endDate) || start) + 1 }, (_, index) => {
     const day = addDays(start, index);
     // A bare day, so that the board shows no clock time and no time zone moves it.
