@@ -21,10 +21,10 @@ export function savePayrollSettings(context: TenantContext, { monthEndAutoRun }:
   return { monthEndAutoRun };
 }
 
-/** This server has no clock of its own, so a month that has reached its last day is prepared when the runs are next listed. */
-export function prepareMonthEndRun(context: TenantContext, day = today()): void {
+/** From a month's last day on. A server that was off then catches up when it starts. */
+export function prepareMonthEndRun(context: TenantContext): void {
   const { monthEndAutoRun, nextMonth } = schedule.read(context);
-  const firstOpenDay = startOfMonth(addDays(day, 1));
+  const firstOpenDay = startOfMonth(addDays(today(), 1));
   const month = addMonths(firstOpenDay, -1).slice(0, 7);
   if (!monthEndAutoRun || month < nextMonth) return;
 

@@ -41,10 +41,9 @@ const runIn = (context: TenantContext & { params: { payrollRunId: string } }) =>
   payrollRuns.get(context, context.params.payrollRunId);
 
 const runRoutes = [
-  serve('GET /hr-payroll/payroll-runs', (context) => {
-    prepareMonthEndRun(context);
-    return { payrollRuns: runsNewestFirst(context).map(({ payslips: _payslips, ...run }) => run) };
-  }),
+  serve('GET /hr-payroll/payroll-runs', (context) => ({
+    payrollRuns: runsNewestFirst(context).map(({ payslips: _payslips, ...run }) => run),
+  })),
   serve('POST /hr-payroll/payroll-runs', { body: payrollRunInput }, (context) =>
     reply(201, createRun(context, context.body)),
   ),
@@ -117,5 +116,6 @@ const settlement = serve(
 
 export const payrollArea = defineArea({
   ...HR_AREA,
+  dueWork: [prepareMonthEndRun],
   routes: [runRoutes, settingRoutes, remittanceCalendar, settlement],
 });

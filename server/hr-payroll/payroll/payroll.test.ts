@@ -9,7 +9,6 @@ import { employees } from '../people/employees.ts';
 import { hire, HR, processPayroll } from '../testing/staff.ts';
 import { approveLeave, requestLeave } from '../time/leave.ts';
 import { finalSettlement } from './final-settlement.ts';
-import { prepareMonthEndRun } from './month-end.ts';
 import { payrollRuns } from './payroll-runs.ts';
 import { obligationsOf } from './remittances.ts';
 
@@ -113,11 +112,12 @@ test('month end prepares one draft, and not again after it was cancelled', async
   await api.put(`${HR}/payroll-settings`, { monthEndAutoRun: true });
   const lastDay = endOfMonth(today());
 
-  prepareMonthEndRun(context, addDays(lastDay, -1));
+  const workOn = (day: string) => company.runDueWork(`${day}T09:00:00+03:00`);
+  workOn(addDays(lastDay, -1));
   expect(payrollRuns.list(context)).toEqual([]);
-  prepareMonthEndRun(context, lastDay);
+  workOn(lastDay);
   await api.post(`${RUNS}/${payrollRuns.list(context)[0]?.payrollRunId}/cancel`);
-  prepareMonthEndRun(context, addDays(lastDay, 3));
+  workOn(addDays(lastDay, 3));
   expect(payrollRuns.list(context)).toHaveLength(1);
 });
 
