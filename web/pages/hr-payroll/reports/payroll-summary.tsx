@@ -19,7 +19,8 @@ import { grossOf, loadRun, payrollRuns, runLook, runName } from '../payroll/payr
 async function loadNewestRun(): Promise<Result<ServedRun | undefined>> {
   const runs = await payrollRuns.reload();
   if (!runs.ok) return runs;
-  const [newest] = runs.data;
+  // A cancelled run paid nobody, so the one before it is still the latest payroll.
+  const newest = runs.data.find(({ status }) => status !== 'cancelled') ?? runs.data[0];
   if (!newest) return succeed(undefined);
   return newest.payslips ? succeed(newest) : loadRun(newest.payrollRunId);
 }
