@@ -1,6 +1,7 @@
 import { calendarDay } from '../../calendar-day.ts';
 import type { ScopeUnit } from '../../company/scope-units.ts';
-import { type Details, detailText, type ManufacturingAction } from '../action.ts';
+import { roundMoney } from '../../money.ts';
+import { detailNumber, type Details, detailText, type ManufacturingAction } from '../action.ts';
 import type { ModeSettings } from '../shared-mode/mode-settings.ts';
 
 export const TYPE = {
@@ -90,6 +91,10 @@ export const crushingDate = ({ details, createdAt }: ManufacturingAction) =>
 export const isCustomerSale = (details: Details) => detailText(details, 'Pass type') === 'customer-sale';
 
 export const isFuelPurchase = (details: Details) => detailText(details, 'Entry type') === 'purchase';
+
+/** What a machine's meter ran, to a tenth of an hour. */
+export const meteredHours = (card: Details) =>
+  Math.round(roundMoney(detailNumber(card, 'Closing hours') - detailNumber(card, 'Opening hours')) * 10) / 10;
 
 export const isFleetCost = (details: Details) => detailText(details, 'Destination').toLowerCase() === 'tarvolt';
 

@@ -12,7 +12,7 @@ import {
   plainText,
 } from '#contract/manufacturing/action.ts';
 import { ADVANCE, unitsAmount } from '#contract/manufacturing/coffee/growers.ts';
-import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
+import { meteredHours, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { weighedNet } from '#contract/manufacturing/crushing/stock-position.ts';
 import type { ProductionOrder } from '#contract/manufacturing/order.ts';
 import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
@@ -86,6 +86,7 @@ const WORKED_OUT_FROM: Partial<
 > = {
   [ADVANCE]: { key: 'Amount (TZS)', sources: ['Quantity', 'Unit cost (TZS)'], workOut: unitsAmount },
   [TYPE.ticket]: { key: 'Net (kg)', sources: ['Gross (kg)', 'Tare (kg)'], workOut: weighedNet },
+  [TYPE.card]: { key: 'Hours used', sources: ['Opening hours', 'Closing hours'], workOut: meteredHours },
 };
 
 /** What else the form then holds after a correction of `key`. A figure that was typed by hand stays. */

@@ -1,4 +1,5 @@
 import { detailNumber } from '#contract/manufacturing/action.ts';
+import { meteredHours } from '#contract/manufacturing/crushing/chain.ts';
 import { roundMoney } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import type { FormField, Typed } from '../../forms/plain-form.ts';
@@ -23,8 +24,8 @@ export function fuelCalculator(key: 'Fuel issued (L)' | 'Fuel used (L)') {
   }
 
   function fromMeter(typed: Typed): Typed {
-    const run = detailNumber(typed, 'Closing hours') - detailNumber(typed, 'Opening hours');
-    const hours: Typed = run > 0 ? { 'Hours used': String(Math.round(roundMoney(run) * 10) / 10) } : {};
+    const run = meteredHours(typed);
+    const hours: Typed = run > 0 ? { 'Hours used': String(run) } : {};
     return { ...hours, ...fills({ ...typed, ...hours }) };
   }
 
