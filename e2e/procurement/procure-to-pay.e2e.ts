@@ -111,19 +111,20 @@ test('dollars paid at a higher rate show their cost, and withheld tax leaves no 
 });
 
 test('a buyer attaches proof to an expense, and sees no wages', async ({ page, company, signInAs }) => {
-  const expense = (customerName: string) =>
+  const expense = (customerName: string, accountCode?: string) =>
     company.api.post('/api/accounting/invoices', {
       documentType: 'expense',
       status: 'paid',
       customerName,
-      totalAmount: 40_000,
+      lines: [{ description: 'November', unitPrice: 40_000, accountCode }],
     });
   await expense('Tanesco');
   await expense('Staff payroll May');
+  await expense('Juma Ali', ACCOUNT.salaries);
   await signInAs(company.addMember({ roles: ['procurement'] }));
   await page.goto('/procurement/?tab=invoices');
   await press(rowOf(page, 'Tanesco'), 'Open');
-  await expect(page.getByText('Staff payroll')).toHaveCount(0);
+  await expect(page.getByText(/Staff payroll|Juma Ali/)).toHaveCount(0);
 
   async function attach(file: typeof RECEIPT) {
     const [chooser] = await Promise.all([

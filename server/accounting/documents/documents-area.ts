@@ -5,6 +5,7 @@ import { inWords } from '#contract/wording.ts';
 import { isOwnCaseInvoice } from '#server/attorneys/money/case-invoices.ts';
 import { isFarmDocument, postFarmDocument } from '#server/farming/manage/farm-postings.ts';
 import { isTankExpense } from '#server/fleet/tank-expense.ts';
+import { accounts } from '#server/ledger/accounts.ts';
 import { invoicesAtTheGate } from '#server/manufacturing/crushing/open-books.ts';
 import { defineArea } from '#server/platform/area.ts';
 import {
@@ -52,6 +53,16 @@ function readableDocuments(context: MemberContext, wanted: string | undefined) {
   return invoicesAtTheGate(context, wanted);
 }
 
+/** Procurement tells wages among the expenses by the names of their accounts, and leaves them out. */
+function withAccountNames(context: MemberContext, costs: AccountingDocument[]) {
+  const names = new Map(accounts.list(context).map(({ accountCode, name }) => [accountCode, name]));
+  const named = (line: AccountingDocument['lines'][number]) => ({
+    ...line,
+    accountName: names.get(line.accountCode ?? ''),
+  });
+  return costs.map((document) => ({ ...document, lines: document.lines.map(named) }));
+}
+
 /** Latest first. */
 function listDocuments(context: MemberContext & RequestParts) {
   const { documentType, customerId, linkedDocumentId, status, branchId, limit } = context.query;
@@ -65,7 +76,11 @@ function listDocuments(context: MemberContext & RequestParts) {
     .filter((document) => !status || document.status === status)
     .toReversed()
     .toSorted((first, second) => second.issueDate.localeCompare(first.issueDate));
-  return { invoices: Number(limit) > 0 ? invoices.slice(0, Number(limit)) : invoices, total: invoices.length };
+  const listed = Number(limit) > 0 ? invoices.slice(0, Number(limit)) : invoices;
+  return {
+    invoices: documentType === 'expense' || documentType === 'bill' ? withAccountNames(context, listed) : listed,
+    total: invoices.length,
+  };
 }
 
 /** A write reaches its own branch and, through its links, the documents of others. */
