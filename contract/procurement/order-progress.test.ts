@@ -22,6 +22,12 @@ test.each([
   ['nothing invoiced yet', { invoicedAmount: 0 }, 0, 590],
   ['an older order without invoices', {}, 590, 590],
   ['tax withheld', { invoicedAmount: 590, withholdingTaxAmount: 25, amountPaid: 500 }, 65, 65],
+  [
+    'all of it invoiced at a lower price',
+    { ...orderOf({ quantityInvoiced: 2.5 }), invoicedAmount: 500, amountPaid: 200 },
+    300,
+    300,
+  ],
   ['settled at a lower price', { invoicedAmount: 500, amountPaid: 500, paymentStatus: 'paid' as const }, 0, 0],
 ])('what is owed and what remains with %s', (_name, money, balance, remaining) => {
   const order = { ...orderOf({}), ...money };

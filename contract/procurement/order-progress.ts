@@ -53,6 +53,9 @@ export function poPayable(order: Money) {
 /** What is left of the whole order, invoiced or not. Withheld tax never goes to the supplier. */
 export function remainingOnOrder(order: Money): number {
   if (order.paymentStatus === 'paid') return 0;
-  const { wht, paid, balance } = poPayable(order);
+  const { standard, wht, paid, balance } = poPayable(order);
+  const isInvoiced = order.lines.length > 0 && order.lines.every((line) => invoicedQty(line) >= line.quantityOrdered);
+  // From then on the supplier's own prices and credits count, not the order's.
+  if (standard && isInvoiced) return balance;
   return Math.max(roundMoney(orderTotal(order) - wht - paid), balance);
 }

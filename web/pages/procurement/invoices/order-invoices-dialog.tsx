@@ -16,7 +16,7 @@ import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { payPO } from '../frame/openers.ts';
-import { poSupplierName, useOrder, useOrderInvoices } from '../frame/procurement-data.ts';
+import { poSupplierName, purchaseDocuments, useOrder, useOrderInvoices } from '../frame/procurement-data.ts';
 import { Status } from '../frame/statuses.tsx';
 import { OrderPayments } from '../payments/order-payments.tsx';
 import { ProofList } from '../payments/proof-list.tsx';
@@ -24,7 +24,9 @@ import { LandedCostCell } from './landed-cost-cell.tsx';
 import { invoiceSettlement } from './settlement.ts';
 
 function InvoiceCard({ invoice }: { invoice: PurchaseInvoice }) {
-  const { total, paid, balance, status } = invoiceSettlement(invoice);
+  // A supplier's credit stands on the invoice's bill in accounting.
+  const bill = purchaseDocuments.data?.documents.find(({ invoiceId }) => invoiceId === invoice.accountingBillId);
+  const { total, paid, balance, status } = invoiceSettlement(invoice, bill?.creditedAmount);
   const money = (amount: number) => formatMoney(amount, invoice.currencyCode);
   const [issued, due] = [formatCalendarDate(invoice.supplierInvoiceDate), formatCalendarDate(invoice.dueDate)];
   return (
