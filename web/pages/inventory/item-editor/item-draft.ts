@@ -44,7 +44,8 @@ export function draftOf(item: Partial<Item>, warehouseId = ''): ItemDraft {
     reorderLevel: item.reorderLevel ?? 0,
     tracksExpiry: item.tracksExpiry ?? false,
     expiryDate: item.expiryDate ?? '',
-    images: item.images?.length ? item.images : [item.imageUrl ?? ''].filter(Boolean),
+    // The picture that documents show comes first, also where the list lacks it.
+    images: [...new Set([item.imageUrl ?? '', ...(item.images ?? [])])].filter(Boolean),
     quantity: 0,
     openingRate: 0,
     warehouseId,
