@@ -5,6 +5,7 @@ import { calendarDay } from '#contract/calendar-day.ts';
 import { now } from '#contract/clock.ts';
 import type { ShippingRate } from '#contract/ecommerce/shipping-zone.ts';
 import { requiredName, shortText } from '#contract/field-shapes.ts';
+import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { isReachablePhone, normalizePhone } from '#contract/phone-number.ts';
 import { createDocument } from '#server/accounting/documents/save-document.ts';
@@ -112,7 +113,7 @@ function goodsLine({ product, item, price, quantity }: Wanted, discount: number)
     quantity,
     // Not rounded: 1,000 off three bags must come to 1,000, not 999.99.
     unitPrice: price * (1 - discount),
-    taxRate: item.taxRate ?? 0,
+    taxRate: chargedTaxRate(item) ?? 0,
     ...(discount > 0 && { listPrice: price, lineDiscountRate: discount }),
   };
 }

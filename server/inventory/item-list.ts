@@ -1,3 +1,4 @@
+import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import type { Item, PackageComponent } from '#contract/inventory/item.ts';
 import { roundQuantity } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
@@ -16,8 +17,15 @@ const PAGE_LIMIT = 200;
 function describeComponent(context: MemberContext, component: PackageComponent): PackageComponent {
   const item = items.find(context, component.itemId);
   if (!item) return component;
-  const { name, sellingPrice, standardCost, currencyCode, taxRate } = item;
-  return { ...component, itemName: name, sellingPrice, standardCost, currencyCode, taxRate };
+  const { name, sellingPrice, standardCost, currencyCode } = item;
+  return {
+    ...component,
+    itemName: name,
+    sellingPrice,
+    standardCost,
+    currencyCode,
+    taxRate: chargedTaxRate(item),
+  };
 }
 
 function withStock(context: MemberContext, item: Item, held: HoldingRecord[] = []): Item {

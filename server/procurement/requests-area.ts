@@ -1,4 +1,5 @@
 import { today } from '#contract/calendar-day.ts';
+import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import {
   conversionInput,
   type ConversionInput,
@@ -24,7 +25,7 @@ function catalogueFacts(context: MemberContext, { itemId, itemName }: RequestedL
   const item = items.find(context, itemId);
   const detail = item?.description?.trim();
   const description = detail && detail !== itemName ? `${itemName}\n${detail}` : itemName;
-  return { itemId: item?.itemId, taxRate: item?.taxRate, description };
+  return { itemId: item?.itemId, taxRate: item && chargedTaxRate(item), description };
 }
 
 function orderFromRequest(context: MemberContext, request: RequestRecord, input: ConversionInput) {

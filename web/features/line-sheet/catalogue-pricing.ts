@@ -1,4 +1,5 @@
 import type { PackageComponent } from '#contract/accounting/document.ts';
+import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { splitLineDescription } from '#documents/text/line-description.ts';
 import { convertCurrencyAmount, type DocumentCurrency } from '#features/currency/convert-amount.ts';
@@ -59,12 +60,13 @@ export function cataloguePrice(item: Item, prices: Pricing['prices']) {
 /** Puts an item on a row. Nothing of an earlier item stays but the quantity, the discount and the account. */
 export function withItem(row: ItemRow, item: Item, pricing: Pricing): ItemRow {
   const { title, body } = splitLineDescription(item.description);
+  const taxRate = chargedTaxRate(item);
   const picked: ItemRow = {
     ...row,
     name: item.name,
     detail: [title === item.name ? '' : title, ...body].join('\n').trim(),
     price: null,
-    ...(item.taxRate !== undefined && { taxRate: item.taxRate, taxId: '' }),
+    ...(taxRate !== undefined && { taxRate, taxId: '' }),
     saveDetailToItem: false,
     source: {
       currencyCode: item.currencyCode,

@@ -78,6 +78,8 @@ test('a picked line follows the currency, keeps a typed price for another custom
     createdAt: '',
   };
   const picked = withItem(blankRow(), pack, shillings);
+  // Tax that a customer keeps back when paying makes the line no dearer.
+  expect(withItem(blankRow(), { ...pack, taxCode: 'wht-5', taxRate: 0.05 }, shillings).taxRate).toBe(0);
 
   expect(repriceForCurrency([picked, row({ price: 5 })], { currencyCode: 'USD', exchangeRate: 2500 })).toMatchObject([
     { price: 20, facts: { costPrice: 10, packageBasePrice: 20, packageComponents: [{ unitPrice: 12 }] } },
