@@ -14,7 +14,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { destinationOf, destinationOption, destinations } from './destinations.ts';
-import { createPurchaseOrder, draftForEditing, updatePurchaseOrder } from './order-requests.ts';
+import { createPurchaseOrder, updatePurchaseOrder } from './order-requests.ts';
 import { orderInputOf, type OrderValues, orderValues } from './order-values.ts';
 import '#features/line-sheet/document-editor.css';
 import '#features/line-sheet/document-foot.css';
@@ -94,9 +94,7 @@ function withOwnSupplier(order: OrderInput) {
 }
 
 export async function openOrderEditor(options: OrderEditorOptions = {}): Promise<void> {
-  const { id = 'poForm' } = options;
-  const editingPO = options.editingPO && (await draftForEditing(options.editingPO));
-  if (options.editingPO && !editingPO) return;
+  const { editingPO, id = 'poForm' } = options;
   await openFormDialog({
     id,
     class: 'document-editor',
@@ -122,7 +120,7 @@ export async function openOrderEditor(options: OrderEditorOptions = {}): Promise
     onSaved: (_order, { rows }) => void saveItemDescriptions(rows),
     body: ({ fields }) => (
       <>
-        <OrderHead {...options} editingPO={editingPO} fields={fields} />
+        <OrderHead {...options} fields={fields} />
         <OrderLines fields={fields} />
       </>
     ),

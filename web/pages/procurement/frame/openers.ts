@@ -2,9 +2,14 @@ import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 
 // The page's dialogs lead to one another, and each is fetched when it is first opened.
 
-export async function openNewPOModal(editingPO?: PurchaseOrder): Promise<void> {
-  const { openOrderEditor } = await import('#features/purchase-orders/order-editor.tsx');
-  void openOrderEditor({ editingPO });
+/** Resolves once the editor is open, so that whatever opened it stays busy while a draft is read. */
+export async function openNewPOModal(listed?: PurchaseOrder): Promise<void> {
+  const [{ openOrderEditor }, { draftForEditing }] = await Promise.all([
+    import('#features/purchase-orders/order-editor.tsx'),
+    import('#features/purchase-orders/order-requests.ts'),
+  ]);
+  const editingPO = listed && (await draftForEditing(listed));
+  if (!listed || editingPO) void openOrderEditor({ editingPO });
 }
 
 export async function openNewSupplierModal(): Promise<void> {
