@@ -36,7 +36,10 @@ describe('stock', () => {
     ]);
 
     await api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 16 });
-    expect(await api.get('/api/inventory/low-stock-alerts')).toMatchObject({ alerts: [{ quantityOnHand: 4 }] });
+    await api.post(ITEMS, { name: 'Chumvi', reorderLevel: 5 });
+    expect(await api.get('/api/inventory/low-stock-alerts')).toMatchObject({
+      alerts: [{ quantityOnHand: 4 }, { itemName: 'Chumvi', quantityOnHand: 0 }],
+    });
     expect(accountBalance(context, ACCOUNT.inventory)).toBe(10_000);
     await expect(api.post(MOVEMENTS, { itemId, movementType: 'adjustment_out', quantity: 5 })).rejects.toMatchObject({
       error: 'insufficient_stock',

@@ -2,6 +2,8 @@ import * as v from 'valibot';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { unitAmount } from '#contract/field-shapes.ts';
 import { expiryState, type ExpiryAlerts } from '#contract/inventory/expiry.ts';
+import { holdsStock } from '#contract/inventory/item-kind.ts';
+import type { ServedStockAlert } from '#contract/inventory/served-records.ts';
 import { roundQuantity, type StockMovement } from '#contract/inventory/stock.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { defineArea } from '#server/platform/area.ts';
@@ -14,7 +16,7 @@ import { items } from '#server/stock/items.ts';
 import { issueStock, receiveStock, transferStock } from '#server/stock/move-stock.ts';
 import { isOpenPlace } from '#server/stock/places.ts';
 import { holdingsInView, stockBalances } from '#server/stock/stock-balances.ts';
-import { movements, type MovementRecord } from '#server/stock/stock-records.ts';
+import { holdings, movements, type MovementRecord } from '#server/stock/stock-records.ts';
 import { disposalInput, disposeStock } from './dispose-stock.ts';
 import { CATALOG_MODULES } from './inventory-modules.ts';
 
@@ -49,6 +51,17 @@ function recorded(context: MemberContext, made: MovementRecord[]) {
     });
   }
   return reply(201, { movements: made.map(presentMovement) });
+}
+
+/** Goods that no place has ever held are as low as can be, and are low nowhere in particular. */
+function lowStockAlerts(context: MemberContext, branchId?: string): ServedStockAlert[] {
+  const low = stockBalances(context, branchId).filter((balance) => balance.isBelowReorderLevel);
+  const stocked = new Set(holdings.list(context).map(({ itemId }) => itemId));
+  const awaited = items
+    .list(context)
+    .filter((item) => item.reorderLevel > 0 && holdsStock(item) && !stocked.has(item.itemId))
+    .map(({ itemId, name, reorderLevel }) => ({ itemId, itemName: name, quantityOnHand: 0, reorderLevel }));
+  return [...low, ...awaited];
 }
 
 function expiryAlerts(context: MemberContext): ExpiryAlerts {
@@ -92,7 +105,7 @@ export const stockArea = defineArea({
     })),
 
     serve('GET /inventory/low-stock-alerts', (context) => ({
-      alerts: stockBalances(context, context.query.branchId).filter((balance) => balance.isBelowReorderLevel),
+      alerts: lowStockAlerts(context, context.query.branchId),
     })),
 
     serve('GET /inventory/expiry-alerts', expiryAlerts),
