@@ -8,7 +8,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField } from '#ui/form/text-field.tsx';
-import { reloadDashboard } from '../report/pos-data.ts';
+import { dashboard, reloadDashboard } from '../report/pos-data.ts';
 import { methodLabel } from '../sales/sale-labels.ts';
 
 export const approvedText = () => lang('Approved and books updated.', 'Imeidhinishwa na vitabu vimesahihishwa.');
@@ -17,6 +17,7 @@ export function editDebtPayment(payment: DebtPayment) {
   const pending = payment.pendingAmendment;
   // A second correction goes under the id of the one that is waiting, and so replaces it.
   const amendmentId = pending?.amendmentId ?? randomUuid();
+  const proposed = dashboard.peek().data?.amendments.find((amendment) => amendment.amendmentId === amendmentId);
 
   return openFormDialog({
     title: lang('Correct payment', 'Rekebisha malipo'),
@@ -24,7 +25,7 @@ export function editDebtPayment(payment: DebtPayment) {
     size: 'small',
     initial: {
       amount: pending?.proposedAmount ?? payment.amount,
-      paymentMethod: payment.paymentMethod,
+      paymentMethod: proposed?.proposedPaymentMethod ?? payment.paymentMethod,
       reason: pending?.reason ?? '',
     },
     validate: ({ amount }) => ({ amount: amount <= 0 && lang('Enter a valid amount.', 'Weka kiasi sahihi.') }),
