@@ -1,3 +1,4 @@
+import type { OrderRequest } from '#contract/procurement/order-request.ts';
 import { press, rowOf, topDialog } from '#e2e/harness/controls.ts';
 import { choose } from '#e2e/harness/fields.ts';
 import { expect, test } from '#e2e/harness/test.ts';
@@ -33,4 +34,30 @@ test('a request is drafted, submitted and partly ordered from a new supplier', a
   await page.keyboard.press('Escape');
   await press(dialog, 'Cancel');
   await expect(rowOf(page, 'Partially ordered')).toContainText('1/2');
+});
+
+test("a colleague's order leaves what was typed into the review", async ({ page, company }) => {
+  const request = await company.api.post<OrderRequest>('/api/procurement/order-requests', {
+    status: 'submitted',
+    lines: ['Cement', 'Gloves'].map((itemName) => ({ itemName, quantityRequested: 5 })),
+  });
+  const path = `/api/procurement/order-requests/${request.orderRequestId}/purchase-orders`;
+  const orderGloves = (quantity: number) =>
+    company.api.post(path, {
+      supplierId: 'Wazo',
+      supplierName: 'Wazo',
+      lines: [{ orderRequestLineId: request.lines[1]?.orderRequestLineId, quantity, unitCost: 100 }],
+    });
+  await orderGloves(1);
+  const dialog = topDialog(page);
+  await page.goto('/procurement/?tab=requests');
+  await press(rowOf(page, 'Partially ordered'), 'Open');
+  await dialog.getByLabel('Cost: Cement').fill('20000');
+  await orderGloves(2);
+  // Approving the first order from the review reads the request again.
+  await dialog.getByRole('table').getByRole('button', { name: /Wazo/ }).click();
+  await press(dialog, 'Approve');
+  await page.keyboard.press('Escape');
+  await expect(dialog.getByLabel('To order: Gloves')).toHaveValue('2');
+  await expect(dialog.getByLabel('Cost: Cement')).toHaveValue('20,000');
 });

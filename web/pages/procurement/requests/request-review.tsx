@@ -79,6 +79,17 @@ function OrderGroups({ request }: { request: OrderRequest }) {
   );
 }
 
+/** The lines that are still open, each with what was typed for it so far. */
+function openTakes({ lines }: OrderRequest, typed: readonly Take[] = []): Take[] {
+  return lines
+    .filter(({ quantityOpen }) => quantityOpen > 0)
+    .map(({ orderRequestLineId, quantityOpen }) => {
+      const earlier = typed.find((take) => take.orderRequestLineId === orderRequestLineId);
+      const start = { orderRequestLineId, isPicked: true, quantity: quantityOpen, unitCost: 0 };
+      return earlier ? { ...earlier, quantity: Math.min(earlier.quantity, quantityOpen) } : start;
+    });
+}
+
 const taken = (takes: readonly Take[]) => takes.filter(({ isPicked, quantity }) => isPicked && quantity > 0);
 
 function takesProblem(takes: readonly Take[]): string | false {
@@ -105,16 +116,8 @@ interface OrderingProps {
 }
 
 function OrderingReview({ request, onOrdered, close }: OrderingProps) {
-  const takes: Take[] = request.lines
-    .filter(({ quantityOpen }) => quantityOpen > 0)
-    .map(({ orderRequestLineId, quantityOpen }) => ({
-      orderRequestLineId,
-      isPicked: true,
-      quantity: quantityOpen,
-      unitCost: 0,
-    }));
   const form = useForm({
-    initial: { supplierId: '', supplierName: '', expectedDeliveryDate: '', notes: '', takes },
+    initial: { supplierId: '', supplierName: '', expectedDeliveryDate: '', notes: '', takes: openTakes(request) },
     validate: (values) => ({ takes: takesProblem(values.takes) }),
     async submit({ supplierId, supplierName, expectedDeliveryDate, notes, takes: chosen }) {
       const result = await companyData.call('POST /procurement/order-requests/:orderRequestId/purchase-orders', {
@@ -136,6 +139,12 @@ function OrderingReview({ request, onOrdered, close }: OrderingProps) {
     },
   });
   const { fields } = form;
+
+  // A colleague's order takes from what is open, and nothing from what was typed here.
+  const openQuantities = request.lines.map((line) => line.quantityOpen).join();
+  useEffect(() => {
+    fields.takes.value = openTakes(request, fields.takes.value);
+  }, [openQuantities]);
 
   return (
     <FormDialog
@@ -170,6 +179,7 @@ function OrderingReview({ request, onOrdered, close }: OrderingProps) {
 
 function RequestReview({ opened, close }: { opened: OrderRequest; close: () => void }) {
   const [request, setRequest] = useState(opened);
+  const [ordersMade, setOrdersMade] = useState(0);
   const orders = purchaseOrders.data;
   const ordersAtOpening = useRef(orders);
 
@@ -181,10 +191,13 @@ function RequestReview({ opened, close }: { opened: OrderRequest; close: () => v
     return () => reading.abort();
   }, [orders]);
 
+  function startNextOrder(next: OrderRequest) {
+    setRequest(next);
+    setOrdersMade(ordersMade + 1);
+  }
+
   if (isOpenToOrder(request)) {
-    // The form starts afresh whenever what is open has changed.
-    const openQuantities = request.lines.map((line) => line.quantityOpen).join();
-    return <OrderingReview key={openQuantities} request={request} onOrdered={setRequest} close={close} />;
+    return <OrderingReview key={ordersMade} request={request} onOrdered={startNextOrder} close={close} />;
   }
   return (
     <Dialog {...frameOf(request)}>
