@@ -7,6 +7,7 @@ import { clients, matters } from '#server/attorneys/firm-records.ts';
 import { openSession } from '#server/customer-portal/visitors.ts';
 import { hire } from '#server/hr-payroll/testing/staff.ts';
 import { markAttendance } from '#server/hr-payroll/time/attendance.ts';
+import { checkoutSessions } from '#server/payments/checkout-sessions.ts';
 import { openTab, press, topDialog } from '../harness/controls.ts';
 import { downloadedBy } from '../harness/downloads.ts';
 import { expect, test } from '../harness/test.ts';
@@ -137,4 +138,40 @@ test('an employee ends a night shift, logs an arrival that HR sees, and keeps a 
   await press(page, 'Invoices');
   await press(page, 'Keep editing');
   await expect(page.getByLabel('Proposed value')).toHaveValue('0712 345 678');
+});
+
+test('a payment that got no reply is taken up again, also after a reload and with another gateway', async ({
+  page,
+  company: { context, api },
+}) => {
+  for (const provider of ['azampay', 'clickpesa']) {
+    const credentials = { appName: 'Firm', clientId: 'sandbox', clientSecret: 'secret', apiKey: 'key' };
+    await api.post('/api/payments/gateways/credentials', { provider, mode: 'sandbox', credentials });
+    await api.post('/api/payments/gateways/credentials/verify', { provider });
+  }
+  const { customerId } = customers.insert(context, { displayName: 'Rehema Said', phone: '0712345678' });
+  await api.post('/api/accounting/invoices', { customerId, totalAmount: 90_000, status: 'sent' });
+  async function pay(gateway: string) {
+    await openTab(page, 'Invoices & Payments');
+    await press(page, 'Pay now');
+    await topDialog(page).getByRole('radio', { name: gateway }).check();
+    await press(topDialog(page), 'Pay now');
+  }
+  await page.route(
+    '**/invoices/*/pay',
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await page.goto(`/portal/customer/?session=${openSession(context, { customerId }, 'otp').sessionId}`);
+  await pay('AzamPay');
+  await expect(topDialog(page)).toContainText('Payment service unavailable');
+  page.on('dialog', (dialog) => void dialog.accept());
+  await page.reload();
+  await pay('ClickPesa');
+  await press(page, 'Pay');
+  await expect(page.getByText('Paid', { exact: true })).toBeVisible();
+  expect(checkoutSessions.list(context)).toHaveLength(1);
 });

@@ -16,18 +16,18 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { portal, visit, withoutSession } from '../session/visit.ts';
+import { visit, withoutSession } from '../session/visit.ts';
 import { followCheckout, type PaymentState } from './follow-checkout.ts';
 import { fmtTsh, numberOf } from './invoice-figures.ts';
+import { startPayment } from './start-payment.ts';
 
 const REDIRECT_MS = 1000;
 const title = () => lang('Pay Invoice', 'Lipa Ankara');
 
-type Checkout = { checkoutUrl?: string; checkoutSessionId?: string };
+type Checkout = { checkoutUrl?: string; checkoutSessionId?: string; customerPhone: string };
 
 async function completePayment(
-  { checkoutUrl, checkoutSessionId }: Checkout,
-  phone: string,
+  { checkoutUrl, checkoutSessionId, customerPhone: phone }: Checkout,
   show: (state: PaymentState) => void,
 ) {
   const address = checkoutUrl && safeWebUrl(new URL(checkoutUrl, location.href).href);
@@ -98,13 +98,9 @@ function PaymentDialog({ invoice, amount }: { invoice: PortalInvoice; amount: nu
             'No payment method available. Please contact the business.',
             'Hakuna njia ya malipo. Tafadhali wasiliana na biashara husika.',
           ),
-    submit: ({ phone }) =>
-      portal.call('POST /portals/customer/invoices/:invoiceId/pay', {
-        params: { invoiceId: invoice.invoiceId },
-        body: { provider, customerPhone: phone.trim() },
-      }),
+    submit: ({ phone }) => startPayment(invoice.invoiceId, { provider, customerPhone: phone.trim() }),
     failure: { fallback: unavailable, unreachable: unavailable },
-    onSaved: (checkout, { phone }) => void completePayment(checkout, phone.trim(), (next) => (state.value = next)),
+    onSaved: (checkout) => void completePayment(checkout, (next) => (state.value = next)),
   });
   const look = {
     title: title(),

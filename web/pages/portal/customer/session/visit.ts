@@ -16,6 +16,8 @@ export const TENANT_KEY = 'vexla-portal-preferred-tenant';
 export const DEVICE_KEY = 'vexla-portal-device-id';
 export const BORROWER_TOKEN_KEY = 'vexla-mf-client-token';
 export const EMPLOYEE_TOKEN_KEY = 'vexla-ep-view-as';
+/** Payments that were asked for and never answered. */
+export const PAYMENTS_KEY = 'vexla-portal-unanswered-payments';
 const SIGNED_OUT_KEY = 'vexla-portal-signed-out';
 const SCANNED_KEY = 'vexla-portal-scanned-document';
 
@@ -52,7 +54,7 @@ const wasSignedOut = (sessionId: string) => signedOutMarks().includes(markOf(ses
 
 /** Of whoever used this tab: another page of the company would still open with them. */
 function forgetHandOvers(): void {
-  for (const key of [BORROWER_TOKEN_KEY, EMPLOYEE_TOKEN_KEY]) writeForTab(key, null);
+  for (const key of [BORROWER_TOKEN_KEY, EMPLOYEE_TOKEN_KEY, PAYMENTS_KEY]) writeForTab(key, null);
 }
 
 function storedSessionId(): string | undefined {
