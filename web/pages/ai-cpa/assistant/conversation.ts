@@ -3,6 +3,7 @@ import type { AgentMessage, QueryDescriptor } from '#contract/ai/agent-session.t
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, mapResult, succeed, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
+import { saveOnce } from '#core/saves/save.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actor, tenantId } from '#core/session/session-store.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -55,7 +56,7 @@ async function cpaEnsureSession(sessionId: string | undefined): Promise<Result<{
   if (sessionId) return succeed({ sessionId });
   const { userId = '', roles = [], permissions = [] } = actor.value ?? {};
   const body = { activeModule: 'ai-cpa', userId, userRoles: roles, userPermissions: permissions };
-  const result = await companyData.call('POST /ai-agent/sessions', { body });
+  const result = await saveOnce(() => companyData.call('POST /ai-agent/sessions', { body }));
   if (!result.ok || result.data.sessionId) return result;
   return { ok: false, status: result.status, data: { error: 'incomplete_reply' } };
 }
@@ -87,11 +88,13 @@ export async function sendMessage(content: string): Promise<boolean> {
   const session = await cpaEnsureSession(before.sessionId);
   const sessionId = session.ok ? session.data.sessionId : undefined;
   const answer = session.ok
-    ? await companyData.call('POST /ai-agent/sessions/:sessionId/messages', {
-        params: session.data,
-        query: { tenantId: tenantId() },
-        body: { content },
-      })
+    ? await saveOnce(() =>
+        companyData.call('POST /ai-agent/sessions/:sessionId/messages', {
+          params: session.data,
+          query: { tenantId: tenantId() },
+          body: { content },
+        }),
+      )
     : session;
   if (!answer.ok) return !finish({ sessionId, turns: before.turns, failure: failureText(answer) });
   finish({ sessionId, turns: [...asked, answerTurn(answer.data)] });
