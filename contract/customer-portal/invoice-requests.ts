@@ -37,6 +37,10 @@ export interface PortalPayment {
   paidAt?: string;
 }
 
+/** A server may name a payment's facts otherwise. */
+export type PaymentReply = Partial<PortalPayment> &
+  Partial<Record<'id' | 'invoiceReference' | 'provider' | 'gateway', string>> & { totalAmount?: number };
+
 export interface PortalReceipt {
   invoiceId: string;
   invoiceNumber?: string;
@@ -47,7 +51,7 @@ export interface PortalReceipt {
 declare module '#contract/requests.ts' {
   interface Requests {
     'GET /portals/customer/invoices': { query: OfSession; reply: { invoices: PortalInvoice[] } };
-    'GET /portals/customer/payments': { query: OfSession; reply: { payments: PortalPayment[] }; own: true };
+    'GET /portals/customer/payments': { query: OfSession; reply: { payments: PaymentReply[] }; own: true };
     'GET /portals/customer/receipts': { query: OfSession; reply: { receipts: PortalReceipt[] }; own: true };
     'GET /portals/customer/invoices/:invoiceId/print': {
       query: OfSession;

@@ -1,5 +1,5 @@
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
-import type { PortalInvoice, PortalPayment } from '#contract/customer-portal/invoice-requests.ts';
+import type { PaymentReply, PortalInvoice, PortalPayment } from '#contract/customer-portal/invoice-requests.ts';
 import { BASE_CURRENCY, currencyCode, sumBy } from '#contract/money.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 
@@ -46,8 +46,21 @@ export function totalsOf<Row extends { currencyCode?: string }>(
     : [fmtTsh(0)];
 }
 
+function paymentFrom(reply: PaymentReply, invoices: PortalInvoice[]): PortalPayment {
+  const { invoiceId = '' } = reply;
+  const invoice = invoices.find((one) => one.invoiceId === invoiceId);
+  return {
+    ...reply,
+    invoiceId,
+    paymentId: reply.paymentId || reply.id || invoiceId,
+    invoiceNumber: reply.invoiceNumber || (invoice ? numberOf(invoice) : reply.invoiceReference),
+    amount: reply.amount ?? reply.totalAmount,
+    paymentMethod: reply.provider || reply.paymentMethod || reply.gateway,
+  };
+}
+
 /** The ledger's rows, and one for each invoice that has been paid without any. Newest first. */
-export function paymentHistory(invoices: PortalInvoice[], ledger: PortalPayment[]): PortalPayment[] {
+export function paymentHistory(invoices: PortalInvoice[], ledger: PaymentReply[]): PortalPayment[] {
   const listed = new Set(ledger.map(({ invoiceId }) => invoiceId));
   const unlisted = invoices
     .filter((invoice) => invoice.paidAmount && !isWithdrawn(invoice) && !listed.has(invoice.invoiceId))
@@ -60,5 +73,6 @@ export function paymentHistory(invoices: PortalInvoice[], ledger: PortalPayment[
       paymentMethod: invoice.paymentMethod ?? 'bank_transfer',
       paidAt: invoice.paidAt ?? invoice.paidDate ?? invoice.updatedAt,
     }));
-  return [...ledger, ...unlisted].sort((first, second) => (second.paidAt ?? '').localeCompare(first.paidAt ?? ''));
+  const payments = ledger.map((reply) => paymentFrom(reply, invoices));
+  return [...payments, ...unlisted].sort((first, second) => (second.paidAt ?? '').localeCompare(first.paidAt ?? ''));
 }
