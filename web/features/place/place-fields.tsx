@@ -40,7 +40,8 @@ export function PlaceFields({ fields, recorded = [], required = [] }: PlaceField
 
   /** Keyed by the names above it, so that its list is read anew when they change. */
   function levelProps(level: Level, above: string[], closedPrompt = '', prompt = lang('Search…', 'Tafuta…')) {
-    const isClosed = above.at(-1) === '' && !fields[level].value;
+    const before = fields[level].value;
+    const isClosed = above.at(-1) === '' && !before;
     return {
       key: [level, ...above].join('|'),
       field: fields[level],
@@ -48,7 +49,8 @@ export function PlaceFields({ fields, recorded = [], required = [] }: PlaceField
       disabled: isClosed,
       placeholder: isClosed ? closedPrompt : prompt,
       noMatch: lang('Not listed: the name is kept as typed.', 'Haipo kwenye orodha: jina litabaki ulivyoandika.'),
-      onChange: () => emptyBelow(level),
+      // Picking the same name again changes nothing.
+      onChange: (name: string) => name !== before && emptyBelow(level),
     };
   }
 
