@@ -42,8 +42,9 @@ export async function followCheckout(
       message: `${lang('Waiting for payment confirmation...', 'Inasubiri uthibitisho wa malipo...')} (${check})`,
     });
   }
+  // It may still come through: called a failure, it would be paid again.
   return {
-    stage: 'failed',
+    stage: 'waiting',
     message: lang(
       'Payment timed out. If you completed the payment, it will be reflected shortly.',
       'Muda wa malipo umeisha. Kama umelipa, yataonekana punde.',
