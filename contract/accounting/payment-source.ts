@@ -51,3 +51,12 @@ export function sourceAccountCode(source: string): string | undefined {
   const normal = normalisePaymentSource(source);
   return isLedgerSource(normal) ? normal.slice(LEDGER_PREFIX.length) : METHOD_ACCOUNTS.get(normal);
 }
+
+/** The method that a source amounts to, for a reader who does not know the company's own accounts. */
+export function sourceMethod(source: string): string {
+  const normal = normalisePaymentSource(source);
+  if (!isLedgerSource(normal)) return normal;
+  const code = normal.slice(LEDGER_PREFIX.length);
+  const [known] = [...METHOD_ACCOUNTS].find(([, account]) => account === code) ?? [];
+  return known ?? (code < '1100' ? 'cash' : 'bank_transfer');
+}

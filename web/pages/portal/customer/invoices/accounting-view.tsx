@@ -1,4 +1,5 @@
 import { CalendarClock, CircleCheck, FileText, History, House, PartyPopper, ReceiptText, Wallet } from 'lucide-preact';
+import { sourceMethod } from '#contract/accounting/payment-source.ts';
 import type { LegalSummary } from '#contract/customer-portal/case-requests.ts';
 import type { PortalInvoice, PortalPayment } from '#contract/customer-portal/invoice-requests.ts';
 import { counted, inWords } from '#contract/wording.ts';
@@ -164,11 +165,18 @@ function OpenInvoices({ open }: Account) {
         dateColumn(lang('Due', 'Mwisho'), dueDayOf),
         { header: WORDS.balance(), cell: owed, strong: true },
         badgeColumn(WORDS.status(), dueLook),
+        // A column, because a phone folds a row's actions into a menu.
+        {
+          header: '',
+          cell: (invoice) => (
+            <Button size="small" onClick={() => pay(invoice)}>
+              {lang('Pay now', 'Lipa sasa')}
+            </Button>
+          ),
+        },
       ]}
-      rowActions={(invoice) => [
-        { label: lang('Pay now', 'Lipa sasa'), run: () => pay(invoice) },
-        { label: WORDS.view(), run: () => show('invoice', invoice.invoiceId) },
-      ]}
+      onRowClick={pay}
+      rowActions={(invoice) => [{ label: WORDS.view(), run: () => show('invoice', invoice.invoiceId) }]}
     />
   );
 }
@@ -186,7 +194,7 @@ function Payments() {
         dateColumn(lang('Paid', 'Ililipwa'), ({ paidAt }) => paidAt),
         { header: WORDS.amount(), cell: ({ amount, currencyCode }) => fmtTsh(amount, currencyCode), strong: true },
         textColumn(WORDS.method(), ({ paymentMethod }) =>
-          paymentMethod ? inWords(methods.label(paymentMethod)) : 'N/A',
+          paymentMethod ? inWords(methods.label(sourceMethod(paymentMethod))) : 'N/A',
         ),
         badgeColumn(WORDS.status(), ({ fiscalReceiptId }) => ({
           tone: 'success',
