@@ -1,4 +1,4 @@
-import { isPassing, mapResult } from '#core/requests/request.ts';
+import { isNetworkFailure, isPassing, mapResult } from '#core/requests/request.ts';
 import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { PAYMENTS_KEY, portal } from '../session/visit.ts';
@@ -35,5 +35,7 @@ async function send(invoiceId: string, payment: Payment & { key: string }) {
 export async function startPayment(invoiceId: string, payment: Payment) {
   const lost = unanswered()[invoiceId];
   const earlier = lost && (await send(invoiceId, lost));
-  return earlier && (earlier.ok || isPassing(earlier)) ? earlier : send(invoiceId, { ...payment, key: randomUuid() });
+  // A gateway that is down fails again, and must not keep the customer from another one.
+  if (earlier && (earlier.ok || isNetworkFailure(earlier))) return earlier;
+  return send(invoiceId, { ...payment, key: randomUuid() });
 }
