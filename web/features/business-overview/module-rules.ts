@@ -7,7 +7,9 @@ const SPENT = new Set(['paid', 'completed', 'fully_received']);
 const CLOSED = new Set(['completed', 'cancelled', 'voided', 'paid']);
 
 export function cashMovement({ operating, investing, financing, netChange }: CashFlow) {
-  const amounts = [...operating.lines.map((line) => line.amount), investing.total, financing.total];
+  // Some servers give the total alone.
+  const operations = operating.lines.length > 0 ? operating.lines.map((line) => line.amount) : [operating.total];
+  const amounts = [...operations, investing.total, financing.total];
   const inflow = sumBy(amounts, (amount) => Math.max(amount, 0));
   const outflow = sumBy(amounts, (amount) => Math.max(-amount, 0));
   return { inflow, outflow, net: netChange || inflow - outflow };
