@@ -1,3 +1,4 @@
+import { useEffect } from 'preact/hooks';
 import { withUsualKeys } from '#contract/microfinance/clients/client.ts';
 import type { Borrower } from '#contract/microfinance/portal/borrower-portal.ts';
 import { formatPhone } from '#contract/phone-number.ts';
@@ -74,6 +75,11 @@ function KycUpdate({ client, idPlaceholder }: KycWording & { client: Borrower })
     },
     failure: reasonOr(lang('KYC save failed', 'KYC imeshindikana kuhifadhiwa')),
   });
+  // The whole form is saved, so an old copy would undo what the lender has corrected since.
+  useEffect(() => void borrower.reload({ quietly: true }), []);
+  useEffect(() => {
+    if (!form.dirty.value) form.reset(borrowerKyc(client));
+  }, [client]);
   return (
     <Card title={lang('Update your details', 'Sasisha taarifa zako')}>
       <Form form={form} columns={1}>
