@@ -18,6 +18,7 @@ import {
   Zap,
 } from 'lucide-preact';
 import { lang } from '#core/language.ts';
+import { showSection } from '#core/page-navigation.ts';
 import { startModulePage } from '#shell/start-module-page.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { openRecommendations } from './ads-data.ts';
@@ -195,7 +196,11 @@ startModulePage({
     crUp: {
       label: () => lang('Upload a picture or video', 'Pakia picha au video'),
       icon: Images,
-      run: async () => (await import('./media/creative-library.tsx')).chooseFilesForLibrary(),
+      async run() {
+        // There the uploads show how far they are.
+        showSection('creative');
+        (await import('./media/creative-library.tsx')).chooseFilesForLibrary();
+      },
     },
     pipeNew: {
       label: () => lang('New funnel', 'Mfumo mpya wa mauzo'),
