@@ -45,14 +45,14 @@ const runNow = ({ pipelineId }: Funnel) =>
 function Diagram({ stages }: { stages: FunnelStage[] }) {
   return (
     <Grid columns={stages.length === 2 || stages.length === 4 ? stages.length : 3}>
-      {stages.map(({ stageId, name, poolSource, poolSize = 0, poolTarget }, index) => (
+      {stages.map(({ stageId, name, poolSource, poolSize, poolTarget }, index) => (
         <Stack key={stageId} gap="tight">
           <Progress
             label={`${index + 1}. ${name}`}
-            value={Math.min(poolSize, poolTarget)}
+            value={Math.min(poolSize ?? 0, poolTarget)}
             max={poolTarget}
             tone={index === stages.length - 1 ? 'success' : 'accent'}
-            detail={`${formatNumber(poolSize)} / ${formatNumber(poolTarget)}`}
+            detail={`${poolSize === undefined ? '—' : formatNumber(poolSize)} / ${formatNumber(poolTarget)}`}
           />
           <Text size="small" tone="neutral">
             {sourceLabel(poolSource)}
