@@ -1,4 +1,5 @@
 import type { Metric } from '#contract/ads-manager/insight.ts';
+import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { Facts } from '#ui/display/facts.tsx';
@@ -8,7 +9,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { metricCatalogue } from './figure-scope.ts';
 import { clickRate, type Figures, metricValue, percentText, soleSpend } from './figures.ts';
 
-const METRIC_GROUPS = vocabulary({
+const METRIC_GROUPS = vocabulary<string>({
   delivery: ['Delivery', 'Ufikishaji'],
   engagement: ['Engagement', 'Miitikio'],
   video: ['Video', 'Video'],
@@ -56,8 +57,9 @@ export function AllStats({ figures, platform }: { figures: Figures; platform: st
   });
   const groups = [
     { label: lang('Rates', 'Viwango'), facts: rates(figures) },
-    ...METRIC_GROUPS.options().map(({ value, label }) => ({
-      label,
+    // A group that is not known here comes last.
+    ...[...new Set([...METRIC_GROUPS.values, ...reported.map(({ group }) => group)])].map((value) => ({
+      label: inWords(METRIC_GROUPS.label(value)),
       facts: reported.filter(({ group }) => group === value).map(factOf),
     })),
   ];

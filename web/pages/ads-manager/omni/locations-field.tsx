@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Building2, Flag, Map as MapIcon, MapPin } from 'lucide-preact';
+import { clamp } from '#contract/numbers.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { mapResult } from '#core/requests/request.ts';
@@ -18,6 +19,7 @@ import { addPlace, type GeoChip, PIN_RADIUS_KM, pinChip, placeKind } from './geo
 
 const AREA_COLOUR = '#22b378';
 const ICONS = { country: Flag, region: MapIcon, city: Building2 };
+const MOST_KM = 80;
 const ZOOMS = { country: 5, region: 7, city: 9, pin: 9 };
 const ALL_OF_TANZANIA: { at: LatLng; zoom: number } = { at: [-6.37, 34.89], zoom: 5 };
 
@@ -102,14 +104,16 @@ function MapPanel({ field }: OfChips) {
           height={320}
           shapes={field.value.flatMap(shapesOf)}
           view={view.value}
-          onClick={([lat, lng]) => (field.value = [...field.value, pinChip(lat, lng, radiusKm.value || PIN_RADIUS_KM)])}
+          onClick={([lat, lng]) =>
+            (field.value = [...field.value, pinChip(lat, lng, clamp(radiusKm.value || PIN_RADIUS_KM, 1, MOST_KM))])
+          }
         />
         <NumberField
           label={lang('Radius of the next pin', 'Nusu kipenyo cha alama inayofuata')}
           hint={lang('Press the map to drop a pin.', 'Bonyeza ramani kuweka alama.')}
           suffix="km"
           min={1}
-          max={80}
+          max={MOST_KM}
           field={radiusKm}
         />
         <Text strong>
