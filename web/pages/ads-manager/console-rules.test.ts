@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { InsightRow } from '#contract/ads-manager/insight.ts';
 import { isAiActor } from './activity/activity-rules.ts';
-import { parseMetaPreview, whereText } from './campaigns/campaign-rules.ts';
+import { budgetGroups, parseMetaPreview, whereText } from './campaigns/campaign-rules.ts';
 import { metricValue, sumInsights } from './figures/figures.ts';
 import { resultShort, resultSummary } from './figures/results.ts';
 import { formatSpends } from './frame/ads-money.ts';
@@ -94,6 +94,17 @@ it('names three places, and prefers the detailed ones', () => {
       geoSpec: { countries: ['TZ'], regions: ['a', 'b', 'c', 'd'].map((key) => ({ key })) },
     }),
   ).toBe('TZ, a, b +2');
+});
+
+it('adds up only budgets of one kind, without what has ended', () => {
+  const adSet = { adSetId: '', campaignId: '', adAccountId: '', name: '', status: 'active' };
+  const groups = budgetGroups([
+    { ...adSet, budgetTzs: 10 },
+    { ...adSet, budgetTzs: 500, budgetType: 'lifetime' },
+    { ...adSet, budgetTzs: 20, budgetType: 'daily', status: 'paused' },
+    { ...adSet, budgetTzs: 40, budgetType: 'daily', status: 'deleted' },
+  ]);
+  expect(groups.map((sets) => sets.map(({ budgetTzs }) => budgetTzs))).toEqual([[10, 20], [500]]);
 });
 
 it('lets the AI replace only the words that nobody has touched since', () => {

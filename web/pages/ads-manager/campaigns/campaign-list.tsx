@@ -16,6 +16,7 @@ import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { listAccount, listPlatform, syncLiveAds } from './campaign-actions.ts';
 import { campaignBadge, currencyIn, figureColumns, nameColumn, openCampaign } from './campaign-columns.tsx';
+import { budgetGroups } from './campaign-rules.ts';
 import { campaignTree } from './campaign-tree.ts';
 import { deliveryStates, StatusSwitch } from './entity-controls.tsx';
 
@@ -29,6 +30,12 @@ const contentsOf = ({ adsets, ads }: CampaignNode) =>
     `${adsets.length} ad ${adsets.length === 1 ? 'set' : 'sets'} · ${ads.length} ${ads.length === 1 ? 'ad' : 'ads'}`,
     `seti ${adsets.length} · matangazo ${ads.length}`,
   );
+
+/** The campaign's own budget is one text, however its ad sets are grouped. */
+function budgetsOf(node: CampaignNode): string {
+  const texts = budgetGroups(node.adsets).map((adsets) => budgetOf({ ...node, adsets }));
+  return [...new Set(texts)].join(' + ') || budgetOf({ ...node, adsets: [] });
+}
 
 export function View() {
   useFresh(campaignTree());
@@ -71,7 +78,7 @@ export function View() {
         ]}
         columns={[
           nameColumn(({ campaign }) => campaign),
-          textColumn(lang('Budget', 'Bajeti'), budgetOf, { nowrap: true, detail: contentsOf, phone: 'hidden' }),
+          textColumn(lang('Budget', 'Bajeti'), budgetsOf, { nowrap: true, detail: contentsOf, phone: 'hidden' }),
           ...figureColumns<CampaignNode>(({ campaign }) => byEntity?.get(campaign.campaignId)),
           badgeColumn(WORDS.status(), ({ campaign, ads }) => campaignBadge(campaign, ads)),
           {

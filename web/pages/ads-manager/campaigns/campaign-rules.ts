@@ -1,5 +1,12 @@
 import type { AdAccount } from '#contract/ads-manager/account.ts';
-import { type Ad, type Campaign, isLive, statusKey, type Targeting } from '#contract/ads-manager/campaign.ts';
+import {
+  type Ad,
+  type AdSet,
+  type Campaign,
+  isLive,
+  statusKey,
+  type Targeting,
+} from '#contract/ads-manager/campaign.ts';
 import { lang } from '#core/language.ts';
 
 /** Why a campaign that is on does not deliver; empty when it does. */
@@ -14,6 +21,12 @@ export function stateUnder(own: string, ...parents: string[]) {
   const state = statusKey(own);
   const above = state === 'live' ? parents.map((status) => statusKey(status)).find((key) => key !== 'live') : undefined;
   return { state: above ?? state, isOffAbove: !!above };
+}
+
+/** The ad sets whose budgets may be added up: one a day is never added to one in total, nor to one that has ended. */
+export function budgetGroups(adSets: readonly AdSet[]): AdSet[][] {
+  const funded = adSets.filter(({ budgetTzs, status }) => budgetTzs && statusKey(status) !== 'archived');
+  return [...Map.groupBy(funded, ({ budgetType }) => budgetType === 'lifetime').values()];
 }
 
 export function whereText({ geoSpec = {}, geoLocations = [] }: Targeting = {}): string {
