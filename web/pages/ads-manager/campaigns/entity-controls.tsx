@@ -49,20 +49,15 @@ interface EntityProps {
 /** Shows the new state at once, and turns back when the platform does not take it. */
 export function StatusSwitch({ kind, id, record }: EntityProps) {
   const wanted = useSignal<boolean>();
-  const isSending = useSignal(false);
   useEffect(() => void (wanted.value = undefined), [record]);
   if (!['live', 'paused'].includes(statusKey(record.status))) return null;
   async function flip(isOn: boolean) {
     wanted.value = isOn;
-    isSending.value = true;
     if (!(await setStatus(kind, id, isOn))) wanted.value = undefined;
-    isSending.value = false;
   }
   return (
     <SwitchField
       aria-label={lang(`Run ${record.name}`, `Endesha ${record.name}`)}
-      // Two requests on their way could arrive in the other order.
-      disabled={isSending.value}
       value={wanted.value ?? isLive(record)}
       onChange={(isOn) => void flip(isOn)}
     />
