@@ -46,6 +46,9 @@ export interface PortalReceipt {
   invoiceNumber?: string;
   fiscalReceiptRecordId?: string;
   fiscalSubmittedAt?: string;
+  createdAt?: string;
+  /** Absent once the authority has verified it. */
+  fiscalizationStatus?: string;
 }
 
 declare module '#contract/requests.ts' {

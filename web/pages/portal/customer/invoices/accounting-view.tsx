@@ -246,15 +246,17 @@ function Documents({ newest }: Account) {
               <EmptyState compact>{lang('No fiscal receipts yet', 'Bado hakuna risiti za TRA')}</EmptyState>
             ) : (
               <ItemList>
-                {rows.map(({ invoiceId, invoiceNumber, fiscalReceiptRecordId, fiscalSubmittedAt }) => (
+                {rows.map((receipt) => (
                   <Item
-                    key={invoiceId}
-                    title={invoiceNumber ?? fiscalReceiptRecordId ?? '—'}
+                    key={receipt.invoiceId}
+                    title={receipt.invoiceNumber ?? receipt.fiscalReceiptRecordId ?? '—'}
                     detail={dotted(
-                      formatCalendarDate(fiscalSubmittedAt),
-                      lang('TRA Verified', 'Imethibitishwa na TRA'),
+                      formatCalendarDate(receipt.fiscalSubmittedAt ?? receipt.createdAt),
+                      receipt.fiscalizationStatus
+                        ? inWords(receipt.fiscalizationStatus)
+                        : lang('TRA Verified', 'Imethibitishwa na TRA'),
                     )}
-                    onClick={() => show('receipt', invoiceId)}
+                    onClick={() => show('receipt', receipt.invoiceId)}
                   />
                 ))}
               </ItemList>
