@@ -25,6 +25,7 @@ import { accounts, adsData, clients, connections } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 import { runAds } from '../frame/failures.ts';
 import { accountNote, PlatformMark, StatusBadge } from '../frame/marks.tsx';
+import { useChosen } from '../frame/use-chosen.ts';
 import { fundingText, openAccountDrawer, openConnectionDrawer } from './account-drawers.tsx';
 import { connectPlatform, syncAccounts } from './connect.tsx';
 
@@ -97,15 +98,15 @@ export function ConnectionList({ rows }: { rows: AdsConnection[] }) {
 }
 
 function ClientChoice({ account }: { account: AdAccount }) {
-  const assign = (assignTo: string) =>
+  const binding = useChosen(account, account.clientId ?? '', (assignTo) =>
     runAds(() =>
       adsData.call('POST /ads-manager/accounts/:adAccountId/client', { params: account, body: { assignTo } }),
-    );
+    ),
+  );
   return (
     <FilterSelect
       label={lang(`Client of ${accountName(account)}`, `Mteja wa ${accountName(account)}`)}
-      value={account.clientId ?? ''}
-      onChange={(clientId) => void assign(clientId)}
+      {...binding}
       options={[
         { value: '', label: lang('No client', 'Hakuna mteja') },
         ...(clients.data ?? []).map(({ clientId, displayName, name }) => ({

@@ -14,6 +14,7 @@ import { Row } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { budgetText } from '../frame/ads-money.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
+import { useChosen } from '../frame/use-chosen.ts';
 import { deleteEntity, type EntityKind, setBudget, setStatus } from './campaign-actions.ts';
 import { stateUnder } from './campaign-rules.ts';
 
@@ -46,22 +47,10 @@ interface EntityProps {
   record: { name: string; status: string; externalId?: string };
 }
 
-/** Shows the new state at once, and turns back when the platform does not take it. */
 export function StatusSwitch({ kind, id, record }: EntityProps) {
-  const wanted = useSignal<boolean>();
-  useEffect(() => void (wanted.value = undefined), [record]);
+  const binding = useChosen(record, isLive(record), (isOn) => setStatus(kind, id, isOn));
   if (!['live', 'paused'].includes(statusKey(record.status))) return null;
-  async function flip(isOn: boolean) {
-    wanted.value = isOn;
-    if (!(await setStatus(kind, id, isOn))) wanted.value = undefined;
-  }
-  return (
-    <SwitchField
-      aria-label={lang(`Run ${record.name}`, `Endesha ${record.name}`)}
-      value={wanted.value ?? isLive(record)}
-      onChange={(isOn) => void flip(isOn)}
-    />
-  );
+  return <SwitchField aria-label={lang(`Run ${record.name}`, `Endesha ${record.name}`)} {...binding} />;
 }
 
 export function BudgetRow({

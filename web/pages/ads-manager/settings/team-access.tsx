@@ -1,6 +1,4 @@
-import { useSignal } from '@preact/signals';
 import { Plus, ShieldCheck, Users } from 'lucide-preact';
-import { useEffect } from 'preact/hooks';
 import { SHORTEST_PASSWORD } from '#contract/auth/registration.ts';
 import { isAdministrator } from '#contract/auth/role-access.ts';
 import { memberDisplayName, memberRoles, type MemberAccess, type TeamMember } from '#contract/team/team-member.ts';
@@ -26,6 +24,7 @@ import { textColumn } from '#ui/table/columns.tsx';
 import { Table } from '#ui/table/table.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { savedText } from '../frame/failures.ts';
+import { useChosen } from '../frame/use-chosen.ts';
 import { ADS_MODULE, modulesOf, withAdsAccess } from './member-access.ts';
 
 const roles = vocabulary({
@@ -65,37 +64,28 @@ function change({ userId }: TeamMember, body: MemberAccess & { role: string }, s
 
 function RoleChoice({ member }: { member: TeamMember }) {
   const { role, moduleAccess } = member;
+  const binding = useChosen(member, role, (chosen) => change(member, { role: chosen, moduleAccess }, savedText()));
   if (!mayManage() || member.userId === actingUserId()) return <>{roleLabel(role)}</>;
   return (
     <FilterSelect
       label={`${roleWord()}: ${memberDisplayName(member)}`}
-      value={role}
       options={[...new Set([role, ...roles.values])].map((value) => ({ value, label: roleLabel(value) }))}
-      onChange={(chosen) => void change(member, { role: chosen, moduleAccess }, savedText())}
+      {...binding}
     />
   );
 }
 
 function AccessSwitch({ member }: { member: TeamMember }) {
-  const wanted = useSignal<boolean>();
-  useEffect(() => void (wanted.value = undefined), [member]);
-  if (isAdministrator({ roles: memberRoles(member) }))
-    return <Badge tone="success">{lang('Full access', 'Ruhusa kamili')}</Badge>;
-  async function flip(isGranted: boolean) {
-    wanted.value = isGranted;
+  const binding = useChosen(member, modulesOf(member).includes(ADS_MODULE), (isGranted) => {
     const done = isGranted
       ? lang('Ads Manager access granted', 'Ruhusa imetolewa')
       : lang('Access removed', 'Ruhusa imeondolewa');
-    if (!(await change(member, { role: member.role, moduleAccess: withAdsAccess(member, isGranted) }, done)))
-      wanted.value = undefined;
-  }
+    return change(member, { role: member.role, moduleAccess: withAdsAccess(member, isGranted) }, done);
+  });
+  if (isAdministrator({ roles: memberRoles(member) }))
+    return <Badge tone="success">{lang('Full access', 'Ruhusa kamili')}</Badge>;
   return (
-    <SwitchField
-      aria-label={`${accessWord()}: ${memberDisplayName(member)}`}
-      disabled={!mayManage()}
-      value={wanted.value ?? modulesOf(member).includes(ADS_MODULE)}
-      onChange={(isGranted) => void flip(isGranted)}
-    />
+    <SwitchField aria-label={`${accessWord()}: ${memberDisplayName(member)}`} disabled={!mayManage()} {...binding} />
   );
 }
 
