@@ -27,11 +27,12 @@ import { runAds } from '../frame/failures.ts';
 import { accountNote, PlatformMark, StatusBadge } from '../frame/marks.tsx';
 import { useChosen } from '../frame/use-chosen.ts';
 import { fundingText, openAccountDrawer, openConnectionDrawer } from './account-drawers.tsx';
-import { connectPlatform, syncAccounts } from './connect.tsx';
+import { connectPlatform, isSigningIn, syncAccounts } from './connect.tsx';
 
 let checkedAt = 0;
 
 async function checkConnections(): Promise<void> {
+  if (isSigningIn.peek()) return;
   const shown = connections();
   const result = await adsData.call('POST /ads-manager/connections/check');
   if (result.ok || !isNetworkFailure(result)) checkedAt = Date.now();

@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { AdAccount } from '#contract/ads-manager/account.ts';
 import { dotted } from '#core/dotted.ts';
@@ -15,6 +16,9 @@ import { syncInsights } from '../figures/figure-scope.ts';
 import { friendlyError, notLiveText } from '../frame/failures.ts';
 
 type Intent = Result<{ authorizationUrl?: string; prompt?: { authorizationUrl?: string } }>;
+
+/** A sign-in that goes on in the system's browser is told by a change of its connection, so no check may change one. */
+export const isSigningIn = signal(false);
 
 const isDesktopApp = () => !!desktopBridge().openExternal;
 
@@ -38,7 +42,9 @@ async function goToPlatform(
   }
   writeStored(PREFERRED_PLATFORM_KEY, platform);
   if (!isDesktopApp()) return void visit(address);
+  isSigningIn.value = true;
   const connectionId = await (await import('./desktop-wait.tsx')).waitForSignIn(platform, given);
+  isSigningIn.value = false;
   if (connectionId) await syncAccounts(connectionId);
 }
 
