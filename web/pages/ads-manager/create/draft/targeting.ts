@@ -3,7 +3,7 @@ import type { GeoResult } from '#contract/ads-manager/targeting-requests.ts';
 import { lang } from '#core/language.ts';
 import { CITY_RADIUS_KM, placeKind } from '../../omni/geo-chips.ts';
 import type { DraftChange, LoadedDraft, LocationChip } from './draft.ts';
-import { isPooled, onlyPlatform, platformsOf } from './targets.ts';
+import { distinct, isPooled, onlyPlatform, platformsOf } from './targets.ts';
 
 const LONGEST_KEYWORD = 80;
 const GOOGLE_PLACE = 'geoTargetConstants/';
@@ -79,7 +79,7 @@ const ifAny = <Item>(items: Item[]) => (items.length > 0 ? items : undefined);
 function platformTargeting(draft: LoadedDraft, platform: string): TargetingInput {
   const chips = placesFor(draft, platform);
   const ofType = (wanted: string) => chips.filter(({ type }) => type === wanted);
-  const countries = ofType('country').map(({ countryCode, key }) => countryCode || key);
+  const countries = distinct(ofType('country').map(({ countryCode, key }) => countryCode || key));
   const ownPlaces = chips.filter(({ type }) => platform === 'linkedin' || type !== 'country');
   const locations = ownPlaces.map(({ key, name }) => ({ id: key, name }));
   const interests = draft.interests.map(({ id, name }) => ({ id, name }));

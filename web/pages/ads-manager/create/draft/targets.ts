@@ -92,11 +92,11 @@ export function amountFor(draft: LoadedDraft, platform: string): number {
   return draft.plan?.shares?.find((share) => share.platform === platform)?.amount ?? 0;
 }
 
-/** A platform's amount is divided among its campaigns, to the cent, and the first takes what is left over. */
+/** A platform's amount is divided among its campaigns, in whole shillings or cents, and the first takes what is left over. */
 export function amountOfTarget(draft: LoadedDraft, { account, platform, channel }: Target): number {
   const siblings = targetsOf(draft).filter((target) => target.platform === platform);
-  const cents = Math.round(amountFor(draft, platform) * 100);
   const unit = currencyOf(draft) === BASE_CURRENCY ? 100 : 1;
+  const cents = Math.round((amountFor(draft, platform) * 100) / unit) * unit;
   const each = Math.floor(cents / siblings.length / unit) * unit;
   const isFirst = siblings[0]?.account === account && siblings[0]?.channel === channel;
   return (isFirst ? cents - each * (siblings.length - 1) : each) / 100;
