@@ -2,10 +2,11 @@ import type { Page } from '@playwright/test';
 import { press, rowOf, screenAction, toastOf, topDialog } from '#e2e/harness/controls.ts';
 import { expect, test } from '#e2e/harness/test.ts';
 import { budgetPools } from '#server/ads-manager/creation/budget-pools.ts';
+import { launchCampaign } from '#server/ads-manager/delivery.ts';
 import { paintIntoLibrary } from '#server/ads-manager/media/media-library.ts';
 import { sandboxPicture } from '#server/ads-manager/media/sandbox-picture.ts';
 import { ads, adSets, campaigns } from '#server/ads-manager/records.ts';
-import { sampleAccount } from '#server/ads-manager/sample-campaign.ts';
+import { sampleAccount, sampleCampaign } from '#server/ads-manager/sample-campaign.ts';
 
 const told = (page: Page, text: string) => expect(toastOf(page).filter({ hasText: text }).first()).toBeVisible();
 
@@ -100,6 +101,31 @@ test('AI sets an ad up on a phone, and a lost reply makes no second campaign', a
   expect(campaigns.list(context)).toMatchObject([{ status: 'draft', budgetTzs: 30_000 }]);
   expect(adSets.list(context)).toMatchObject([{ targeting: { interestNames: [{ name: 'Small business' }] } }]);
   expect(ads.list(context)).toMatchObject([{ creative: { pageId: '1100001', destinationUrl: 'https://taa.co.tz' } }]);
+});
+
+test('an ad set joins a paused campaign, and its form asks before it drops what was entered', async ({
+  page,
+  company: { context },
+}) => {
+  const { campaign } = sampleCampaign(context, sampleAccount(context, 'meta'), { name: 'Mabati', budgetTzs: 50_000 });
+  launchCampaign(context, campaign, 'paused');
+  paintIntoLibrary(context, 'ofa', 'square');
+  await page.goto('/ads-manager/?tab=campaigns');
+  await rowOf(page, 'Mabati').getByText('Mabati').click();
+  const sheet = topDialog(page);
+  await press(sheet, 'Add ad set');
+  await sheet.getByLabel('Ad set', { exact: true }).fill('Mwanza');
+  await page.keyboard.press('Escape');
+  await press(page, 'Keep editing');
+  await press(sheet, 'Next');
+  await sheet.getByRole('button', { name: /ofa-square/ }).click();
+  await sheet.getByLabel('Main text').fill('Bei nafuu.');
+  await sheet.getByLabel('Link', { exact: true }).fill('duka.co.tz');
+  await press(sheet, 'Review');
+  await press(sheet, 'Publish');
+  await expect(sheet.getByRole('heading', { name: 'Published, but paused' })).toBeVisible();
+  expect(adSets.list(context).map(({ name, budgetTzs }) => ({ name, budgetTzs }))).toContainEqual({ name: 'Mwanza' });
+  expect(campaigns.list(context)).toMatchObject([{ status: 'paused', budgetTzs: 50_000 }]);
 });
 
 test('a brief, two pictures and a pin become a campaign on two platforms', async ({ page, company: { context } }) => {
