@@ -54,12 +54,15 @@ const roleWord = () => lang('Role', 'Jukumu');
 const accessWord = () => lang('Ads Manager access', 'Ruhusa ya Meneja wa Matangazo');
 const mayManage = () => isAdministrator(actor.value);
 
-function change({ userId }: TeamMember, body: MemberAccess & { role: string }, success: string) {
-  return runRequest({
+async function change({ userId }: TeamMember, body: MemberAccess & { role: string }, success: string) {
+  const isDone = await runRequest({
     request: () => companyData.call('PUT /auth/team/members/:userId', { params: { userId }, body }),
     success,
     reload: teamMembers,
   });
+  // Role and modules travel together, so the next change must not send the former ones.
+  if (isDone) teamMembers.update((all) => all.map((one) => (one.userId === userId ? { ...one, ...body } : one)));
+  return isDone;
 }
 
 function RoleChoice({ member }: { member: TeamMember }) {
