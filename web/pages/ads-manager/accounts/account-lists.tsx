@@ -13,6 +13,7 @@ import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { isNetworkFailure } from '#core/requests/request.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Item, ItemList } from '#ui/display/item-list.tsx';
@@ -41,6 +42,7 @@ async function checkConnections(): Promise<void> {
 
 /** At most once a minute, and whenever the member comes back from another window, where a sign-in may have ended. */
 export function useHealthCheck(): void {
+  useFresh(accounts());
   useEffect(() => {
     function onReturn() {
       if (document.hidden) return;

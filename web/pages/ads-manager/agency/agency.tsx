@@ -3,6 +3,7 @@ import { Pen, Plus, Trash2 } from 'lucide-preact';
 import type { Campaign } from '#contract/ads-manager/campaign.ts';
 import type { AgencyClient, AgencyPackage } from '#contract/agency/agency.ts';
 import { lang } from '#core/language.ts';
+import { useFresh } from '#core/requests/resource.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
 import { clientStatuses, packagePrice } from '#features/agency/agency-words.ts';
 import { BillBadge } from '#features/agency/bill-badge.tsx';
@@ -148,6 +149,9 @@ function choosePane(pane: string): void {
 }
 
 export function View() {
+  useFresh(clients);
+  useFresh(packages);
+  useFresh(campaigns());
   const pane = openPane.value;
   const title = lang('Agency', 'Wakala');
   const add =

@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { Pen, ShieldCheck, Sparkles, Users } from 'lucide-preact';
 import type { BrandBrief } from '#contract/ads-manager/automation.ts';
 import { lang } from '#core/language.ts';
+import type { Resource } from '#core/requests/resource.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
@@ -12,12 +13,10 @@ import { useForm } from '#ui/form/use-form.ts';
 import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
-import { activeClientId, adsData, perClient } from '../ads-data.ts';
+import { activeClientId, adsData } from '../ads-data.ts';
 import { savedText, worded } from '../frame/failures.ts';
 import { Guardrails, guardrailsWord, Operator, operatorWord } from './fixed-settings.tsx';
 import { TeamAccess, teamWord } from './team-access.tsx';
-
-const briefs = perClient(() => adsData.list('GET /ads-manager/brand-briefs', 'briefs?'));
 
 const brandWord = () => lang('Brand voice', 'Sauti ya chapa');
 const phrasesOf = (text: string) =>
@@ -26,7 +25,8 @@ const phrasesOf = (text: string) =>
     .map((phrase) => phrase.trim())
     .filter(Boolean);
 
-function BriefForm({ brief }: { brief: BrandBrief | undefined }) {
+function BriefForm({ briefs }: { briefs: Resource<BrandBrief[]> }) {
+  const brief = briefs.data?.[0];
   const form = useForm({
     initial: {
       voice: brief?.voice ?? '',
@@ -36,7 +36,7 @@ function BriefForm({ brief }: { brief: BrandBrief | undefined }) {
     },
     async submit({ voice, dos, donts, audience }) {
       // The id of a brief that was just made is known only once it has been read again.
-      const stored = await briefs().load();
+      const stored = await briefs.load();
       if (!stored.ok) return stored;
       const body = {
         voice: voice.trim(),
@@ -84,6 +84,8 @@ function BriefForm({ brief }: { brief: BrandBrief | undefined }) {
 }
 
 function BrandVoice() {
+  // Read each time the tab opens, since the form sends back all that it shows.
+  const briefs = adsData.useList('GET /ads-manager/brand-briefs', 'briefs?');
   return (
     <Card
       title={brandWord()}
@@ -93,7 +95,7 @@ function BrandVoice() {
         'AI hufuata sauti, hadhira na makatazo haya katika kila mpango na kila maandishi.',
       )}
     >
-      <Loaded resource={briefs()}>{([brief]) => <BriefForm key={activeClientId.value} brief={brief} />}</Loaded>
+      <Loaded resource={briefs}>{() => <BriefForm briefs={briefs} />}</Loaded>
     </Card>
   );
 }
@@ -117,7 +119,7 @@ export function View() {
           { value: 'brand', label: brandWord(), icon: Pen },
         ]}
       />
-      <Pane />
+      <Pane key={activeClientId.value} />
     </Screen>
   );
 }
