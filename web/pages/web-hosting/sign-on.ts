@@ -1,10 +1,12 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import { lang } from '#core/language.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
+import { openExternal, safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { byMember, hosting } from './account.ts';
+
+const READY_MS = 60_000;
 
 interface Wanted {
   destination: string;
@@ -15,8 +17,16 @@ interface Wanted {
 /** Opens the billing system's own screen, signed in. */
 async function signOn(wanted: Wanted, { failed, noAddress }: { failed: string; noAddress: string }) {
   const result = await worded(hosting.call('POST /web-hosting/sso', { body: { ...byMember(), ...wanted } }));
-  if (!result.ok) toast(failureText(result, { opening: failed }), 'error');
-  else if (!openExternal(result.data.redirectUrl)) toast(noAddress, 'error');
+  if (!result.ok) return toast(failureText(result, { opening: failed }), 'error');
+  const { redirectUrl } = result.data;
+  if (!safeWebUrl(redirectUrl)) return toast(noAddress, 'error');
+  const open = () => openExternal(redirectUrl);
+  if (navigator.userActivation.isActive) return void open();
+  // A window that opens so long after the click is blocked without a word.
+  return toast(lang('The page is ready.', 'Ukurasa uko tayari.'), 'success', {
+    duration: READY_MS,
+    action: { label: lang('Open', 'Fungua'), run: open },
+  });
 }
 
 export const payInvoice = (whmcsInvoiceId: Id) =>
