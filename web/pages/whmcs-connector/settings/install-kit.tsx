@@ -18,11 +18,11 @@ interface KitProps {
 }
 
 /** A typed secret goes before the stored one. Nothing, when the stored one could not be read. */
-async function secretOf({ kit, hasSavedSecret }: KitProps): Promise<string | undefined> {
+async function secretOf({ kit, hasSavedSecret }: KitProps, failed: string): Promise<string | undefined> {
   if (kit.inboundSecret || !hasSavedSecret) return kit.inboundSecret;
   const reply = await act({
     request: () => connector.call('GET /whmcs-connector/connection/inbound-secret'),
-    failed: lang('Failed to load the saved hook secret', 'Imeshindwa kupakia siri iliyohifadhiwa'),
+    failed,
   });
   return reply?.secret;
 }
@@ -35,7 +35,10 @@ async function downloadWhmcsHook(props: KitProps) {
         'Hifadhi anwani ya WHMCS kabla ya kupakua faili.',
       ),
     );
-  const inboundSecret = await secretOf(props);
+  const inboundSecret = await secretOf(
+    props,
+    lang('Failed to load the saved hook secret for download', 'Imeshindwa kupakia siri ya kuweka kwenye faili'),
+  );
   if (inboundSecret === undefined) return;
   await saveFile(new Blob([buildWhmcsHookContent({ ...props.kit, inboundSecret })], PHP), 'vexla_connector.php');
   if (inboundSecret)
@@ -68,7 +71,10 @@ async function downloadWhmcsPasswordFile() {
 }
 
 async function copyInboundSecret(props: KitProps) {
-  const secret = await secretOf(props);
+  const secret = await secretOf(
+    props,
+    lang('Failed to load the saved hook secret', 'Imeshindwa kupakia siri iliyohifadhiwa'),
+  );
   if (secret === '')
     warn(
       lang(

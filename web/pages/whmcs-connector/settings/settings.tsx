@@ -1,4 +1,5 @@
 import { useSignal } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
 import type { Capability, Connection, InboundEvent } from '#contract/hosting/records.ts';
 import type { ReplyOf } from '#contract/requests.ts';
 import { dotted } from '#core/dotted.ts';
@@ -162,7 +163,8 @@ function standingOf(connection: Connection | undefined): string {
 
 export function View() {
   const shown = useSignal('connection');
-  useFresh(connectionStatus);
+  // Quietly, since a form may be half-filled by the time that this read fails.
+  useEffect(() => void connectionStatus.reload({ quietly: true }), []);
   return (
     <Screen
       id="tab-settings"
