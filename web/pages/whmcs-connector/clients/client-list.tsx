@@ -22,7 +22,7 @@ import { ageingOptions, DueRange, isDueBetween } from '../frame/ageing.tsx';
 import { ConnectedScreen } from '../frame/connected-screen.tsx';
 import { refreshAction } from '../frame/connector.ts';
 import { openNewClientForm, openPurgeDormantModal, showClient } from '../frame/openers.ts';
-import { clientSearchText, roster } from './roster.ts';
+import { clientSearchText, roster, rosterQuery } from './roster.ts';
 import { WhmcsSearch } from './whmcs-search.tsx';
 import './client-list.css';
 
@@ -31,7 +31,7 @@ const CONTACT_POLL_MS = 8000;
 
 const clients = partOf(roster, (reply) => reply.clients);
 const texts = {
-  query: signal(''),
+  query: rosterQuery,
   dueFrom: signal(''),
   dueTo: signal(''),
   account: signal(''),

@@ -1,3 +1,4 @@
+import { signal } from '@preact/signals';
 import { fullName, type HostingClient, type HostingClientState, type Roster } from '#contract/hosting/records.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { connector, createSnapshot } from '../frame/connector.ts';
@@ -20,7 +21,10 @@ function withoutBilling(client: HostingClient): HostingClientState {
 const mostOverdueFirst = (one: HostingClientState, other: HostingClientState) =>
   (other.maxDaysOverdue ?? 0) - (one.maxDaysOverdue ?? 0);
 
-/** A server without the roster still lists its clients. */
+/** What is typed in the list's search box. */
+export const rosterQuery = signal('');
+
+/** A server without the roster still lists its clients: the first of them, or of those searched for. */
 async function readRoster(query: { refresh?: true }): Promise<Result<Roster>> {
   const states = await connector.call('GET /whmcs-connector/client-states', { query });
   if (states.status !== 404)
@@ -28,7 +32,9 @@ async function readRoster(query: { refresh?: true }): Promise<Result<Roster>> {
       ...reply,
       clients: clients.toSorted(mostOverdueFirst),
     }));
-  const plain = await connector.call('GET /whmcs-connector/clients', { query: { limit: 200 } });
+  const plain = await connector.call('GET /whmcs-connector/clients', {
+    query: { limit: 200, search: rosterQuery.value.trim() },
+  });
   return mapResult(plain, ({ clients = [], total }) => ({ clients: clients.map(withoutBilling), total }));
 }
 
