@@ -8,7 +8,7 @@ const readClient = (clientId: string) =>
 /** Nothing where the billing system cannot list them. */
 async function readLogins(clientId: string) {
   const reply = await connector.call('GET /whmcs-connector/clients/:clientId/users', { params: { clientId } });
-  return reply.ok && reply.data.supported !== false ? (reply.data.users ?? []) : undefined;
+  return reply.ok && reply.data.supported !== false ? reply.data.users : undefined;
 }
 
 /** Requests are limited for each address, so the logins are asked for only when the reply lacks them. */

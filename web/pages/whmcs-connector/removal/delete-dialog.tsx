@@ -36,8 +36,8 @@ function LoginsNote({ clientId, deletesLogins }: { clientId: string; deletesLogi
     .value;
   if (state.status === 'loading')
     return <Notice>{lang('Checking which logins are attached…', 'Inakagua akaunti za kuingia…')}</Notice>;
-  if (state.status === 'loaded' && state.data.supported !== false)
-    return <Notice>{listedNote(state.data.users ?? [], deletesLogins)}</Notice>;
+  if (state.status === 'loaded' && state.data.supported !== false && state.data.users)
+    return <Notice>{listedNote(state.data.users, deletesLogins)}</Notice>;
   return (
     <Notice tone="warning">
       {state.status === 'failed'

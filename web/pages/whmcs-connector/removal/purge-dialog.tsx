@@ -120,7 +120,7 @@ function Plan({ services, orders, orphans, users }: PurgePlan) {
       facts={[
         services.length > 0 && {
           label: lang('Live services', 'Huduma hai'),
-          value: services.map(serviceName).join(', '),
+          value: services.map((service) => dotted(serviceName(service), service.domain)).join(', '),
         },
         ...orders.map(({ number, items }) => ({
           label: `${lang('Order', 'Oda')} #${number}`,
