@@ -86,6 +86,17 @@ test('a refused termination keeps the order and the client, and a second run rem
   expect([hostOrders.count(context), hostingClients.count(context)]).toEqual([0, 0]);
 });
 
+test('a command on a service asks before it drops what was typed', async ({ page, company }) => {
+  await order(company, await hostAsha(company));
+  await openAsha(page);
+  await rowAction(rowOf(page, 'Starter Hosting'), 'Open');
+  await topDialog(page).getByLabel('Notes').fill('Call before renewal');
+  await topDialog(page).getByRole('button', { name: 'Suspend', exact: true }).click();
+  await press(page, 'Keep editing');
+  await expect(topDialog(page).getByLabel('Notes')).toHaveValue('Call before renewal');
+  expect(hostedServices.get(company.context, ID).status).toBe('Active');
+});
+
 test('a wrong amount is refused, and an upgrade is charged now', async ({ page, company }) => {
   await order(company, await hostAsha(company));
   await openAsha(page);

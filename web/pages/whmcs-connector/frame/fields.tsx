@@ -1,7 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import type { HostingProduct } from '#contract/hosting/records.ts';
 import { lang } from '#core/language.ts';
-import { createResource } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
 import type { Field } from '#ui/form/field.ts';
 import type { Option } from '#ui/form/options/options.ts';
@@ -13,7 +12,7 @@ import { generatePassword, MIN_PASSWORD_LENGTH } from './rules.ts';
 
 export const CUSTOM = '__custom';
 
-export const products = createResource(() => connector.rows('GET /whmcs-connector/products', 'products?'));
+export const products = connector.list('GET /whmcs-connector/products', 'products?');
 
 export const cycleLabel = () => lang('Billing cycle', 'Mzunguko wa malipo');
 export const recurringLabel = () => lang('Recurring amount', 'Kiasi cha kila mzunguko');

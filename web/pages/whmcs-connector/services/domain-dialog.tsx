@@ -114,7 +114,7 @@ function DomainForm({ domainId, initial }: { domainId: string; initial: ReturnTy
         hint={registrarNote()}
       />
       {fields.registrar.value === CUSTOM && (
-        <TextField field={fields.sysname} label={lang('Module name', 'Jina la moduli')} />
+        <TextField field={fields.sysname} label={lang('Module name', 'Jina la moduli')} required />
       )}
       <ReportedSelect
         field={fields.status}
