@@ -40,5 +40,6 @@ async function readRoster(query: { refresh?: true }): Promise<Result<Roster>> {
 
 export const roster = createSnapshot(readRoster);
 
+/** In lower case, as a search of the list expects it. */
 export const clientSearchText = (client: HostingClientState) =>
-  [client.name, client.email, client.companyName, client.phoneNumber, client.whmcsClientId].join(' ');
+  [client.name, client.email, client.companyName, client.phoneNumber, client.whmcsClientId].join(' ').toLowerCase();

@@ -190,8 +190,7 @@ function DormantPurge() {
   const selected = useSignal<string[]>([]);
   const shown = (roster.data?.clients ?? []).filter(
     (client) =>
-      (client.maxDaysOverdue ?? 0) >= age.value &&
-      clientSearchText(client).toLowerCase().includes(search.value.trim().toLowerCase()),
+      (client.maxDaysOverdue ?? 0) >= age.value && clientSearchText(client).includes(search.value.trim().toLowerCase()),
   );
   const ticked = shown.filter((client) => selected.value.includes(idOf(client)));
   const isAllTicked = shown.length > 0 && ticked.length === shown.length;
