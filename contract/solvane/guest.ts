@@ -91,6 +91,12 @@ export function guestGroups(settings: EventSettings | undefined, locale: Locale)
   );
 }
 
+/** A sheet may name a group by its key, or by its name in either language. */
+export function groupKeyOf(settings: EventSettings | undefined, typed: string): string | undefined {
+  const groups = [...guestGroups(settings, 'en'), ...guestGroups(settings, 'sw')];
+  return groups.find(({ key, name }) => key === typed || slugOf(name) === slugOf(typed))?.key;
+}
+
 export function byRankAndName(locale: Locale): (one: Guest, other: Guest) => number {
   const collator = new Intl.Collator(locale);
   return (one, other) =>

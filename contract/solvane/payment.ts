@@ -39,7 +39,15 @@ const LABELS = new Map<string, readonly [string, string]>([
   ['banktransfer', PAYMENT_METHODS.bank],
 ]);
 
+const namesOf = (method = '') => LABELS.get(method.toLowerCase().replace(/[\s_-]/g, ''));
+
+/** The listed key of a method that was stored in another spelling, such as "Airtel_Money". */
+export function methodKey(method: string | undefined): string {
+  const names = namesOf(method);
+  return Object.entries(PAYMENT_METHODS).find(([, listed]) => listed === names)?.[0] ?? method ?? '';
+}
+
 export function methodName(method: string | undefined, locale: 'en' | 'sw'): string {
-  const [english, swahili] = LABELS.get((method ?? '').toLowerCase().replace(/[\s_-]/g, '')) ?? PAYMENT_METHODS.other;
+  const [english, swahili] = namesOf(method) ?? PAYMENT_METHODS.other;
   return locale === 'en' ? english : swahili;
 }

@@ -86,3 +86,21 @@ test('the last event is deleted and restored with its guests', async ({ page, co
   await page.goto('/solvane/?tab=guests');
   await expect(rowOf(page, 'Asha')).toBeVisible();
 });
+
+test('an activity saved by two organisers keeps what each of them entered', async ({ page, company }) => {
+  const wedding = await planWedding(company);
+  const cake = { id: 'cake', category: 'chakula', title: 'Cake', status: 'todo', agreedCostTzs: 400_000 };
+  const store = (activity: object) =>
+    company.api.put(wedding.path, { settings: { maandalizi: { items: [activity] } } });
+  await store(cake);
+  await page.goto('/solvane/?tab=maandalizi');
+  await page.getByRole('button', { name: 'Cake' }).click();
+  await topDialog(page).getByLabel('Contact person').fill('Mama Keki');
+  await store({ ...cake, spentTzs: 150_000 });
+  await press(topDialog(page), 'Save');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  const { event } = await wedding.read();
+  expect(event.settings?.maandalizi?.items).toMatchObject([
+    { contactName: 'Mama Keki', agreedCostTzs: 400_000, spentTzs: 150_000 },
+  ]);
+});

@@ -3,7 +3,7 @@ import { today } from '#contract/calendar-day.ts';
 import { optionalLongText, requiredName } from '#contract/field-shapes.ts';
 import { CSV_MEDIA_TYPE, writeCsv } from '#contract/files/csv.ts';
 import type { FamilyEvent } from '#contract/solvane/event.ts';
-import { DEFAULT_GROUP, guestGroups, type ImportFailure, paidOf, slugOf } from '#contract/solvane/guest.ts';
+import { DEFAULT_GROUP, groupKeyOf, type ImportFailure, paidOf } from '#contract/solvane/guest.ts';
 import { importSample } from '#contract/solvane/import-sample.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { serve } from '#server/platform/serve.ts';
@@ -40,10 +40,8 @@ const PROBLEMS: Record<string, { en: string; sw: string }> = {
   notes: { en: 'The notes are too long.', sw: 'Maelezo ni marefu mno.' },
 };
 
-/** A group may be named by its key, or by its name in either language. */
 function rowShape(event: FamilyEvent) {
-  const groups = [...guestGroups(event.settings, 'en'), ...guestGroups(event.settings, 'sw')];
-  const keyOf = (typed: string) => groups.find(({ key, name }) => key === typed || slugOf(name) === slugOf(typed))?.key;
+  const keyOf = (typed: string) => groupKeyOf(event.settings, typed);
   return v.object({
     fullName: requiredName(),
     phone: v.optional(phoneNumber),

@@ -101,7 +101,12 @@ export const showAddGuest = withWorkspace(({ event, params }) =>
     submit: (values) =>
       eventData.call('POST /solvane/events/:eventId/guests', {
         params,
-        body: signed({ ...inputOf(values), ticketType: values.ticketType }),
+        body: signed({
+          ...inputOf(values),
+          // One typed before the ticket was changed to a single one is no longer shown.
+          ...(values.ticketType === 'single' && { companionName: '', companionPhone: '' }),
+          ticketType: values.ticketType,
+        }),
       }),
     success: (saved) => savedWithNotice(saved),
     body: ({ fields, values }) => (

@@ -1,5 +1,5 @@
 import { Download } from 'lucide-preact';
-import type { ImportFailure, ImportResult } from '#contract/solvane/guest.ts';
+import { groupKeyOf, type ImportFailure, type ImportResult } from '#contract/solvane/guest.ts';
 import { IMPORT_HEADERS, importSample } from '#contract/solvane/import-sample.ts';
 import { dotted } from '#core/dotted.ts';
 import { readTable } from '#core/files/read-table.ts';
@@ -95,7 +95,7 @@ function ImportOutcome({ created = 0, updated = 0, errors = [] }: ImportResult) 
   );
 }
 
-export const showImport = withWorkspace(({ params }) =>
+export const showImport = withWorkspace(({ event, params }) =>
   openFormDialog<{ files: File[] }, ImportResult>({
     title: lang('Import guests', 'Ingiza waalikwa'),
     description: lang(
@@ -114,9 +114,13 @@ export const showImport = withWorkspace(({ params }) =>
           'The first row must name the columns, as in the sample.',
           'Safu ya kwanza iwe na vichwa vya safuwima, kama kwenye sampuli.',
         );
+      const keyed = rows.map(({ guestGroup, ...row }) => ({
+        ...row,
+        guestGroup: guestGroup && (groupKeyOf(event.settings, guestGroup) ?? guestGroup),
+      }));
       return eventData.call('POST /solvane/events/:eventId/guests/import', {
         params,
-        body: signed({ rows, locale: language.value }),
+        body: signed({ rows: keyed, locale: language.value }),
       });
     },
     onSaved: (result) => void openDialog(() => <ImportOutcome {...result} />),

@@ -1,6 +1,6 @@
 import { useRef } from 'preact/hooks';
 import { calendarDay } from '#contract/calendar-day.ts';
-import type { Payment } from '#contract/solvane/payment.ts';
+import { methodKey, type Payment } from '#contract/solvane/payment.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -34,7 +34,7 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
     initial: {
       guestId: payment.guestId,
       amountTzs: payment.amountTzs,
-      method: payment.method || 'mpesa',
+      method: methodKey(payment.method) || 'mpesa',
       paidAt: calendarDay(payment.paidAt),
       holder: holderKey(payment),
       notes: payment.notes ?? '',

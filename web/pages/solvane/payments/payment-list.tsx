@@ -1,5 +1,5 @@
 import { History } from 'lucide-preact';
-import type { Payment } from '#contract/solvane/payment.ts';
+import { methodKey, type Payment } from '#contract/solvane/payment.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -43,7 +43,7 @@ function PaymentList({ workspace: { payments, guestsById } }: InEvent) {
             label: WORDS.method(),
             all: lang('All methods', 'Njia zote'),
             options: methodOptions(),
-            value: (payment) => payment.method,
+            value: (payment) => methodKey(payment.method),
           },
         ]}
         empty={lang('No payments yet.', 'Bado hakuna malipo.')}

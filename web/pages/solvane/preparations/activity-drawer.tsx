@@ -17,7 +17,7 @@ import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { Stack } from '#ui/screen/layout.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { withWorkspace, workspace as liveWorkspace } from '../event-data.ts';
+import { changedFields, withWorkspace, workspace as liveWorkspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
 import { ContactFields, contactValues } from './contact-fields.tsx';
@@ -94,27 +94,30 @@ interface Opening {
 function ActivityDrawer({ workspace, activity, category, close }: InEvent & Opening & { close: () => void }) {
   const [id] = useState(activity?.id ?? randomUuid());
   const plan = shownPlan(workspace);
+  const [initial] = useState(() => ({
+    title: activity?.title ?? '',
+    category: activity?.category || category || OTHER_CATEGORY,
+    status: activity?.status ?? 'todo',
+    ...contactValues(activity),
+    budgetTzs: activity?.budgetTzs ?? 0,
+    agreedCostTzs: activity?.agreedCostTzs ?? 0,
+    spentTzs: activity?.spentTzs ?? 0,
+    bundleId: plan.bundles.find((bundle) => bundle.id === activity?.bundleId)?.id ?? '',
+    notes: activity?.notes ?? '',
+  }));
   const form = useForm({
-    initial: {
-      title: activity?.title ?? '',
-      category: activity?.category || category || OTHER_CATEGORY,
-      status: activity?.status ?? 'todo',
-      ...contactValues(activity),
-      budgetTzs: activity?.budgetTzs ?? 0,
-      agreedCostTzs: activity?.agreedCostTzs ?? 0,
-      spentTzs: activity?.spentTzs ?? 0,
-      bundleId: plan.bundles.find((bundle) => bundle.id === activity?.bundleId)?.id ?? '',
-      notes: activity?.notes ?? '',
-    },
+    initial,
     submit: (values) =>
       savePlan(workspace, ({ items }) => {
         const stored = items.find((item) => item.id === id);
-        // The contact is now the form's, so an emptied one must not fall back to the older fields.
+        // Only what was changed here: a colleague may have entered a payment or a contact meanwhile. The older fields
+        // go, so that an emptied contact does not fall back to them.
         const edited = {
+          ...initial,
           ...stored,
-          ...values,
+          agreedCostTzs: stored?.agreedCostTzs ?? 0,
+          ...changedFields(stored ? initial : {}, { ...values, title: values.title.trim() }),
           id,
-          title: values.title.trim(),
           vendorName: undefined,
           vendorPhone: undefined,
         };

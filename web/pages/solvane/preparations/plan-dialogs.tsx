@@ -12,7 +12,7 @@ import { EVENT_WORDS } from '../words.ts';
 import { showActivity } from './activity-drawer.tsx';
 import { ContactFields, contactValues } from './contact-fields.tsx';
 import { cardStatuses, cardTypes, categoriesOf, CUSTOM_CATEGORIES_FROM } from './plan-rules.ts';
-import { savePlan, shownPlan, withRecord } from './save-plan.ts';
+import { savePlan, shownPlan, withEdited, withRecord } from './save-plan.ts';
 
 const unlessEmpty = (text: string) => text.trim() || undefined;
 
@@ -72,7 +72,7 @@ export const showBundle = withWorkspace((workspace, bundle?: Bundle) => {
     },
     submit: ({ title, contactName, contactPhone, agreedCostTzs, notes }) =>
       savePlan(workspace, ({ bundles }) => ({
-        bundles: withRecord(bundles, {
+        bundles: withEdited(bundles, bundle, {
           id,
           title: title.trim(),
           agreedCostTzs,
@@ -112,19 +112,22 @@ export const showCardBatch = withWorkspace((workspace, batch?: CardBatch) => {
     printCostTzs: 0,
     distributeCostTzs: 0,
   };
+  const initial: Required<CardBatch> = {
+    id: randomUuid(),
+    title: '',
+    type: 'mchango',
+    status: 'planned',
+    ...counts,
+    ...batch,
+    ...contactValues(batch),
+  };
   return openFormDialog<Required<CardBatch>, unknown>({
     title: lang('Card batch', 'Fungu la kadi'),
-    initial: {
-      id: randomUuid(),
-      title: '',
-      type: 'mchango',
-      status: 'planned',
-      ...counts,
-      ...batch,
-      ...contactValues(batch),
-    },
+    initial,
     submit: (values) =>
-      savePlan(workspace, ({ cards }) => ({ cards: withRecord(cards, { ...values, title: values.title.trim() }) })),
+      savePlan(workspace, ({ cards }) => ({
+        cards: withEdited(cards, batch && initial, { ...values, title: values.title.trim() }),
+      })),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <>

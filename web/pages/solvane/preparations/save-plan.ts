@@ -1,7 +1,7 @@
 import type { Plan } from '#contract/solvane/plan.ts';
 import type { Result } from '#core/requests/request.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
-import { saveSettings, type Workspace } from '../event-data.ts';
+import { changedFields, saveSettings, type Workspace } from '../event-data.ts';
 import { EVENT_WORDS } from '../words.ts';
 import { planOf } from './plan-rules.ts';
 
@@ -31,6 +31,16 @@ export function withRecord<Row extends { id: string }>(rows: readonly Row[], rec
   return rows.some(({ id }) => id === record.id)
     ? rows.map((row) => (row.id === record.id ? record : row))
     : [...rows, record];
+}
+
+/** Like `withRecord`, but what another organiser has changed since the form opened on `before` stays. */
+export function withEdited<Row extends { id: string }>(
+  rows: readonly Row[],
+  before: Row | undefined,
+  after: Row,
+): Row[] {
+  const stored = before && rows.find(({ id }) => id === after.id);
+  return withRecord(rows, stored ? { ...stored, ...changedFields(before, after) } : after);
 }
 
 export function withoutRecord<Row extends { id: string }>(rows: readonly Row[], id: string): Row[] {

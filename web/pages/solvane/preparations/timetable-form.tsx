@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'preact/hooks';
 import type { Timetable } from '#contract/solvane/plan.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -8,6 +9,8 @@ import { Form } from '#ui/form/form.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
+import { changedFields } from '../event-data.ts';
+import { followStored } from '../settings/follow-stored.ts';
 import { EVENT_WORDS } from '../words.ts';
 import type { InPlan } from './plan-lists.tsx';
 import { bookedByTimetable } from './plan-rules.ts';
@@ -30,17 +33,26 @@ const BLANK = {
 };
 
 export function TimetableForm({ workspace, plan }: InPlan) {
+  const start = useRef({ ...BLANK, ...plan.schedule });
   const form = useForm({
-    initial: { ...BLANK, ...plan.schedule },
+    initial: start.current,
     submit(values) {
-      const schedule: Timetable = Object.fromEntries(Object.entries(values).map(([name, text]) => [name, text.trim()]));
-      return savePlan(workspace, ({ items }) => ({
-        schedule,
-        items: items.map((activity) => bookedByTimetable(activity, schedule)),
-      }));
+      const typed: Timetable = Object.fromEntries(Object.entries(values).map(([name, text]) => [name, text.trim()]));
+      const changes = changedFields(start.current, typed);
+      return savePlan(workspace, ({ items, schedule: stored }) => {
+        const schedule = { ...BLANK, ...stored, ...changes };
+        return { schedule, items: items.map((activity) => bookedByTimetable(activity, schedule)) };
+      });
     },
-    onSaved: () => toast(EVENT_WORDS.saved()),
+    onSaved(_, sent) {
+      start.current = sent;
+      toast(EVENT_WORDS.saved());
+    },
   });
+  useEffect(() => {
+    const stored = { ...BLANK, ...plan.schedule };
+    if (followStored(form, stored)) start.current = stored;
+  }, [workspace]);
   return (
     <Card>
       <Form form={form} columns={1}>

@@ -47,7 +47,8 @@ export function FamilySettings({ workspace }: InEvent) {
   const wasPaidInFull = pledge > 0 && declared === pledge;
   const form = useSettingsForm(
     workspace,
-    { pledge: pledge || null, declared: declared || null, isPaidInFull: wasPaidInFull },
+    // Switched off, the declaration is gone: the members' payments count again, unless another total is typed.
+    { pledge: pledge || null, declared: wasPaidInFull ? null : declared || null, isPaidInFull: wasPaidInFull },
     (values) => ({
       familyPledgeAmountTzs: values.pledge ?? 0,
       familyPaidAmountTzs: (values.isPaidInFull ? values.pledge : values.declared) ?? 0,
