@@ -132,7 +132,7 @@ export const showMeeting = withWorkspace((workspace, edited: Edited) => {
       smsAt: !isWeekly && schedulesSms && smsAt > when && lang('Send it before the meeting.', 'Itume kabla ya kikao.'),
     }),
     submit: (values) =>
-      values.isWeekly ? saveSeries(workspace, values) : saveMeeting(workspace, values, edited.meeting),
+      values.isWeekly ? saveSeries(workspace, values, edited.series) : saveMeeting(workspace, values, edited.meeting),
     success: EVENT_WORDS.saved(),
     body(form) {
       const { fields, values, set } = form;

@@ -4,7 +4,7 @@ import { language } from '#core/language.ts';
 import { type Result, succeed } from '#core/requests/request.ts';
 import { randomUuid } from '#core/uuid.ts';
 import type { Workspace } from '../event-data.ts';
-import { savePlan, shownPlan, withRecord } from '../preparations/save-plan.ts';
+import { savePlan, shownPlan, withEdited } from '../preparations/save-plan.ts';
 import { cancelOwnJobs, createJobs } from './meeting-messages.ts';
 import {
   dayAndTimeOf,
@@ -82,17 +82,30 @@ export async function saveMeeting(
   const isOutdated =
     before &&
     (scheduled || values.when !== dayAndTimeOf(before.startsAt) || meeting.location !== (before.location ?? ''));
-  const kept = isOutdated ? await cancelOwnJobs(workspace, before) : before?.smsJobId;
+  const kept = isOutdated ? await cancelOwnJobs(workspace, before) : undefined;
+  const opened = before && meetingOf(initialValues(workspace, { meeting: before }));
   return savePlan(workspace, ({ meetings }) => {
-    const stored = meetings.find(({ id }) => id === meeting.id);
-    return { meetings: withRecord(meetings, { ...stored, ...meeting, smsJobId: scheduled?.data || kept }) };
+    const edited = withEdited(meetings, opened, meeting);
+    const changeJob = (row: Meeting) => ({
+      ...row,
+      smsJobId: scheduled?.data || (isOutdated ? kept : row.smsJobId),
+    });
+    return { meetings: edited.map((row) => (row.id === meeting.id ? changeJob(row) : row)) };
   });
 }
 
-export function saveSeries(workspace: Workspace, values: MeetingValues): Promise<Result> {
+function seriesOf(values: MeetingValues): MeetingSeries {
   const { weekday, timeOfDay, intervalWeeks, startsOn, until, enabled, ordinal: firstOrdinal } = values;
-  const series = { ...sharedFields(values), weekday, timeOfDay, intervalWeeks, startsOn, until, enabled, firstOrdinal };
+  return { ...sharedFields(values), weekday, timeOfDay, intervalWeeks, startsOn, until, enabled, firstOrdinal };
+}
+
+export function saveSeries(
+  workspace: Workspace,
+  values: MeetingValues,
+  before: MeetingSeries | undefined,
+): Promise<Result> {
+  const opened = before && seriesOf(initialValues(workspace, { series: before }));
   return savePlan(workspace, ({ meetingSeries }) => ({
-    meetingSeries: withRecord(meetingSeries, { ...meetingSeries.find(({ id }) => id === series.id), ...series }),
+    meetingSeries: withEdited(meetingSeries, opened, seriesOf(values)),
   }));
 }

@@ -3,7 +3,7 @@ import { sumBy } from '#contract/money.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { eventTotals, owedBy } from '#contract/solvane/event-totals.ts';
 import { byRankAndName, FAMILY_GROUP, groupOf, type Guest, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
-import type { Payment } from '#contract/solvane/payment.ts';
+import { methodKey, type Payment } from '#contract/solvane/payment.ts';
 import { lang, language } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -56,7 +56,7 @@ function filteredPayments(payments: readonly Payment[], filters: ReportFilters):
     (payment) =>
       paidDay(payment) >= from &&
       (!to || paidDay(payment) <= to) &&
-      (!filters.method || payment.method.toLowerCase() === filters.method),
+      (!filters.method || methodKey(payment.method) === filters.method),
   );
 }
 
