@@ -178,3 +178,31 @@ test('an event that fails to load shows nothing of the one before', async ({ pag
   await expect(page.getByText('Could not load this event.')).toBeVisible();
   await expect(rowOf(page, 'Asha')).toHaveCount(0);
 });
+
+test("correcting a guest or a payment keeps a colleague's newer amount", async ({ page, company, signInAs }) => {
+  await signInAs(company, ENGLISH);
+  const wedding = await planWedding(company);
+  const asha = await wedding.invite({ fullName: 'Asha', pledgeAmountTzs: 50_000 });
+  const payment = await wedding.pay(asha, 20_000);
+
+  await page.goto('/solvane/?tab=guests');
+  await rowOf(page, 'Asha').click();
+  await page.locator('#gPhone').fill('0754000001');
+  await company.api.put(`${wedding.path}/guests/${asha.id}`, { fullName: 'Asha', pledgeAmountTzs: 90_000 });
+  await saveDialog(page);
+  expect(await wedding.guests()).toMatchObject([{ phone: '255754000001', pledgeAmountTzs: 90_000 }]);
+
+  await page.goto('/solvane/?tab=payments');
+  await rowOf(page, 'Asha').click();
+  await topDialog(page).getByLabel('Notes').fill('Kupitia Baba');
+  await topDialog(page).getByLabel('Reason').fill('Maelezo');
+  await company.api.patch(`${wedding.path}/payments/${payment.id}`, {
+    guestId: asha.id,
+    amountTzs: 25_000,
+    reason: 'Kiasi',
+  });
+  await saveDialog(page);
+  expect(await company.api.get(`${wedding.path}/payments`)).toMatchObject({
+    payments: [{ amountTzs: 25_000, notes: 'Kupitia Baba' }],
+  });
+});

@@ -10,7 +10,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { eventData, signed, withWorkspace } from '../event-data.ts';
+import { changedFields, eventData, signed, withWorkspace } from '../event-data.ts';
 import { EVENT_WORDS, groupOptions, guestStatuses, savedWithNotice } from '../words.ts';
 import { groupChoice } from './guest-filters.ts';
 
@@ -137,16 +137,22 @@ export const showEditGuest = withWorkspace(({ event, params, guestsById }, guest
   return openFormDialog({
     title: lang('Edit guest', 'Hariri mwalikwa'),
     initial: valuesOf(guest),
-    submit: (values) =>
-      eventData.call('PUT /solvane/events/:eventId/guests/:guestId', {
+    // A guest is written whole, so the edit is made to what is stored now: a colleague may have changed the pledge.
+    async submit(edited) {
+      const listed = await eventData.rows('GET /solvane/events/:eventId/guests', 'guests', { params, cache: 'reload' });
+      if (!listed.ok) return listed;
+      const stored = listed.data.find(({ id }) => id === guestId) ?? guest;
+      const values = { ...valuesOf(stored), ...changedFields(valuesOf(guest), edited) };
+      return eventData.call('PUT /solvane/events/:eventId/guests/:guestId', {
         params: { ...params, guestId },
         body: signed({
-          ...inputOf(values, guest.notes),
+          ...inputOf(values, stored.notes),
           paymentStatus: values.paymentStatus,
           markedPaidFull: values.markedPaidFull || values.paymentStatus === 'paid',
           welcomeGuest: values.welcomeGuest,
         }),
-      }),
+      });
+    },
     success: (saved) => savedWithNotice(saved),
     body: ({ fields, set }) => (
       <>

@@ -11,7 +11,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { eventData, signed, withWorkspace } from '../event-data.ts';
+import { changedFields, eventData, signed, withWorkspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
 import { holderKey, holderPatch, paymentRecorderName } from './holders.ts';
@@ -27,27 +27,38 @@ interface Values {
   reason: string;
 }
 
+const valuesOf = (payment: Payment): Values => ({
+  guestId: payment.guestId,
+  amountTzs: payment.amountTzs,
+  method: methodKey(payment.method) || 'mpesa',
+  paidAt: calendarDay(payment.paidAt),
+  holder: holderKey(payment),
+  notes: payment.notes ?? '',
+  reason: '',
+});
+
 function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: Payment; close: () => void }) {
   const params = { ...workspace.params, paymentId: payment.id };
   const isDeleting = useRef(false);
   const form = useForm<Values, unknown>({
-    initial: {
-      guestId: payment.guestId,
-      amountTzs: payment.amountTzs,
-      method: methodKey(payment.method) || 'mpesa',
-      paidAt: calendarDay(payment.paidAt),
-      holder: holderKey(payment),
-      notes: payment.notes ?? '',
-      reason: '',
-    },
+    initial: valuesOf(payment),
     choice: () => isDeleting.current,
-    submit({ holder, guestId, amountTzs, paidAt, reason, ...rest }) {
+    async submit(values) {
       if (isDeleting.current) {
         return eventData.call('DELETE /solvane/events/:eventId/payments/:paymentId', {
           params,
-          body: signed({ reason }),
+          body: signed({ reason: values.reason }),
         });
       }
+      // A payment is written whole, so the edit is made to what is stored now: a colleague may have corrected the amount.
+      const listed = await eventData.rows('GET /solvane/events/:eventId/payments', 'payments', {
+        params: workspace.params,
+        cache: 'reload',
+      });
+      if (!listed.ok) return listed;
+      const stored = listed.data.find(({ id }) => id === payment.id) ?? payment;
+      const edited: Values = { ...valuesOf(stored), ...changedFields(valuesOf(payment), values) };
+      const { holder, guestId, amountTzs, paidAt, reason, ...rest } = edited;
       const edit = {
         ...rest,
         reason,
@@ -57,7 +68,7 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
       };
       return eventData.call('PATCH /solvane/events/:eventId/payments/:paymentId', {
         params,
-        body: signed({ ...edit, ...holderPatch(holder, payment) }),
+        body: signed({ ...edit, ...holderPatch(holder, stored) }),
       });
     },
     onSaved() {
