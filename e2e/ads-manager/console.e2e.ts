@@ -203,7 +203,14 @@ test('a funnel, a video story and a follow journey are made', async ({ page, com
 
   await screenAction(page, 'Video story');
   await form.getByLabel('Daily budget').fill('20000');
-  await choose(form.getByRole('combobox', { name: 'Video' }).first(), 'mwanzo.mp4');
+  const firstVideo = form.getByRole('combobox', { name: 'Video' }).first();
+  const itsHeadline = form.getByLabel('Headline').first();
+  await choose(firstVideo, 'mwanzo.mp4');
+  await itsHeadline.fill('Karibu');
+  await choose(firstVideo, 'mwisho.mp4');
+  await expect(itsHeadline).toHaveValue('');
+  await choose(firstVideo, 'mwanzo.mp4');
+  await expect(itsHeadline).toHaveValue('Karibu');
   await choose(form.getByRole('combobox', { name: 'Video' }).last(), 'mwisho.mp4');
   await press(form, 'Create story');
   await press(page, 'Publish & chain');

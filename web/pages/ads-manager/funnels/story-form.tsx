@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { Sparkles } from 'lucide-preact';
+import { useRef } from 'preact/hooks';
 import { isVideo, mediaLabel } from '#contract/ads-manager/media.ts';
 import { currencyCode } from '#contract/money.ts';
 import { lang, language } from '#core/language.ts';
@@ -7,6 +8,7 @@ import { companyName } from '#core/session/session-store.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { NumberField } from '#ui/form/number-field.tsx';
 import { RowsField } from '#ui/form/rows-field.tsx';
@@ -80,7 +82,19 @@ function WriteButton({ form }: { form: FormState<Story> }) {
   );
 }
 
+type Step = Story['steps'][number];
+
 function Steps({ form }: { form: FormState<Story> }) {
+  // The words belong to their video: another one does not take them over, and the first gets them back.
+  const written = useRef(new Map<string, Step>());
+  function pick(fields: Fields<Step>, step: Step, mediaId: string) {
+    fields.mediaId.value = mediaId;
+    if (!step.mediaId) return;
+    written.current.set(step.mediaId, step);
+    const { headline, primaryText } = written.current.get(mediaId) ?? newStep();
+    fields.headline.value = headline;
+    fields.primaryText.value = primaryText;
+  }
   const [video, headline, text] = [
     lang('Video', 'Video'),
     lang('Headline', 'Kichwa'),
@@ -111,7 +125,15 @@ function Steps({ form }: { form: FormState<Story> }) {
             columns={[
               {
                 header: video,
-                cell: (row) => <SelectField field={row.mediaId} aria-label={video} required options={videos} />,
+                cell: (row, step) => (
+                  <SelectField
+                    aria-label={video}
+                    required
+                    options={videos}
+                    value={step.mediaId}
+                    onChange={(id) => pick(row, step, id)}
+                  />
+                ),
               },
               { header: headline, cell: (row) => <TextField field={row.headline} aria-label={headline} /> },
               { header: text, cell: (row) => <TextField field={row.primaryText} aria-label={text} /> },
