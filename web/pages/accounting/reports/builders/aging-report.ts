@@ -5,7 +5,8 @@ import { isTradeReceivableLine, filterByRange } from '#contract/ledger/account-b
 import type { TrialBalance } from '#contract/ledger/statements.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
-import { moneyCell, type Report } from '#documents/reports/report.ts';
+import { formatQuantity } from '#core/money.ts';
+import { moneyCell, type Report, type StyledCell } from '#documents/reports/report.ts';
 import { restate } from '#features/financial-data/restate.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { partyHeader, partyName, type Side } from './party-reports.ts';
@@ -29,6 +30,12 @@ export function agingBucket(dueDate: string | undefined, day: string): string {
 /** By its due date. One that is paid in part is late all the same, though its status no longer says so. */
 export const isLate = ({ dueDate }: { dueDate?: string | undefined }) =>
   Boolean(dueDate) && calendarDay(dueDate) < today();
+
+/** Seven amounts stand side by side, so only the total names its currency. */
+function bucketCell(amount: number): StyledCell {
+  const cell = moneyCell(amount);
+  return { ...cell, text: cell.value ? formatQuantity(cell.value) : '—' };
+}
 
 interface Owing {
   party: string;
@@ -62,7 +69,10 @@ export function agingReport(documents: AccountingDocument[], side: Side, ledger:
   const late = onDocuments.filter((owing) => owing.amount > 0 && isLate(owing));
   const columns = [notDue(), ...buckets().map(({ label }) => label)].map((label): Measure<Owing> => [
     label,
-    (own) => sumCell(amountOf)(own.filter(({ dueDate }) => agingBucket(dueDate, today()) === label)),
+    (own) => {
+      const inBucket = own.filter(({ dueDate }) => agingBucket(dueDate, today()) === label);
+      return bucketCell(sumBy(inBucket, amountOf));
+    },
   ]);
   const [totalLabel, lateLabel] =
     side === 'sales'
