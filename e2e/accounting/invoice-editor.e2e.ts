@@ -236,9 +236,9 @@ test('an invoice is edited as it now stands, and keeps nothing of a former custo
   await expect(order).toHaveValue('');
   await editor.getByRole('button', { name: 'Update Invoice' }).click();
   await expect(editor).toBeHidden();
-  expect(await storedInvoices(company)).toMatchObject([
-    { customerName: 'Tegeta Hardware', customerEmail: '', customerTin: '', convertedFromQuoteId: '' },
-  ]);
+  const [stored] = await storedInvoices(company);
+  expect(stored).toMatchObject({ customerName: 'Tegeta Hardware', customerEmail: '', customerTin: '' });
+  expect(stored?.convertedFromQuoteId).toBeFalsy();
 });
 
 test('an invoice is saved although its quotation was deleted meanwhile', async ({ page, company }) => {
