@@ -179,7 +179,11 @@ test('an event that fails to load shows nothing of the one before', async ({ pag
   await expect(rowOf(page, 'Asha')).toHaveCount(0);
 });
 
-test("correcting a guest or a payment keeps a colleague's newer amount", async ({ page, company, signInAs }) => {
+test("correcting a guest, a payment or an expense keeps a colleague's newer amount", async ({
+  page,
+  company,
+  signInAs,
+}) => {
   await signInAs(company, ENGLISH);
   const wedding = await planWedding(company);
   const asha = await wedding.invite({ fullName: 'Asha', pledgeAmountTzs: 50_000 });
@@ -204,5 +208,16 @@ test("correcting a guest or a payment keeps a colleague's newer amount", async (
   await saveDialog(page);
   expect(await company.api.get(`${wedding.path}/payments`)).toMatchObject({
     payments: [{ amountTzs: 25_000, notes: 'Kupitia Baba' }],
+  });
+
+  const hall = { title: 'Ukumbi', category: 'ukumbi', amountTzs: 300_000 };
+  const { expense } = await company.api.post<{ expense: { id: string } }>(`${wedding.path}/expenses`, hall);
+  await page.goto('/solvane/?tab=matumizi');
+  await rowOf(page, 'Ukumbi').click();
+  await topDialog(page).getByLabel('Notes').fill('Malipo ya awali');
+  await company.api.patch(`${wedding.path}/expenses/${expense.id}`, { ...hall, amountTzs: 350_000 });
+  await saveDialog(page);
+  expect(await company.api.get(`${wedding.path}/expenses`)).toMatchObject({
+    expenses: [{ amountTzs: 350_000, notes: 'Malipo ya awali' }],
   });
 });

@@ -7,34 +7,46 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { eventData, signed, withWorkspace } from '../event-data.ts';
+import { changedFields, eventData, signed, withWorkspace } from '../event-data.ts';
 import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
 import { expenseCategories } from './categories.ts';
+
+const valuesOf = (expense?: Expense) => ({
+  title: expense?.title ?? '',
+  amount: expense?.amountTzs ?? null,
+  category: expense?.category ?? '',
+  paidAt: expense?.paidAt?.slice(0, 10) ?? '',
+  notes: expense?.notes ?? '',
+});
 
 export const showExpense = withWorkspace(({ params }, expense?: Expense) =>
   openFormDialog({
     title: expense ? dotted(WORDS.edit(), TAB_NAMES.expenses()) : lang('Add expense', 'Ongeza matumizi'),
     busyLabel: WORDS.saving(),
-    initial: {
-      title: expense?.title ?? '',
-      amount: expense?.amountTzs ?? null,
-      category: expense?.category ?? '',
-      paidAt: expense?.paidAt?.slice(0, 10) ?? '',
-      notes: expense?.notes ?? '',
-    },
+    initial: valuesOf(expense),
     // An edit may set a typed 0, but a new expense costs something.
     validate: ({ amount }) => ({ amount: (expense ? amount === null : !amount) && EVENT_WORDS.enterAmount() }),
-    submit({ title, amount, category, paidAt, notes }) {
-      const amountTzs = amount ?? 0;
-      return expense
-        ? eventData.call('PATCH /solvane/events/:eventId/expenses/:expenseId', {
-            params: { ...params, expenseId: expense.id },
-            body: signed({ title, amountTzs, category, paidAt: paidAt || undefined, notes }),
-          })
-        : eventData.call('POST /solvane/events/:eventId/expenses', {
-            params,
-            body: signed({ title: title.trim(), amountTzs, category, notes: notes || undefined }),
-          });
+    async submit(values) {
+      if (!expense) {
+        const { title, amount, category, notes } = values;
+        return eventData.call('POST /solvane/events/:eventId/expenses', {
+          params,
+          body: signed({ title: title.trim(), amountTzs: amount ?? 0, category, notes: notes || undefined }),
+        });
+      }
+      // An expense is written whole, so the edit is made to what is stored now: a colleague may have corrected the amount.
+      const listed = await eventData.rows('GET /solvane/events/:eventId/expenses', 'expenses', {
+        params,
+        cache: 'reload',
+      });
+      if (!listed.ok) return listed;
+      const stored = listed.data.find(({ id }) => id === expense.id) ?? expense;
+      const edited = { ...valuesOf(stored), ...changedFields(valuesOf(expense), values) };
+      const { title, amount, category, paidAt, notes } = edited;
+      return eventData.call('PATCH /solvane/events/:eventId/expenses/:expenseId', {
+        params: { ...params, expenseId: expense.id },
+        body: signed({ title, amountTzs: amount ?? 0, category, paidAt: paidAt || undefined, notes }),
+      });
     },
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (

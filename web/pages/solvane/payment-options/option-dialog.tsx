@@ -4,25 +4,36 @@ import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { eventData, signed, withWorkspace } from '../event-data.ts';
+import { changedFields, eventData, signed, withWorkspace } from '../event-data.ts';
 import { EVENT_WORDS, methodOptions } from '../words.ts';
+
+const valuesOf = (option?: PaymentOption) => ({
+  method: option?.method ?? 'mpesa',
+  accountName: option?.accountName ?? '',
+  accountNumber: option?.accountNumber ?? '',
+});
 
 export const showPaymentOption = withWorkspace(({ params }, option?: PaymentOption) =>
   openFormDialog({
     title: lang('Payment option', 'Njia ya malipo'),
     size: 'small',
-    initial: {
-      method: option?.method ?? 'mpesa',
-      accountName: option?.accountName ?? '',
-      accountNumber: option?.accountNumber ?? '',
+    initial: valuesOf(option),
+    async submit(values) {
+      if (!option) {
+        return eventData.call('POST /solvane/events/:eventId/payment-options', { params, body: signed(values) });
+      }
+      // An option is written whole, so the edit is made to what is stored now: a colleague may have corrected the number.
+      const listed = await eventData.rows('GET /solvane/events/:eventId/payment-options', 'paymentOptions', {
+        params,
+        cache: 'reload',
+      });
+      if (!listed.ok) return listed;
+      const stored = listed.data.find(({ id }) => id === option.id) ?? option;
+      return eventData.call('PUT /solvane/events/:eventId/payment-options/:optionId', {
+        params: { ...params, optionId: option.id },
+        body: signed({ ...valuesOf(stored), ...changedFields(valuesOf(option), values) }),
+      });
     },
-    submit: (values) =>
-      option
-        ? eventData.call('PUT /solvane/events/:eventId/payment-options/:optionId', {
-            params: { ...params, optionId: option.id },
-            body: signed(values),
-          })
-        : eventData.call('POST /solvane/events/:eventId/payment-options', { params, body: signed(values) }),
     success: EVENT_WORDS.saved(),
     body: ({ fields }) => (
       <>
