@@ -10,11 +10,20 @@ const HEADINGS = {
   notes: /note|maelezo/i,
 };
 
+/** Before exactly three digits a point separates thousands as a comma does: 100.000 shillings are a hundred thousand. */
+function withDecimalPoint(figure: string): string {
+  const isPointGrouped = /^[1-9]\d{0,2}(\.\d{3})+(,\d+)?$/.test(figure);
+  return isPointGrouped
+    ? figure.replaceAll('.', '').replace(',', '.')
+    : figure.replace(/,(\d\d?)$/, '.$1').replaceAll(',', '');
+}
+
 /** Reads "TSh 100,000/=". What is no amount stays as typed, for the server to report with its row. */
-function amountOf(text: string | undefined): number | string | undefined {
-  if (text === undefined) return undefined;
-  const figure = text.replace(/tsh|tzs|\/[=-]|[\s,]/gi, '');
-  return /^\d+(\.\d+)?$/.test(figure) ? Number(figure) : text;
+function amountOf(cell: SheetCell | undefined): number | string | undefined {
+  if (typeof cell === 'number') return cell;
+  const text = String(cell ?? '').trim();
+  const figure = withDecimalPoint(text.replace(/tshs?\.?|tzs|\/[=-]|\s/gi, ''));
+  return /^\d+(\.\d+)?$/.test(figure) ? Number(figure) : text || undefined;
 }
 
 /** Nothing when the first row names no column of names. An empty cell is left out, and so changes nothing. */
@@ -27,8 +36,8 @@ export function importRowsOf([headings = [], ...rows]: SheetCell[][]): ImportRow
     return {
       fullName: cell('fullName') ?? '',
       phone: cell('phone'),
-      pledgeAmountTzs: amountOf(cell('pledgeAmountTzs')),
-      amountPaidTzs: amountOf(cell('amountPaidTzs')),
+      pledgeAmountTzs: amountOf(row[columnOf('pledgeAmountTzs')]),
+      amountPaidTzs: amountOf(row[columnOf('amountPaidTzs')]),
       guestGroup: cell('guestGroup'),
       notes: cell('notes'),
     };
