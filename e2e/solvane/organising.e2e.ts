@@ -11,10 +11,14 @@ test.beforeEach(({ company, signInAs }) => signInAs(company, { 'solvane.lang': '
 test("cancelling tomorrow's meeting tells its committee and stops its own SMS", async ({ page, company }) => {
   await (await planWedding(company)).formCommittee('0754000001', '0754000002');
   await page.goto('/solvane/?action=new-meeting');
-  await topDialog(page).getByLabel('Date').first().fill(addDays(today(), 1).split('-').toReversed().join('/'));
+  const setDay = (days: number) =>
+    topDialog(page).getByLabel('Date').first().fill(addDays(today(), days).split('-').toReversed().join('/'));
+  await setDay(5);
   await choose(topDialog(page).getByLabel('Committees'), 'Chakula');
   await topDialog(page).getByLabel('Place').click();
   await page.getByLabel('Schedule an SMS').check();
+  // The SMS moves too: left where it was, it would come after the meeting and be refused.
+  await setDay(1);
   await press(topDialog(page), 'Save');
 
   const meeting = rowOf(page, 'Kikao cha Kwanza cha Kamati');

@@ -31,7 +31,15 @@ type InForm = { form: FormState<MeetingValues> };
 const WEEKDAYS = [1, 2, 3, 4, 5, 6, 0];
 const CADENCES = [1, 2, 3, 4];
 
-function OneMeetingFields({ form: { fields, values } }: InForm) {
+/** Nine in the morning of the day before, or of today when that has passed. */
+function usualSmsTime(when: string): string {
+  const dayBefore = when && addDays(when.slice(0, 10), -1);
+  return `${dayBefore > today() ? dayBefore : today()}T09:00`;
+}
+
+function OneMeetingFields({ form: { fields, values, set } }: InForm) {
+  // The SMS goes along with the meeting until it is given a time of its own.
+  const moveSms = (when: string) => values.smsAt === usualSmsTime(values.when) && set({ smsAt: usualSmsTime(when) });
   return (
     <>
       <TextField
@@ -45,7 +53,7 @@ function OneMeetingFields({ form: { fields, values } }: InForm) {
         wide
       />
       <div class="is-wide">
-        <DateTimeField field={fields.when} label={WORDS.date()} required />
+        <DateTimeField field={fields.when} label={WORDS.date()} onChange={moveSms} required />
       </div>
     </>
   );
@@ -87,12 +95,6 @@ function WeeklyFields({ form: { fields, values } }: InForm) {
       />
     </>
   );
-}
-
-/** Nine in the morning of the day before, or of today when that has passed. */
-function usualSmsTime(when: string): string {
-  const dayBefore = addDays(when.slice(0, 10), -1);
-  return `${dayBefore > today() ? dayBefore : today()}T09:00`;
 }
 
 function SmsFields({ form: { fields, values, set }, hasSms }: InForm & { hasSms: boolean }) {
