@@ -13,6 +13,18 @@ test('a unit is sold on contract, a late instalment is paid, and its receipt is 
   });
   await api.post('/api/tarvolt360/sales-vehicles', { make: 'Bajaj', model: 'Boxer', cashPrice: 3_000_000 });
   await api.post('/api/accounting/customers', { displayName: 'Asha Omari', phone: '0754902118' });
+  const other = await api.post<{ salesVehicleId: string }>('/api/tarvolt360/sales-vehicles', {
+    make: 'Honda',
+    model: 'Ace',
+    cashPrice: 2_000_000,
+  });
+  await api.post('/api/tarvolt360/sales-agreements', {
+    salesVehicleId: other.salesVehicleId,
+    saleType: 'contract',
+    customerName: 'Neema Paul',
+    depositAmount: 400_000,
+    installmentCount: 4,
+  });
   const dialog = topDialog(page);
   async function expectStatement(text: RegExp) {
     const statement = await popupOf(page, () => fromMenu(dialog, 'Print statement'));
@@ -38,7 +50,15 @@ test('a unit is sold on contract, a late instalment is paid, and its receipt is 
   await press(dialog, 'Save sale');
 
   await press(dialog, 'Receive payment');
-  await expect(dialog.getByLabel('Amount')).toHaveValue('262,500');
+  const amount = dialog.getByLabel('Amount');
+  await expect(amount).toHaveValue('262,500');
+  await choose(dialog.getByLabel('Contract'), 'Neema Paul');
+  await expect(amount).toHaveValue('400,000');
+  await choose(dialog.getByLabel('Contract'), 'Juma Ally');
+  await choose(dialog.getByLabel('Type'), 'Payoff');
+  await expect(amount).toHaveValue('3,012,500');
+  await choose(dialog.getByLabel('Type'), 'Instalment');
+  await expect(amount).toHaveValue('262,500');
   await press(dialog, 'Save');
   await expect(dialog).toContainText('VSR-0002');
   await expect(dialog).toContainText(/Balance\s*TSh 2,750,000/);

@@ -11,7 +11,7 @@ interface FillInOptions<Value> {
  * Fills a field from the record that is picked beside it. The next pick replaces what this one filled in, so that one
  * person's phone never stays with another; what was typed stays.
  */
-export function createFillIn<Value extends string | number>({ filled, overTyped }: FillInOptions<Value> = {}) {
+export function createFillIn<Value extends string | number | null>({ filled, overTyped }: FillInOptions<Value> = {}) {
   let last = filled;
   return (field: Field<Value>, value: Value): void => {
     const isFree = !field.value || field.value === last;

@@ -37,7 +37,7 @@ export function handle<Value>(form: OpenForm, name: string, read: (value: unknow
 
 export const textHandle = (form: OpenForm, name: string) =>
   handle(form, name, (value) => (typeof value === 'string' ? value : ''));
-const numberHandle = (form: OpenForm, name: string) =>
+export const numberHandle = (form: OpenForm, name: string) =>
   handle(form, name, (value) => (typeof value === 'number' ? value : null));
 
 export function textBased(name: string, label: string, initial = '', also: readonly string[] = []) {

@@ -1,6 +1,5 @@
-import { useEffect } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
-import { textIn } from '#contract/fleet/record-types.ts';
+import { numberIn, textIn } from '#contract/fleet/record-types.ts';
 import type { SalesAgreement } from '#contract/fleet/sales/sales-records.ts';
 import { isLive, pos, takesPayments } from '#contract/fleet/sales/sales-rules.ts';
 import { dotted } from '#core/dotted.ts';
@@ -9,26 +8,34 @@ import { formatMoney } from '#core/money.ts';
 import { methods } from '#features/instalments/schedule-terms.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
-import { choice, day, heading, money, notes, number, text } from '../forms/fields.tsx';
-import type { FormField, Forms, OpenForm } from '../forms/form-spec.ts';
+import { createFillIn } from '#ui/form/fill-in.ts';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { choice, day, heading, money, notes, number, numberHandle, text } from '../forms/fields.tsx';
+import type { FormField, Forms, FormValues, OpenForm } from '../forms/form-spec.ts';
 import { pick } from '../forms/pickers.tsx';
 import { findRecord, settingValue } from '../register/records.ts';
 import { TRADE } from '../register/trade-words.ts';
 import { positionFacts } from './contracts/position-facts.ts';
 import { buyerFields, scheduleFields } from './contracts/sale-fields.tsx';
+import { proposedPayment } from './sales-figures.ts';
 import { paymentTypes, VEHICLE_CATEGORIES } from './sales-words.ts';
 
 const openSale = (isCash: boolean) => ({
   open: async (values: object) => (await import('./contracts/sale-dialog.tsx')).openSale(isCash, values),
 });
 
-function agreementPicker(only: (agreement: SalesAgreement) => boolean, disabled: boolean) {
+function agreementPicker(
+  only: (agreement: SalesAgreement) => boolean,
+  disabled: boolean,
+  onPick?: (agreement: SalesAgreement, form: OpenForm) => void,
+) {
   return pick('agreementId', TRADE.contract(), 'sales_agreement', {
     required: true,
     wide: true,
     creates: false,
     disabled,
     only,
+    ...(onPick && { onPick }),
     describe(agreement) {
       const { balance, daysPastDue: days } = pos(agreement);
       return {
@@ -44,22 +51,37 @@ function agreementPicker(only: (agreement: SalesAgreement) => boolean, disabled:
   });
 }
 
-/** A pay-off is of what is owed today, so its amount is not typed. */
-function amountReceived(disabled: boolean): FormField {
-  const field = (isFixed: boolean) =>
-    money('amount', WORDS.amount(), { required: true, min: 1, disabled: disabled || isFixed });
-  return { ...field(false), draw: (form) => field(form.values.paymentType === 'settlement').draw(form) };
+/** For one form: a contract brings along what is due on it, unless another amount was typed. */
+function takeProposed(payment: object) {
+  const fillIn = createFillIn<number | null>({ filled: numberIn(payment, 'amount') || null });
+  return (agreement: SalesAgreement, form: OpenForm): void =>
+    fillIn(numberHandle(form, 'amount'), proposedPayment(agreement) || null);
+}
+
+const chosenAgreement = (values: FormValues) => findRecord('sales_agreement', textIn(values, 'agreementId'));
+
+/** A pay-off is of what is owed today, so its amount is not typed. Any other payment keeps its own. */
+function amountReceived(): FormField {
+  const typed = money('amount', WORDS.amount(), { required: true, min: 1 });
+  function payOff(values: FormValues): number | null {
+    const agreement = chosenAgreement(values);
+    return agreement ? Math.round(pos(agreement).settlementAmount ?? 0) : null;
+  }
+  const isPayOff = ({ paymentType }: FormValues) => paymentType === 'settlement';
+  return {
+    ...typed,
+    send: (values) => ({ amount: isPayOff(values) ? payOff(values) : values.amount }),
+    draw: (form) =>
+      isPayOff(form.values) ? (
+        <MoneyField nullable disabled label={WORDS.amount()} value={payOff(form.values)} />
+      ) : (
+        typed.draw(form)
+      ),
+  };
 }
 
 function PaymentFigures({ form }: { form: OpenForm }) {
-  const agreement = findRecord('sales_agreement', textIn(form.values, 'agreementId'));
-  const payOff =
-    agreement && form.values.paymentType === 'settlement'
-      ? Math.round(pos(agreement).settlementAmount ?? 0)
-      : undefined;
-  useEffect(() => {
-    if (payOff !== undefined) form.set({ amount: payOff });
-  }, [payOff]);
+  const agreement = chosenAgreement(form.values);
   return agreement ? <Facts facts={positionFacts(agreement)} /> : null;
 }
 
@@ -113,9 +135,9 @@ export const forms: Forms = {
     return {
       title: TRADE.receivePayment(),
       fields: [
-        agreementPicker(takesPayments, disabled),
+        agreementPicker(takesPayments, disabled, takeProposed(payment)),
         choice('paymentType', WORDS.type(), paymentTypes.options(), { disabled }),
-        amountReceived(disabled),
+        disabled ? money('amount', WORDS.amount(), { disabled }) : amountReceived(),
         day('paidAt', WORDS.date(), { required: true, initial: today(), disabled }),
         choice('method', WORDS.method(), methods.options(), { disabled }),
         choice('provider', lang('Network', 'Mtandao'), ['', 'mpesa', 'tigo_pesa', 'airtel_money', 'halopesa']),
