@@ -246,9 +246,15 @@ test("a tracker's key only reports", async () => {
 test('a plant shares drivers and trips, and sees nothing else', async () => {
   const { company, context } = await fleetCompany();
   const plant = company.addMember({ roles: ['member'], moduleAccess: ['manufacturing'] });
-  await clerk(plant).add('driver', { fullName: 'Juma Ally', phone: '0754000111' });
-  const driver = await clerk(plant).add('driver', { fullName: 'juma ally', defaultPlateNumber: 'T 200 BBB' });
-  expect(driver).toMatchObject({ fullName: 'Juma Ally', phone: '0754000111' });
+  const known = { fullName: 'Juma Ally', phone: '0754000111', status: 'suspended', engagement: 'third_party' } as const;
+  await clerk(plant).add('driver', known);
+  const driver = await clerk(plant).add('driver', {
+    fullName: 'juma ally',
+    defaultPlateNumber: 'T 200 BBB',
+    status: 'active',
+    engagement: 'employee',
+  });
+  expect(driver).toMatchObject(known);
   expect(recordsOf('vehicle').get(context, driver.defaultVehicleId ?? '').ownershipType).toBe('third_party');
   const { tripId } = await clerk(plant).add('trip', { status: 'in_progress' });
   await plant.api.post(`${FLEET}/trips/status`, { tripId, status: 'completed' });

@@ -80,14 +80,15 @@ export const vehiclesArea = defineArea({
         return { defaultVehicleId: vehicle?.vehicleId, defaultPlateNumber: vehicle?.plateNumber };
       },
     }),
-    // One book for staff and hauliers: a known name takes the new details.
+    // One book for staff and hauliers: a known name takes the new details. The status and the engagement that a new
+    // driver's form opens on say nothing of a known one.
     serve('POST /tarvolt360/drivers', { modules: ['tarvolt360', 'manufacturing'] }, (context) => {
       requireRight(context, 'driver', 'write');
       const input = readInput(context, driverInput, context.body);
       const known = drivers.list(context).find(({ fullName }) => squeezed(fullName) === squeezed(input.fullName));
-      return known
-        ? changeRecord(context, 'driver', known.driverId, { ...input, fullName: known.fullName })
-        : createRecord(context, 'driver', input);
+      if (!known) return createRecord(context, 'driver', input);
+      const { driverId, fullName, status, engagement = input.engagement } = known;
+      return changeRecord(context, 'driver', driverId, { ...input, fullName, status, engagement });
     }),
   ],
 });
