@@ -1,3 +1,4 @@
+import { choose } from '../harness/fields.ts';
 import { expect, test } from '../harness/test.ts';
 
 test('a referrer signs up, saves two payout methods and moves the default', async ({ page }) => {
@@ -12,6 +13,11 @@ test('a referrer signs up, saves two payout methods and moves the default', asyn
   await page.getByRole('button', { name: 'Create account' }).click();
   await expect(page.getByLabel('Mobile number')).toBeVisible();
   await expect(page.getByText('Your session has ended')).toBeHidden();
+
+  await page.getByLabel('Mobile number').fill('0712 345 678');
+  await choose(page.getByLabel('Channel'), 'Bank account');
+  await expect(page.getByLabel('Account number')).toHaveValue('');
+  await choose(page.getByLabel('Channel'), 'M-Pesa');
 
   for (const [typed, stored] of [
     ['0712 345 678', '+255712345678'],

@@ -40,6 +40,7 @@ const BANKS = [
 ];
 const BLANK = {
   channel: 'mpesa',
+  phone: '',
   accountNumber: '',
   accountName: '',
   bankName: 'CRDB',
@@ -49,11 +50,11 @@ const BLANK = {
 
 const storedPhone = (typed: string) => `+${normalizePhone(typed)}`;
 
-function saveMethod({ channel, accountNumber, accountName, bankName, bankBranch, isDefault }: typeof BLANK) {
+function saveMethod({ channel, phone, accountNumber, accountName, bankName, bankBranch, isDefault }: typeof BLANK) {
   const account =
     channel === 'bank'
       ? { accountNumber: accountNumber.trim(), bankName, bankBranch: bankBranch.trim() || undefined }
-      : { accountNumber: storedPhone(accountNumber) };
+      : { accountNumber: storedPhone(phone) };
   return referralData.call('POST /referrals/me/payout-methods', {
     body: { channel, accountName: accountName.trim(), isDefault, ...account },
   });
@@ -75,9 +76,9 @@ function phoneHint(typed: string) {
 function MethodForm() {
   const form = useForm({
     initial: BLANK,
-    validate: ({ channel, accountNumber }) =>
+    validate: ({ channel, phone }) =>
       channel !== 'bank' &&
-      !isValidTzPhone(accountNumber) &&
+      !isValidTzPhone(phone) &&
       lang(
         'Enter a valid Tanzania mobile number (e.g. 0712345678 or +255712345678).',
         'Andika namba sahihi ya simu ya Tanzania (mf. 0712345678 au +255712345678).',
@@ -125,8 +126,8 @@ function MethodForm() {
             label={lang('Mobile number', 'Namba ya simu')}
             type="tel"
             placeholder="+2557…"
-            hint={phoneHint(values.accountNumber)}
-            field={fields.accountNumber}
+            hint={phoneHint(values.phone)}
+            field={fields.phone}
           />
         )}
         <TextField label={lang('Account name', 'Jina la akaunti')} field={fields.accountName} required />
