@@ -45,6 +45,9 @@ test('staff look through a client’s portal, and leave no trace in the browser'
   expect(await page.evaluate(() => localStorage.getItem('vexla-portal-session'))).toBeNull();
   await page.reload();
   await expect(page.getByText('Staff view:')).toBeVisible();
+  await press(page, 'View full case');
+  await expect(topDialog(page)).toContainText('Your remarks on progress');
+  await expect(topDialog(page).getByRole('button', { name: 'Add a remark' })).toBeHidden();
 });
 
 test('a client switches company, sends a file and takes it back', async ({ page, company: { context } }) => {

@@ -15,6 +15,7 @@ import { formatCalendarDate, formatTime } from '#core/time/dates.ts';
 import { WORDS, word } from '#ui/common-words.ts';
 import { AdDrawer } from '#widgets/activity-drawer/activity-drawer.tsx';
 import type { ActivityRow } from '#widgets/activity-drawer/activity-entry.tsx';
+import { isStaffView } from '../session/visit.ts';
 import { legalSummary } from './case-data.ts';
 import {
   activityTitle,
@@ -84,9 +85,11 @@ const followUpRows = ({
   ...row('➡️', lang('Next steps', 'Hatua zinazofuata'), nextSteps),
 ];
 
-function messageAction(target: MessageTarget, comments: ThreadComment[] = []) {
+/** Staff who look through the client's portal write nothing in the client's name. */
+function messageActions(target: MessageTarget, comments: ThreadComment[] = []) {
+  if (isStaffView()) return [];
   const label = comments.length > 0 ? lang('Reply', 'Jibu') : lang('Write a message', 'Andika ujumbe');
-  return { label, primary: true, onClick: () => writeToFirm(target, label) };
+  return [{ label, primary: true, onClick: () => writeToFirm(target, label) }];
 }
 
 export function openProceeding(proceeding: Proceeding): void {
@@ -168,7 +171,7 @@ export function openActivity(given: SharedActivity, documents: SharedDocument[])
       statusLabel: published(),
     },
     stats: [{ label: where(), value: place }, ...attachmentCount(attachmentFileIds)],
-    actions: activityId ? [messageAction({ kind: 'activity', recordId: activityId }, comments)] : [],
+    actions: activityId ? messageActions({ kind: 'activity', recordId: activityId }, comments) : [],
     sectionTitle: lang('What happened', 'Kilichotokea'),
     rows: [
       ...row('⚖️', CASE_WORDS.case(), displayLabel(activity.matterTitle)),
@@ -258,7 +261,7 @@ export function openTask(task: ClientTask): void {
       { label: lang('Given', 'Ilitolewa'), value: formatCalendarDate(task.assignedAt) },
       { label: CASE_WORDS.due(), value: formatCalendarDate(task.dueDate) },
     ],
-    actions: [messageAction({ kind: 'task', recordId: task.taskId }, task.comments)],
+    actions: messageActions({ kind: 'task', recordId: task.taskId }, task.comments),
     sectionTitle: lang('Messages', 'Ujumbe'),
     emptyText: lang('No messages on this task yet.', 'Bado hakuna ujumbe kuhusu kazi hii.'),
     rows: threadRows(task.comments),

@@ -18,7 +18,7 @@ import { RecordDrawer, type RecordLook } from '#ui/overlay/record-drawer.tsx';
 import { Row, Stack } from '#ui/screen/layout.tsx';
 import { pay } from '../invoices/invoice-data.ts';
 import { balanceOf, isPayable, numberOf } from '../invoices/invoice-figures.ts';
-import { portal } from '../session/visit.ts';
+import { isStaffView, portal } from '../session/visit.ts';
 import { withoutWithheld } from '../withheld-keys.ts';
 import { authorOf, openProceeding, openReport } from './case-drawers.ts';
 import { Activities, Appointments, badge, CaseProgress, Rows, Updates } from './case-lists.tsx';
@@ -98,11 +98,13 @@ function Remarks({ matterId, comments = [] }: ClientCase) {
           );
         })}
       </Rows>
-      <Row>
-        <Button variant="primary" onClick={() => writeToFirm({ kind: 'matter', recordId: matterId }, addRemark)}>
-          {addRemark}
-        </Button>
-      </Row>
+      {!isStaffView() && (
+        <Row>
+          <Button variant="primary" onClick={() => writeToFirm({ kind: 'matter', recordId: matterId }, addRemark)}>
+            {addRemark}
+          </Button>
+        </Row>
+      )}
     </Card>
   );
 }
