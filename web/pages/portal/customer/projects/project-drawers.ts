@@ -1,9 +1,11 @@
 import type { PortalInvoice } from '#contract/customer-portal/invoice-requests.ts';
 import type { Certificate, ClientProject } from '#contract/customer-portal/mode-requests.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { counted, inWords } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { word } from '#ui/common-words.ts';
 import { vxAlert } from '#ui/overlay/questions.tsx';
@@ -53,7 +55,9 @@ const SWAHILI_NEWS: Partial<Record<string, string>> = {
 
 const priced = (label: string, amount: number | undefined) => amount !== undefined && `${label} ${formatMoney(amount)}`;
 
-function openDrawer(project: ClientProject, icon: string, options: Parameters<typeof AdDrawer.open>[0]): void {
+type Options = Parameters<typeof AdDrawer.open>[0];
+
+function openDrawer(project: ClientProject, icon: string, options: Options, load?: () => Promise<Result<Options>>) {
   const { name = '', code, status = '' } = project;
   const percent = percentOfProject(project);
   const amounts = [
@@ -61,7 +65,7 @@ function openDrawer(project: ClientProject, icon: string, options: Parameters<ty
     [PROJECT_WORDS.invoiced(), project.invoiced],
     [PROJECT_WORDS.paid(), project.received],
   ] as const;
-  AdDrawer.open({
+  const shown = {
     title: name,
     hero: {
       icon,
@@ -78,7 +82,9 @@ function openDrawer(project: ClientProject, icon: string, options: Parameters<ty
       ...(percent === undefined ? [] : [{ label: lang('Progress', 'Maendeleo'), value: `${percent}%` }]),
     ],
     ...options,
-  });
+  };
+  if (load) void AdDrawer.openWithLoader(shown, load);
+  else AdDrawer.open(shown);
 }
 
 /** "Certificates (3)", or the bare label without any. */
@@ -129,12 +135,17 @@ export function openDeliverables(project: ClientProject): void {
 }
 
 function payActions(certificate: Certificate, invoices: PortalInvoice[]) {
-  const reference = certificate.invoiceReference ?? certificate.invoiceId;
+  const { invoiceId } = certificate;
+  const reference = certificate.invoiceReference ?? invoiceId;
   const invoice = invoiceOfCertificate(certificate, invoices);
   if (!reference || (invoice && unpaidNet(certificate, invoice) === 0)) return [];
   function onClick() {
     openMode.value = 'accounting';
     if (invoice) return pay(invoice, unpaidNet(certificate, invoice));
+    if (invoiceId) {
+      const unlisted = { invoiceId, invoiceNumber: reference, currencyCode: BASE_CURRENCY };
+      return pay(unlisted, certificate.netPayable ?? 0);
+    }
     return vxAlert(
       lang(`Open Invoices & Payments to pay ${reference}.`, `Fungua Ankara na Malipo ili kulipa ${reference}.`),
     );
@@ -147,10 +158,9 @@ function payActions(certificate: Certificate, invoices: PortalInvoice[]) {
   };
 }
 
-export async function openCertificates(project: ClientProject): Promise<void> {
+export function openCertificates(project: ClientProject): void {
   const { certificates = [] } = project;
-  const invoices = await account.reload();
-  openDrawer(project, '🧾', {
+  const options = {
     eyebrow: lang('Payment certificates', 'Vyeti vya malipo'),
     subtitle: numbered(PROJECT_WORDS.certificates(), certificates),
     sectionTitle: PROJECT_WORDS.certificates(),
@@ -159,25 +169,30 @@ export async function openCertificates(project: ClientProject): Promise<void> {
       'Certificates appear here once work is measured and signed off.',
       'Vyeti huonekana hapa kazi ikipimwa na kuidhinishwa.',
     ),
-    actions: certificates.flatMap((certificate) => payActions(certificate, invoices.ok ? invoices.data.all : [])),
-    rows: certificates.map(
-      ({ certificateNo = '', certifiedAt, status = '', invoiceReference, periodStart, periodEnd, ...amounts }) => ({
-        icon: '🧾',
-        name: `${lang('Certificate', 'Cheti')} ${certificateNo}`,
-        meta: dotted(
-          formatCalendarDate(certifiedAt),
-          status && inWords(certificateStatuses.label(status)),
-          invoiceReference,
-          periodStart && `${formatCalendarDate(periodStart)} → ${formatCalendarDate(periodEnd)}`,
-        ),
-        note: dotted(
-          priced(lang('Gross', 'Jumla'), amounts.grossThisPeriod),
-          priced(lang('Retention', 'Zuio'), amounts.retentionAmount),
-          priced(lang('Net', 'Halisi'), amounts.netPayable),
-        ),
-        date: certifiedAt,
-      }),
-    ),
+  };
+  openDrawer(project, '🧾', options, async () => {
+    const invoices = await account.reload();
+    return succeed({
+      actions: certificates.flatMap((certificate) => payActions(certificate, invoices.ok ? invoices.data.all : [])),
+      rows: certificates.map(
+        ({ certificateNo = '', certifiedAt, status = '', invoiceReference, periodStart, periodEnd, ...amounts }) => ({
+          icon: '🧾',
+          name: `${lang('Certificate', 'Cheti')} ${certificateNo}`,
+          meta: dotted(
+            formatCalendarDate(certifiedAt),
+            status && inWords(certificateStatuses.label(status)),
+            invoiceReference,
+            periodStart && `${formatCalendarDate(periodStart)} → ${formatCalendarDate(periodEnd)}`,
+          ),
+          note: dotted(
+            priced(lang('Gross', 'Jumla'), amounts.grossThisPeriod),
+            priced(lang('Retention', 'Zuio'), amounts.retentionAmount),
+            priced(lang('Net', 'Halisi'), amounts.netPayable),
+          ),
+          date: certifiedAt,
+        }),
+      ),
+    });
   });
 }
 
