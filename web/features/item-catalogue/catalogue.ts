@@ -22,6 +22,8 @@ async function readCatalogue(): Promise<Result<Item[]>> {
   const rest = await Promise.all(
     Array.from({ length: pagesLeft }, (_, page) => readItemPage({ offset: (page + 1) * limit, limit })),
   );
+  const lost = rest.find((page) => !page.ok);
+  if (lost) return lost;
   readAt = Date.now();
   const all = items.concat(...rest.map((page) => (page.ok ? page.data.items : [])));
   prepareSearch(all);
@@ -38,7 +40,7 @@ export function fetchInventoryItems(): Promise<Result<Item[]>> {
   if (state.status !== 'loaded') return catalogue.load();
   if (Date.now() - readAt > FRESH_FOR_MS) {
     readAt = Date.now();
-    void catalogue.reload();
+    void catalogue.reload({ quietly: true });
   }
   return Promise.resolve(succeed(state.data));
 }
