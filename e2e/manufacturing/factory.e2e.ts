@@ -109,6 +109,13 @@ test('a recipe follows the order, rows and a pasted list are saved together, and
   expect(documents.list(company.context, { status: 'paid' })).toMatchObject([
     { totalAmount: 20, exchangeRate: 2500, paymentMethod: 'mobile_money' },
   ]);
+
+  await page.goto('/manufacturing/?tab=orders');
+  await rowOf(page, 'Bread').click();
+  await rowAction(topDialog(page), 'Scrap / rework');
+  form = topDialog(page);
+  await choose(form.getByLabel('Production order'), 'MO-0002');
+  await expect(form.getByLabel('Product', { exact: true })).toHaveValue('Cake');
 });
 
 test("a clerk's correction waits for the owner", async ({ page, company, signInAs }) => {

@@ -16,6 +16,7 @@ import { flowAction } from '../../forms/open-flow.ts';
 import { detailLine } from '../../history/action-words.ts';
 import { actorName, typeLabel } from '../../history/feed.ts';
 import { orders } from '../factory-data.ts';
+import { productOf } from './order-forms.ts';
 import { isOpen, orderStatuses, qualityOf, qualityResults, quantityText, statusOf } from './order-terms.ts';
 
 const steps = readFrom(
@@ -55,7 +56,7 @@ function OrderHistory({ order }: { order: ProductionOrder }) {
 /** The likeliest next step comes first. */
 function actionsOn(order: ProductionOrder): RecordLook['actions'] {
   const step = (flow: string, label: string) =>
-    flowAction(flow, label, { [ORDER_KEY]: order.orderNumber, Product: order.productName });
+    flowAction(flow, label, { [ORDER_KEY]: order.orderNumber, ...productOf({}, order.productName) });
   if (!isOpen(order)) return [step('dispatch-confirm', lang('Dispatch', 'Safirisha'))];
   const issue = step('material-issue', lang('Issue materials', 'Toa malighafi'));
   const check = step('qc-check', lang('QC check', 'Ukaguzi wa ubora'));

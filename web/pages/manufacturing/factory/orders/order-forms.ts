@@ -5,11 +5,15 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { materialLines } from '#features/menu-catalogue/catalogue-data.ts';
 import { dateField, NOTES, textOptions } from '../../forms/common-fields.ts';
+import { fillIn } from '../../forms/form-details.ts';
 import type { FormField, FormTable, Typed } from '../../forms/plain-form.ts';
 import { orders, products } from '../factory-data.ts';
 import { isOpen, qualityResults, quantityText, statusOf } from './order-terms.ts';
 
 const orderIn = (typed: Typed) => orders.data?.find(({ orderNumber }) => orderNumber === typed[ORDER_KEY]);
+
+/** For the forms that ask for a product too. What was typed there stays. */
+export const productOf = (typed: Typed, productName = '') => fillIn(typed, ORDER_KEY, { Product: productName });
 
 const ORDER_LABEL = { key: ORDER_KEY, sw: 'Oda ya uzalishaji' };
 
@@ -28,6 +32,7 @@ function orderField(isStep: boolean): FormField {
     options: isStep ? options : [{ value: '', label: '—' }, ...options],
     required: isStep,
     hint: isStep && options.length === 0 ? lang('There is no open order.', 'Hakuna oda iliyo wazi.') : undefined,
+    fills: isStep ? undefined : (typed) => productOf(typed, orderIn(typed)?.productName),
     wide: true,
   };
 }
