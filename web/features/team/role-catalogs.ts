@@ -20,18 +20,33 @@ export interface RoleCatalog extends TeamRoleSource {
   roles: CatalogRole[];
 }
 
+/** The apps that bring roles, for a server whose module list names no source of them. */
+const USUAL_SLOTS: Partial<Record<string, TeamRoleSource['slot']>> = {
+  microfinance: 'primary',
+  attorneys: 'primary',
+  manufacturing: 'specialty',
+  tarvolt360: 'specialty',
+  teamwork: 'specialty',
+  projects: 'specialty',
+};
+
+function usualSource(key: string): TeamRoleSource | undefined {
+  const slot = USUAL_SLOTS[key];
+  return slot && { path: `/tenants/modules/${key}/roles`, slot };
+}
+
 /** The apps that are switched on for the company. */
 export const companyApps = follow(
   createResource<CompanyApp[]>(async () =>
-    mapResult(await companyData.rows('GET /tenants/modules', 'modules'), (modules) =>
-      modules
-        .filter(({ enabled, moduleKey }) => enabled && moduleKey)
-        .map(({ moduleKey, displayName, teamRoles }) => ({
-          key: normalKey(moduleKey),
-          label: displayName || readableKey(moduleKey),
-          teamRoles,
-        })),
-    ),
+    mapResult(await companyData.rows('GET /tenants/modules', 'modules'), (modules) => {
+      const enabled = modules.filter((entry) => entry.enabled && entry.moduleKey);
+      const namesSources = enabled.some(({ teamRoles }) => teamRoles?.path);
+      return enabled.map(({ moduleKey, displayName, teamRoles }) => {
+        const key = normalKey(moduleKey);
+        const label = displayName || readableKey(moduleKey);
+        return { key, label, teamRoles: namesSources ? teamRoles : usualSource(key) };
+      });
+    }),
   ),
   '/tenants/modules',
 );
