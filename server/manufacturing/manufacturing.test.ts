@@ -104,7 +104,9 @@ test('an order follows its updates and corrections', async () => {
   await amendOrder({ plannedQuantity: 80 });
   expect(order()?.plannedQuantity).toBe(80);
   await amend(owner, update.actionId);
-  expect(order()).toMatchObject({ status: 'planned', plannedQuantity: 80 });
+  expect(order()).toMatchObject({ status: 'in_progress', plannedQuantity: 80 });
+  await record(owner, 'order-update', { ...ORDER, 'New status': 'planned' });
+  expect(order()?.status).toBe('planned');
   await refusedAs(amendOrder({ status: 'closed' }), 'field_not_editable');
   await notApplied(amendOrder(), 'materials issued');
   await amend(owner, issue.actionId);

@@ -64,14 +64,20 @@ defineActionRules('production-order', {
 
 const newStatus = (details: Details) => detailText(details, 'New status').toLowerCase().replace(' ', '_');
 
-/** An order stands as its latest update left it, whichever update was just written, corrected or cancelled. */
+/**
+ * An order stands as its latest update left it, whichever update was just written, corrected or cancelled.
+ * Materials issued since then have started a planned one.
+ */
 function followUpdates(context: TenantContext, order: OrderRecord, ...changed: (Details | undefined)[]): void {
-  const updates = recordsOfOrder(context, order, 'order-update').map(({ details }) => details);
+  const steps = recordsOfOrder(context, order, 'order-update', 'material-issue');
+  const updates = steps.filter(({ actionType }) => actionType === 'order-update').map(({ details }) => details);
   const quantityIn = (details: Details = {}) => detailNumber(details, KEYS.plannedQuantity);
   const latest = updates.at(-1);
+  const status = latest ? newStatus(latest) : 'planned';
+  const isStarted = status === 'planned' && steps.at(-1)?.actionType === 'material-issue';
   const planned = updates.findLast(quantityIn) ?? actions.get(context, order.actionId).details;
   orders.update(context, order.orderId, {
-    status: latest ? newStatus(latest) : 'planned',
+    status: isStarted ? 'in_progress' : status,
     ...(changed.some(quantityIn) && { plannedQuantity: quantityIn(planned) }),
   });
 }
