@@ -1,5 +1,6 @@
 import type { AgencyClient, AgencyPackage, AsListed } from '#contract/agency/agency.ts';
 import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
@@ -26,6 +27,9 @@ export const billStatuses = vocabulary({
   pending_payment: ['Pending', 'Inasubiri', 'warning'],
   void: ['Void', 'Imebatilishwa', 'danger'],
 });
+
+export const checkoutReady = () =>
+  lang('Invoice raised — checkout is ready', 'Ankara imetolewa — ukurasa wa malipo uko tayari');
 
 export function packagePrice({ priceTzs, billingCycle }: AgencyPackage): string {
   return dotted(formatMoney(priceTzs), billingCycles.label(billingCycle || 'monthly'));

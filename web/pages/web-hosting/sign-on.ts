@@ -1,12 +1,10 @@
 import type { Id } from '#contract/hosting/billing.ts';
 import { lang } from '#core/language.ts';
-import { openExternal, safeWebUrl } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
 import { worded } from '#features/hosting-billing/api-error.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { byMember, hosting } from './account.ts';
-
-const READY_MS = 60_000;
 
 interface Wanted {
   destination: string;
@@ -18,15 +16,7 @@ interface Wanted {
 async function signOn(wanted: Wanted, { failed, noAddress }: { failed: string; noAddress: string }) {
   const result = await worded(hosting.call('POST /web-hosting/sso', { body: { ...byMember(), ...wanted } }));
   if (!result.ok) return toast(failureText(result, { opening: failed }), 'error');
-  const { redirectUrl } = result.data;
-  if (!safeWebUrl(redirectUrl)) return toast(noAddress, 'error');
-  const open = () => openExternal(redirectUrl);
-  if (navigator.userActivation.isActive) return void open();
-  // A window that opens so long after the click is blocked without a word.
-  return toast(lang('The page is ready.', 'Ukurasa uko tayari.'), 'success', {
-    duration: READY_MS,
-    action: { label: lang('Open', 'Fungua'), run: open },
-  });
+  if (!openAnsweredPage(result.data.redirectUrl)) toast(noAddress, 'error');
 }
 
 export const payInvoice = (whmcsInvoiceId: Id) =>

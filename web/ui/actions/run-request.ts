@@ -8,6 +8,7 @@ interface RequestSteps<Data> {
   /** Asked first: a question, or a question with the dialog's options. */
   confirm?: string | (QuestionOptions & { message: string });
   request: () => Promise<Result<Data>>;
+  /** Empty where the outcome has been told already. */
   success?: string | ((data: Data) => string);
   /** As for `failureText`; a function words the whole message. */
   failure?: FailureWording | ((failure: Failure) => string);
@@ -31,7 +32,8 @@ export async function runRequest<Data>({
     toast(typeof failure === 'function' ? failure(result) : failureText(result, failure), 'error');
     return false;
   }
-  if (success) toast(typeof success === 'function' ? success(result.data) : success);
+  const told = typeof success === 'function' ? success(result.data) : success;
+  if (told) toast(told);
   for (const resource of [reload].flat()) resource.invalidate();
   return true;
 }

@@ -4,11 +4,11 @@ import type { BorrowerInstallment, BorrowerLoan } from '#contract/microfinance/p
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { failureText } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -28,10 +28,10 @@ async function requestPaymentLink({ loanId }: BorrowerLoan): Promise<void> {
   toast(lang('Creating payment link...', 'Inaunda kiungo cha malipo...'), 'info');
   const result = await borrowerData.call('POST /mf/client-portal/payment-link', { body: { loanId } });
   if (!result.ok) return toast(failureText(result, reasonOr(lang('Payment error', 'Hitilafu ya malipo'))), 'error');
-  if (!openExternal(result.data.paymentLink || result.data.shortUrl)) {
+  const opened = lang('Payment link opened!', 'Kiungo cha malipo kimefunguliwa!');
+  if (!openAnsweredPage(result.data.paymentLink || result.data.shortUrl, { opened })) {
     return toast(lang('Failed to create payment link', 'Imeshindikana kuunda kiungo cha malipo'), 'error');
   }
-  toast(lang('Payment link opened!', 'Kiungo cha malipo kimefunguliwa!'));
   // The payment is made in another window, so the figures are read again on return.
   addEventListener('focus', () => announceChanges('/mf'), { once: true });
 }

@@ -3,7 +3,6 @@ import type { AgencyClient, AgencyPackage } from '#contract/agency/agency.ts';
 import { formatPhone } from '#contract/phone-number.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { follow } from '#core/requests/changes.ts';
 import { type Failure, mapResult } from '#core/requests/request.ts';
@@ -11,12 +10,14 @@ import { createResource } from '#core/requests/resource.ts';
 import {
   billingCycles,
   billingModels,
+  checkoutReady,
   clientStatuses,
   packagePrice,
   withPackageId,
 } from '#features/agency/agency-words.ts';
 import { openClientForm } from '#features/agency/client-form.tsx';
 import { openPackageForm } from '#features/agency/package-form.tsx';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -113,10 +114,8 @@ const billPackage = ({ clientId: id, packageId }: AgencyClient) =>
         params: { id },
         body: { packageId: packageId || undefined },
       }),
-    success({ checkoutUrl }) {
-      openExternal(checkoutUrl);
-      return invoiceRaised();
-    },
+    success: ({ checkoutUrl }) =>
+      openAnsweredPage(checkoutUrl, { opened: invoiceRaised(), ready: checkoutReady() }) ? '' : invoiceRaised(),
     failure: unlessFeeZero(lang('Assign a package or set a fee first', 'Mpe kifurushi au weka ada kwanza')),
   });
 

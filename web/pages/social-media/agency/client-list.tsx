@@ -3,12 +3,12 @@ import { type AgencyClient, isSubscriber } from '#contract/agency/agency.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { billingModels, clientStatuses } from '#features/agency/agency-words.ts';
+import { billingModels, checkoutReady, clientStatuses } from '#features/agency/agency-words.ts';
 import { BillBadge } from '#features/agency/bill-badge.tsx';
 import { openClientForm } from '#features/agency/client-form.tsx';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -77,8 +77,11 @@ function billClient(client: AgencyClient) {
         body: { packageId: (isSubscriber(client) && packageId) || undefined },
       }),
     success: ({ checkoutUrl }) =>
-      openExternal(checkoutUrl)
-        ? lang('Invoice raised — opening checkout', 'Ankara imetolewa — inafungua malipo')
+      openAnsweredPage(checkoutUrl, {
+        opened: lang('Invoice raised — opening checkout', 'Ankara imetolewa — inafungua malipo'),
+        ready: checkoutReady(),
+      })
+        ? ''
         : lang('Invoice raised — gateway not configured', 'Ankara imetolewa — njia ya malipo haijasanidiwa'),
     failure: billFailure,
   });

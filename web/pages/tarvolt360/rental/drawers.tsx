@@ -4,11 +4,11 @@ import { hireDays } from '#contract/fleet/rental/rental-pricing.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
-import { openExternal } from '#core/outside-text/safe-url.ts';
 import { failureText } from '#core/requests/request.ts';
 import { saveOnce } from '#core/saves/save.ts';
 import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { PicturePreview } from '#features/workspace-images/picture-preview.tsx';
+import { openAnsweredPage } from '#ui/actions/answered-page.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -31,8 +31,8 @@ async function payDeposit(rentalDepositId: string): Promise<void> {
   );
   if (!result.ok) return toast(failureText(result), 'error');
   const { checkoutUrl, gatewayStatus = 'requested' } = result.data;
-  if (openExternal(checkoutUrl))
-    return toast(lang('Opening secure checkout…', 'Inafungua ukurasa salama wa malipo…'), 'info');
+  const opened = lang('Opening secure checkout…', 'Inafungua ukurasa salama wa malipo…');
+  if (openAnsweredPage(checkoutUrl, { opened })) return;
   if (gatewayStatus === 'no_accounting_invoice') {
     return toast(
       lang(
