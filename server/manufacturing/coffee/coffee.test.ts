@@ -6,6 +6,7 @@ import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
+import { actions as actionRecords } from '../action-records.ts';
 import { record } from '../testing/plant.ts';
 import { stockLedger } from './stock-ledger.ts';
 
@@ -19,6 +20,16 @@ const step = (member: SignedIn, name: string, details: Details) =>
 
 const withRole = (owner: SignedIn, role: string) =>
   owner.addMember({ roles: ['cashier', role], moduleAccess: ['manufacturing'] });
+
+/** Without a patch the record is cancelled. */
+const amend = ({ api }: SignedIn, targetId: string, patch?: Details) =>
+  api.post('/api/manufacturing/amendments', {
+    targetKind: 'action',
+    targetId,
+    changeKind: patch ? 'edit' : 'void',
+    patch,
+    reason: 'Misread',
+  });
 
 const booked = ({ context }: SignedIn) => documents.list(context).map(({ totalAmount }) => totalAmount);
 
@@ -66,14 +77,7 @@ test('a delivery is paid on its accepted weight less the advance, and a correcti
   ).toEqual([0, 7_761_000]);
   expect(held(owner)).toEqual([940.25, 800]);
 
-  const correct = (kg: string) =>
-    owner.api.post('/api/manufacturing/amendments', {
-      targetKind: 'action',
-      targetId: intake.actionId,
-      changeKind: 'edit',
-      patch: { 'Parchment kg': kg },
-      reason: 'Misread',
-    });
+  const correct = (kg: string) => amend(owner, intake.actionId, { 'Parchment kg': kg });
   await refusedAs(correct('900'), 'apply_failed');
   await correct('1200');
   expect([held(owner), booked(owner)]).toEqual([
@@ -189,4 +193,26 @@ test('a correction of a sale on credit keeps what the buyer has paid on it since
   const edit = { targetKind: 'action', targetId, changeKind: 'edit', reason: 'Misspelt' };
   await owner.api.post('/api/manufacturing/amendments', { ...edit, patch: { Buyer: 'Taylor' } });
   expect(invoices()).toMatchObject([{ customerName: 'Taylor', status: 'partially_paid', outstandingAmount: 300_000 }]);
+});
+
+test('a correction leaves the weights that it does not concern as they were', async () => {
+  const { owner } = await works();
+  const detailsOf = ({ actionId }: ManufacturingAction) => actionRecords.get(owner.context, actionId).details;
+  const batch = { Batch: 'CB-0001' };
+  await owner.api.put(`${COFFEE}/settings`, { settings: { bagStandards: [{ name: 'Jute', netKg: 60, tareKg: 1 }] } });
+  const bagging = await step(owner, 'bagging', { ...batch, 'Bag standard': 'Jute', 'Bag count': '10' });
+  await amend(owner, bagging.actionId, { 'Net kg': '590' });
+  await amend(owner, bagging.actionId, { Grade: 'AA' });
+  expect(detailsOf(bagging)).toMatchObject({ Grade: 'AA', 'Net kg': 590 });
+
+  const handOff = await step(owner, 'custody-handoff', { ...batch, 'Handed to': 'Prot', 'Bag count': '5' });
+  const redry = await step(owner, 'redry', { ...batch, 'Parchment kg in': '100', 'Parchment kg out': '105' });
+  await amend(owner, redry.actionId, { Notes: 'Rained on' });
+  expect(detailsOf(redry)).toMatchObject({ Notes: 'Rained on', 'Weight loss kg': -5 });
+  await step(owner, 'bagging', { ...batch, 'Net kg': '100', 'Bag count': '2' });
+  await amend(owner, handOff.actionId, { 'Handed to': 'Port' });
+  expect(detailsOf(handOff)).toMatchObject({ 'Handed to': 'Port', 'Net kg': 295 });
+
+  await amend(owner, bagging.actionId, { 'Bag count': '9' });
+  expect(detailsOf(bagging)).toMatchObject({ 'Net kg': 540 });
 });

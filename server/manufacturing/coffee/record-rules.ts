@@ -17,6 +17,7 @@ import {
   weighedKg,
   weightChain,
 } from '#contract/manufacturing/coffee/weight-chain.ts';
+import { isWorkedOut } from '#contract/manufacturing/worked-out.ts';
 import { MAX_AMOUNT, sumBy } from '#contract/money.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
@@ -56,9 +57,10 @@ const REQUIRED: Record<string, [texts: string[], numbers?: string[]]> = {
 
 const FIGURE_KEY = /\bkg\b|%|\(TZS\)|\(acres\)|count$|^Score$|^Quantity$/i;
 
-function checkFigures(details: Details): void {
+/** What the server works out may be below 0, and a correction brings it along. */
+function checkFigures(type: string, details: Details): void {
   for (const [key, value] of Object.entries(details)) {
-    if (!FIGURE_KEY.test(key) || value === '' || value === null) continue;
+    if (!FIGURE_KEY.test(key) || isWorkedOut(type, key) || value === '' || value === null) continue;
     const most = key.includes('%') || key === 'Score' ? 100 : MAX_AMOUNT;
     const number = plainNumber(value) ?? -1;
     if (number < 0 || number > most) refuse(400, 'invalid_number', `${key} is not a valid number.`, { field: key });
@@ -71,7 +73,7 @@ for (const type of COFFEE_TYPES) {
     check(details) {
       for (const key of texts) requireText(details, key);
       for (const key of numbers) requirePositive(details, key);
-      checkFigures(details);
+      checkFigures(type, details);
     },
     // The rate is stored as it is booked, so that nothing later restates a shilling amount.
     complete: (_context, details) =>
@@ -156,10 +158,12 @@ defineActionRules('coffee-redry', {
 
 defineActionRules('coffee-bagging', {
   complete(context, details, before) {
-    const isReweighed = before && !keeps(before, details, ['Net kg']);
+    // The standard may have changed since, and the bags may have been weighed: another correction keeps their weight.
+    const isCounted =
+      !before || (keeps(before, details, ['Net kg']) && !keeps(before, details, ['Bag standard', 'Bag count']));
     const standard = coffeeSettings(context).bagStandards?.find(({ name }) => name === details['Bag standard']);
     const kg =
-      standard && !isReweighed
+      standard && isCounted
         ? twoPlaces(standard.netKg * detailNumber(details, 'Bag count'))
         : requirePositive(details, 'Net kg');
     return { 'Net kg': kg };
@@ -167,8 +171,11 @@ defineActionRules('coffee-bagging', {
 });
 
 defineActionRules('coffee-custody-handoff', {
-  complete(context, details) {
-    const bagging = recordsOf(context, 'coffee-bagging').findLast((bagged) => batchOf(bagged) === batchOf(details));
+  complete(context, details, before) {
+    // A correction weighs the bags that were handed over, not those that were filled since.
+    const bagging = liveActions(context, 'coffee-bagging').findLast(
+      (bagged) => batchOf(bagged.details) === batchOf(details) && (!before || bagged.createdAt <= before.createdAt),
+    )?.details;
     return {
       'Net kg': twoPlaces(kgPerBag(bagging) * detailNumber(details, 'Bag count')),
       ...(bagging && { Grade: detailText(bagging, 'Grade'), Stage: detailText(bagging, 'Stage') }),
