@@ -216,3 +216,14 @@ test('a correction leaves the weights that it does not concern as they were', as
   await amend(owner, bagging.actionId, { 'Bag count': '9' });
   expect(detailsOf(bagging)).toMatchObject({ 'Net kg': 540 });
 });
+
+test('a release order that a sale names is neither renumbered nor cancelled', async () => {
+  const { owner } = await works();
+  const order = await step(owner, 'release-order', { Buyer: 'Taylor', 'Ordered kg': '300' });
+  const sale = await step(owner, 'sale', { Buyer: 'Taylor', 'Kg sold': '300', 'Release ref': 'RO-0001' });
+  await refusedAs(amend(owner, order.actionId, { 'Release ref': 'RO-7' }), 'apply_failed');
+  await refusedAs(amend(owner, order.actionId), 'apply_failed');
+  await amend(owner, order.actionId, { 'Ordered kg': '350' });
+  await amend(owner, sale.actionId);
+  await amend(owner, order.actionId);
+});

@@ -204,3 +204,18 @@ function checkReleases(context: MemberContext): void {
 }
 
 defineActionRules(TAB_FLOWS['coffee-releases'], { apply: checkReleases, reverse: checkReleases });
+
+/** A sale and its shipments leave the stock once because both name the order, so a sale's order keeps its name. */
+function checkSalesOf(context: MemberContext, order: ActionRecord): void {
+  const reference = detailText(order.details, 'Release ref');
+  const isNamedBy = (type: string) =>
+    recordsOf(context, type).some((other) => detailText(other, 'Release ref') === reference);
+  if (isNamedBy('coffee-sale') && !isNamedBy('coffee-release-order')) {
+    refuse(409, 'release_has_sale', 'A sale belongs to this release order. Correct or cancel the sale first.');
+  }
+}
+
+defineActionRules('coffee-release-order', {
+  apply: (context, _order, before) => before && checkSalesOf(context, before),
+  reverse: checkSalesOf,
+});
