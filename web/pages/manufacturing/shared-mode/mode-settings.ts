@@ -1,9 +1,12 @@
 import type { ModeSettings } from '#contract/manufacturing/shared-mode/mode-settings.ts';
-import type { Result } from '#core/requests/request.ts';
+import { fail, type Result } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 
-/** The keys to replace. A function gets the stored settings, for a change of one entry in a list. */
-type Patch<Settings> = Partial<Settings> | ((stored: Settings) => Partial<Settings>);
+/**
+ * The keys to replace. A function gets the stored settings, for a change of one entry in a list. A text is why nothing
+ * is saved.
+ */
+type Patch<Settings> = Partial<Settings> | ((stored: Settings) => Partial<Settings> | string);
 
 export interface SettingsStore<Settings extends ModeSettings = ModeSettings> {
   resource: Resource<Settings>;
@@ -13,7 +16,7 @@ export interface SettingsStore<Settings extends ModeSettings = ModeSettings> {
 /** What the shared editors need of any mode's store. */
 export interface SharedSettings {
   resource: Pick<Resource<ModeSettings>, 'data' | 'state' | 'reload'>;
-  patch(changes: (stored: ModeSettings) => ModeSettings): Promise<Result>;
+  patch(changes: (stored: ModeSettings) => ModeSettings | string): Promise<Result>;
 }
 
 /**
@@ -30,7 +33,9 @@ export function createModeSettings<Settings extends ModeSettings>(
   async function save(changes: Patch<Settings>): Promise<Result<Settings>> {
     const stored = await read();
     if (!stored.ok) return stored;
-    const saved = await write({ ...stored.data, ...(typeof changes === 'function' ? changes(stored.data) : changes) });
+    const changed = typeof changes === 'function' ? changes(stored.data) : changes;
+    if (typeof changed === 'string') return fail(changed);
+    const saved = await write({ ...stored.data, ...changed });
     if (saved.ok && resource.data) resource.update(() => saved.data);
     else if (saved.ok) resource.invalidate();
     return saved;

@@ -14,6 +14,7 @@ import type { Option } from '#ui/form/options/options.ts';
 import { locationFullName } from '../locations/location-words.ts';
 import { locations } from '../locations/locations.ts';
 import type { ModeRoles } from './mode-roles.ts';
+import { withRoleChanges } from './role-changes.ts';
 
 export interface RoleChoices extends RoleOffer {
   /** Where the mode has places of its own, in place of the page's locations. */
@@ -29,20 +30,29 @@ function neededPermissions({ rules }: ModeRoles, { flows, tabs }: Values): strin
   return (flows.length > 0 ? flows : flowsOfTabs(rules, tabs)).flatMap((flow) => rules.flowPermission[flow] ?? []);
 }
 
-function saveRole(roles: ModeRoles, choices: RoleChoices, values: Values, edited?: ModeRole) {
-  const granted = choices.grantsFormPermissions && !edited ? neededPermissions(roles, values) : [];
+const grantsIn = (values: Values) => ({
+  ...values,
+  label: values.label.trim(),
+  approvalLimitKg: values.approvalLimitKg || undefined,
+});
+
+function addRole(roles: ModeRoles, choices: RoleChoices, values: Values) {
+  const granted = choices.grantsFormPermissions ? neededPermissions(roles, values) : [];
+  const permissions = [...new Set([...values.permissions, ...granted])];
   return roles.settings.patch(({ customRoles }) => {
     const stored = customRoles ?? [];
-    const role: ModeRole = {
-      ...edited,
-      ...values,
-      key: edited?.key ?? newRoleKey(roles.rules, values.label, stored),
-      label: values.label.trim(),
-      permissions: [...new Set([...values.permissions, ...granted])],
-      approvalLimitKg: values.approvalLimitKg || undefined,
-    };
-    const place = stored.findIndex(({ key }) => key === role.key);
-    return { customRoles: place < 0 ? [...stored, role] : stored.with(place, role) };
+    const key = newRoleKey(roles.rules, values.label, stored);
+    return { customRoles: [...stored, { ...grantsIn(values), key, permissions }] };
+  });
+}
+
+function changeRole(roles: ModeRoles, role: string, shown: Values, values: Values) {
+  return roles.settings.patch(({ customRoles }) => {
+    const all = customRoles ?? [];
+    const place = all.findIndex(({ key }) => key === role);
+    const stored = all[place];
+    if (!stored) return lang('This role has since been deleted.', 'Jukumu hili limeshafutwa.');
+    return { customRoles: all.with(place, withRoleChanges(stored, grantsIn(shown), grantsIn(values))) };
   });
 }
 
@@ -53,6 +63,11 @@ export function openRoleBuilder(roles: ModeRoles, choices: RoleChoices, edited?:
       .some((role) => role.key !== edited?.key && role.label?.toLowerCase() === label.trim().toLowerCase());
   // A role without a list of permissions holds all but one, and must not lose them by being opened and saved.
   const implied = choices.permissions.map(({ value }) => value).filter((key) => key !== roles.rules.certifyPermission);
+  const initial: Values = {
+    ...roleValues(edited && { permissions: implied, ...edited }),
+    locations: edited?.locations ?? [],
+    approvalLimitKg: edited?.approvalLimitKg || null,
+  };
   const sites = choices.sites ?? locations().map((place) => ({ value: place.id, label: locationFullName(place) }));
   void openFormDialog({
     title: edited ? lang('Edit role', 'Hariri jukumu') : lang('New role', 'Jukumu jipya'),
@@ -61,15 +76,11 @@ export function openRoleBuilder(roles: ModeRoles, choices: RoleChoices, edited?:
       'Vitendo na ripoti zisizowekewa alama hufuata skrini zilizochaguliwa. Bila eneo, jukumu hufanya kazi kila mahali.',
     ),
     size: 'large',
-    initial: {
-      ...roleValues(edited && { permissions: implied, ...edited }),
-      locations: edited?.locations ?? [],
-      approvalLimitKg: edited?.approvalLimitKg || null,
-    },
+    initial,
     validate: ({ label }) => ({
       label: isTaken(label) && lang('Another role has this name.', 'Jukumu lingine lina jina hili.'),
     }),
-    submit: (values) => saveRole(roles, choices, values, edited),
+    submit: (values) => (edited ? changeRole(roles, edited.key, initial, values) : addRole(roles, choices, values)),
     failure: {
       codes: {
         role_required: lang(

@@ -13,6 +13,7 @@ import type { Option } from '#ui/form/options/options.ts';
 import { textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import type { ModeRoles } from './mode-roles.ts';
+import { withTicks } from './role-changes.ts';
 
 interface TeamRolesProps {
   roles: ModeRoles;
@@ -32,17 +33,24 @@ function roleOptions({ builtIn, customRoles, labelOf }: ModeRoles): Option[] {
   ];
 }
 
+interface Ticks {
+  offered: string[];
+  shown: string[];
+  picked: string[];
+}
+
 /** The request replaces the member's roles in every mode, so without a fresh read of them nothing is sent. */
-async function saveRoles({ rules }: ModeRoles, userId: string, offered: string[], picked: string[]): Promise<Result> {
+async function saveRoles({ rules }: ModeRoles, userId: string, { offered, shown, picked }: Ticks): Promise<Result> {
   const team = await teamMembers.reload({ quietly: true });
   const member = team.ok && team.data.find((other) => other.userId === userId);
   if (!member) return fail('member_not_read');
   const held = memberRoles(member);
   // The key of a deleted role goes too, or it would keep the member suspended.
   const ownKeys = [...offered, ...held.filter((key) => key.startsWith(rules.keyPrefix))];
+  const stored = held.filter((key) => offered.includes(key));
   const saved = await companyData.call('PUT /auth/team/members/:userId', {
     params: { userId },
-    body: { manufacturingRoles: patchModeRoles(held, ownKeys, picked) },
+    body: { manufacturingRoles: patchModeRoles(held, ownKeys, withTicks(stored, shown, picked)) },
   });
   if (saved.ok) await teamMembers.reload({ quietly: true });
   return saved;
@@ -52,10 +60,11 @@ function MemberTicks({ member, roles, words }: TeamRolesProps & { member: TeamMe
   const sending = useSignal<string[]>();
   const options = roleOptions(roles);
   const offered = options.map(({ value }) => value);
+  const shown = memberRoles(member).filter((key) => offered.includes(key));
   async function store(picked: string[]) {
     sending.value = picked;
     await runRequest({
-      request: () => saveRoles(roles, member.userId, offered, picked),
+      request: () => saveRoles(roles, member.userId, { offered, shown, picked }),
       success: words.saved,
       failure: () => words.failed,
     });
@@ -67,7 +76,7 @@ function MemberTicks({ member, roles, words }: TeamRolesProps & { member: TeamMe
       aria-label={nameOf(member)}
       options={options}
       disabled={Boolean(sending.value)}
-      value={sending.value ?? memberRoles(member).filter((key) => offered.includes(key))}
+      value={sending.value ?? shown}
       onChange={(picked) => void store(picked)}
     />
   );
