@@ -118,5 +118,9 @@ function RoleScopeSheet(props: RoleScopeProps) {
 
 /** Makes a mode's call that opens its View-as, its value-chain scope and the company's own roles. */
 export function roleScopeOpener(content: () => Omit<RoleScopeProps, 'startOn'>) {
-  return (startOn?: string) => void openDialog(() => <RoleScopeSheet {...content()} startOn={startOn} />);
+  return async (startOn?: string) => {
+    // Its scope is saved whole, and would undo what a colleague changed since the page opened.
+    await content().roles.settings.resource.reload({ quietly: true });
+    void openDialog(() => <RoleScopeSheet {...content()} startOn={startOn} />);
+  };
 }
