@@ -27,7 +27,7 @@ export function settingsValues(settings: CoffeeSettings) {
 
 export type SettingsValues = ReturnType<typeof settingsValues>;
 
-/** What the form changed, to be laid over the stored settings. A sack type added elsewhere meanwhile stays. */
+/** What the form changed, to be laid over the stored settings. A sack type or rate set elsewhere meanwhile stays. */
 export function changesOf(opened: SettingsValues, edited: SettingsValues, stored: CoffeeSettings): CoffeeSettings {
   const before = new Map(Object.entries(opened));
   const changed = Object.entries(edited).filter(
@@ -36,15 +36,30 @@ export function changesOf(opened: SettingsValues, edited: SettingsValues, stored
   const changes: CoffeeSettings = Object.fromEntries(changed);
   const isNew = ({ name }: SackType) =>
     ![...opened.bagTareStandards, ...edited.bagTareStandards].some((seen) => nameKey(seen.name) === nameKey(name));
-  if (!changes.bagTareStandards) return changes;
-  return {
-    ...changes,
-    bagTareStandards: [...edited.bagTareStandards, ...(stored.bagTareStandards?.filter(isNew) ?? [])],
-  };
+  if (changes.bagTareStandards) {
+    changes.bagTareStandards = [...edited.bagTareStandards, ...(stored.bagTareStandards?.filter(isNew) ?? [])];
+  }
+  if (changes.stageValuationRates) {
+    const [before, after] = [opened.stageValuationRates, edited.stageValuationRates];
+    changes.stageValuationRates = withChangedFigures(stored.stageValuationRates, before, after);
+  }
+  return changes;
 }
 
 /** Blanks and zeros are never stored. */
 export function withFigure(figures: Record<string, number>, key: string, value: number | null): Record<string, number> {
   const { [key]: _earlier, ...others } = figures;
   return value && value > 0 ? { ...others, [key]: value } : others;
+}
+
+/** The figures that were changed, laid over those that are stored now. */
+export function withChangedFigures(
+  stored: Record<string, number> | null | undefined,
+  opened: Record<string, number>,
+  edited: Record<string, number>,
+): Record<string, number> {
+  const changed = Object.keys({ ...opened, ...edited }).filter((key) => opened[key] !== edited[key]);
+  let figures = stored ?? {};
+  for (const key of changed) figures = withFigure(figures, key, edited[key] ?? null);
+  return figures;
 }

@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import { useRef } from 'preact/hooks';
 import { COFFEE_RULES } from '#contract/manufacturing/coffee/roles.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -16,21 +17,30 @@ import { TeamRoles } from '../../shared-mode/team-roles.tsx';
 import { tabName } from '../frame/tab-names.ts';
 import { roles, settings, settingsStore } from '../frame/works.ts';
 import { CatalogFields, OperationFields, useSettingsForm } from './settings-form.tsx';
-import { withFigure } from './settings-values.ts';
+import { withChangedFigures, withFigure } from './settings-values.ts';
 
 const section = signal('catalog');
 
 function Ceilings() {
+  const opened = useRef(settings().movementApprovalLimitsKg ?? {});
   const form = useForm({
-    initial: { limits: settings().movementApprovalLimitsKg ?? {} },
+    initial: { limits: opened.current },
     async submit({ limits }) {
-      const saved = await settingsStore.patch({ movementApprovalLimitsKg: limits });
+      const saved = await settingsStore.patch(({ movementApprovalLimitsKg }) => ({
+        movementApprovalLimitsKg: withChangedFigures(movementApprovalLimitsKg, opened.current, limits),
+      }));
       if (saved.ok) return saved;
       return saved.data.error === 'role_required'
         ? lang('You do not have permission to change approval ceilings.', 'Huna ruhusa ya kubadilisha vikomo.')
         : lang('Could not save ceilings.', 'Imeshindwa kuhifadhi vikomo.');
     },
-    onSaved: () => toast(lang('Approval ceilings saved.', 'Vikomo vimehifadhiwa.')),
+    onSaved({ movementApprovalLimitsKg }, sent) {
+      // What was typed while the save was under way stays, as a change of what was sent.
+      const isEdited = form.dirty.peek();
+      opened.current = isEdited ? sent.limits : (movementApprovalLimitsKg ?? {});
+      if (!isEdited) form.reset({ limits: opened.current });
+      toast(lang('Approval ceilings saved.', 'Vikomo vimehifadhiwa.'));
+    },
   });
   const { limits } = form.values;
   return (
