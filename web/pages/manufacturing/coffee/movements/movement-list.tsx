@@ -45,8 +45,9 @@ function nextStep(movement: Movement): Action | false | undefined {
     return can?.dispatch && flowAction('coffee-movement-dispatch', lang('Weigh out', 'Pima kutoka'), named);
   if (movement.status === 'dispatched')
     return can?.receive && flowAction('coffee-movement-receipt', lang('Receive & re-weigh', 'Pokea & pima'), named);
-  const mayDecide =
-    movement.status === 'pending_approval' && can?.approve && roles.access.value.holds(PERMISSION.approve);
+  // The server tells who may decide. It knows nothing of a role that is only being viewed.
+  const viewedMayDecide = !roles.viewed.value || roles.access.value.holds(PERMISSION.approve);
+  const mayDecide = movement.status === 'pending_approval' && can?.approve && viewedMayDecide;
   return mayDecide && { label: HEADS.review(), run: async () => (await steps()).reviewMovement(movement) };
 }
 
