@@ -64,8 +64,7 @@ for (const { name, answer, said } of BAD_REPLIES) {
 }
 
 test('a slow reply that a newer one has overtaken is dropped', async ({ page, company }) => {
-  await addCustomer(company, 'First Name');
-  await addCustomer(company, 'Asha Traders');
+  for (const name of ['First Name', 'Asha Traders', 'Asha Stores']) await addCustomer(company, name);
   await page.goto(LIST);
   await expect(rowOf(page, 'First Name')).toBeVisible();
 
@@ -78,10 +77,12 @@ test('a slow reply that a newer one has overtaken is dropped', async ({ page, co
     },
     { times: 1 },
   );
-  await expect(await editName(page, 'First Name', 'Second Name')).toBeHidden();
+  await fromMenu(rowOf(page, 'First Name'), 'Delete');
+  await agree(page);
   const deliver = await held.promise;
-  await editName(page, 'Asha Traders', 'Asha Stores');
-  await expect(rowOf(page, 'Asha Stores')).toBeVisible();
+  await fromMenu(rowOf(page, 'Asha Traders'), 'Delete');
+  await agree(page);
+  await expect(rowOf(page, 'Asha Traders')).toBeHidden();
 
   const [late] = await Promise.all([page.waitForResponse(CUSTOMERS), deliver()]);
   await late.finished();
