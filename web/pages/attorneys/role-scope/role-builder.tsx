@@ -1,7 +1,9 @@
 import { type CustomFirmRole, firmRoles } from '#contract/attorneys/practice-roles.ts';
 import { now } from '#contract/clock.ts';
 import { lang } from '#core/language.ts';
+import { failureText } from '#core/requests/request.ts';
 import { RoleFields, type RoleOffer, roleValues } from '#features/role-scope/role-fields.tsx';
+import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { firmKpi } from '../figures/firm-kpis.ts';
 import { firm, firmSettings } from '../firm-data.ts';
@@ -74,4 +76,13 @@ export function openRoleBuilder(stored?: CustomFirmRole) {
     failure: firmFailure(),
     body: ({ fields, set }) => <RoleFields fields={fields} set={set} offer={roleOffer()} />,
   });
+}
+
+/** Saving writes every grant, so the form opens on the role as it now stands: a right taken away does not come back. */
+export async function editRole({ key }: CustomFirmRole): Promise<void> {
+  const settings = await firmSettings.reload({ quietly: true });
+  const current = settings.ok && settings.data.customRoles?.find((role) => role.key === key);
+  if (current) void openRoleBuilder(current);
+  else if (settings.ok) toast(lang('This role has since been deleted.', 'Jukumu hili limeshafutwa.'), 'error');
+  else toast(failureText(settings), 'error');
 }

@@ -16,7 +16,7 @@ import { viewedRole } from '../access.ts';
 import { firmSettings } from '../firm-data.ts';
 import { firmFailure } from '../firm-failures.ts';
 import { shownName } from '../labels/human-label.ts';
-import { changeRoles, openRoleBuilder } from './role-builder.tsx';
+import { changeRoles, editRole, openRoleBuilder } from './role-builder.tsx';
 import { presetOptions } from './role-words.ts';
 import { ScopePanel } from './scope-panel.tsx';
 import { viewAs } from './view-as.tsx';
@@ -80,7 +80,7 @@ export function CustomRolesPanel({ settings: { customRoles = [] } }: Props) {
         </Button>
       }
     >
-      <CustomRoleList roles={customRoles} nameOf={roleName} edit={openRoleBuilder} remove={deleteRole} />
+      <CustomRoleList roles={customRoles} nameOf={roleName} edit={editRole} remove={deleteRole} />
     </Card>
   );
 }
