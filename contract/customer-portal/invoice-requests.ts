@@ -53,7 +53,7 @@ export interface PortalReceipt {
 
 declare module '#contract/requests.ts' {
   interface Requests {
-    'GET /portals/customer/invoices': { query: OfSession; reply: { invoices?: PortalInvoice[] } };
+    'GET /portals/customer/invoices': { query: OfSession; reply: { invoices: PortalInvoice[] } };
     'GET /portals/customer/payments': { query: OfSession; reply: { payments: PaymentReply[] }; own: true };
     'GET /portals/customer/receipts': { query: OfSession; reply: { receipts: PortalReceipt[] }; own: true };
     'GET /portals/customer/invoices/:invoiceId/print': {

@@ -11,7 +11,7 @@ const NEWEST_LISTED = 20;
 export const account = follow(
   createResource(async () => {
     const [invoices, ledger] = await Promise.all([
-      portal.rows('GET /portals/customer/invoices', 'invoices?'),
+      portal.rows('GET /portals/customer/invoices', 'invoices'),
       portal.rows('GET /portals/customer/payments', 'payments'),
     ]);
     if (!invoices.ok) return invoices;
