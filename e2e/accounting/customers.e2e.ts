@@ -10,6 +10,9 @@ test('a customer is edited, filtered, given a portal link and moved to the Trash
   await addCustomer(company, 'Asha Traders');
   await page.goto(CUSTOMERS);
   const row = page.getByRole('row', { name: '<b>Juma</b>' });
+  await expect(row).toBeVisible();
+  const path = `/api/accounting/customers/${customerId}`;
+  await company.api.put(path, { displayName: '<b>Juma</b>', city: 'Moshi' });
 
   await fromMenu(row, 'Edit');
   const form = page.getByRole('dialog', { name: 'Edit Customer' });
@@ -17,8 +20,8 @@ test('a customer is edited, filtered, given a portal link and moved to the Trash
   await choose(form.getByLabel('Status'), 'Inactive');
   await form.getByRole('button', { name: 'Save Changes' }).click();
   await expect(row).toContainText('Inactive');
-  const path = `/api/accounting/customers/${customerId}`;
-  expect(await company.api.get(path)).toMatchObject({ tin: '' });
+  // A colleague's change stands.
+  expect(await company.api.get(path)).toMatchObject({ tin: '', city: 'Moshi' });
   await page.locator('#custStatusFilter').selectOption('inactive');
   await expect(page.getByRole('row', { name: 'Asha Traders' })).toHaveCount(0);
 

@@ -30,16 +30,10 @@ function deleteCustomer(customer: Customer): Promise<boolean> {
 
 /** `leave` closes the detail view, for actions that end it. */
 export function customerActions(customer: Customer, leave?: () => void) {
-  /** Saving sends every field, so it starts from what colleagues have written since the list was read. */
   async function edit() {
-    const [{ editCustomer }, book] = await Promise.all([
-      import('./customer-dialog.tsx'),
-      customers.reload({ quietly: true }),
-    ]);
-    const current = book.ok ? book.data.find(({ customerId }) => customerId === customer.customerId) : customer;
-    if (!current) return toast(lang('Customer not found.', 'Mteja hakupatikana.'), 'error');
+    const { editCustomer } = await import('./customer-dialog.tsx');
     leave?.();
-    void editCustomer(current);
+    void editCustomer(customer);
   }
   return {
     message: messageAction(customer, CUSTOMER_MESSAGES),

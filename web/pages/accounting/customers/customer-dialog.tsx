@@ -1,7 +1,7 @@
 import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
-import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
+import { givenTexts, keepNewerTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
@@ -45,12 +45,13 @@ async function saveCustomer(
 }
 
 function openCustomerDialog(stored: Customer | undefined, start: Partial<Customer>): Promise<Customer | undefined> {
+  const withNewerTexts = keepNewerTexts(customers, stored, 'customerId', customerValues);
   return openFormDialog({
     id: 'newCustOverlay',
     title: stored ? lang('Edit Customer', 'Hariri Mteja') : lang('New Customer', 'Mteja Mpya'),
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Save Customer', 'Hifadhi Mteja'),
     initial: customerValues(start),
-    submit: (values) => saveCustomer(stored, values),
+    submit: async (values) => saveCustomer(stored, await withNewerTexts(values)),
     onSaved: () => customers.invalidate(),
     success: stored ? lang('Customer updated.', 'Mteja amesasishwa.') : lang('Customer created.', 'Mteja ameongezwa.'),
     body: ({ fields }) => (

@@ -29,16 +29,10 @@ function deleteVendorAction(supplier: Vendor): Promise<boolean> {
 
 /** `leave` closes the detail view, for actions that end it. */
 export function supplierActions(supplier: Vendor, leave?: () => void) {
-  /** Saving sends every field, so it starts from what colleagues have written since the list was read. */
   async function edit() {
-    const [{ openNewVendorModal }, book] = await Promise.all([
-      import('./supplier-dialog.tsx'),
-      suppliers.reload({ quietly: true }),
-    ]);
-    const current = book.ok ? book.data.find(({ vendorId }) => vendorId === supplier.vendorId) : supplier;
-    if (!current) return toast(lang('Supplier not found.', 'Msambazaji hakupatikana.'), 'error');
+    const { openNewVendorModal } = await import('./supplier-dialog.tsx');
     leave?.();
-    void openNewVendorModal(current);
+    void openNewVendorModal(supplier);
   }
   return [
     messageAction(supplier, SUPPLIER_MESSAGES),

@@ -1,7 +1,7 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
+import { givenTexts, keepNewerTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { SupplierFields, type SupplierValues, supplierValues } from '#features/suppliers/supplier-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -10,7 +10,12 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { accountingData } from '../accounting-api.ts';
 import { partyStatuses } from '../parties/party-details.ts';
 
-type Values = SupplierValues & { status: Vendor['status'] };
+type Values = SupplierValues & { status: NonNullable<Vendor['status']> };
+
+const valuesOf = (from: Partial<Vendor>): Values => ({
+  ...supplierValues({ ...from, country: from.country || 'Tanzania' }),
+  status: from.status ?? 'active',
+});
 
 /** A new supplier is sent without its empty fields; an edit sends them, so that a field can be cleared. */
 function saveSupplier({ status, ...texts }: Values, stored: Vendor | undefined) {
@@ -26,17 +31,15 @@ function saveSupplier({ status, ...texts }: Values, stored: Vendor | undefined) 
 }
 
 export function openNewVendorModal(stored?: Vendor) {
+  const withNewerTexts = keepNewerTexts(suppliers, stored, 'vendorId', valuesOf);
   return openFormDialog({
     id: 'newVendorOverlay',
     title: stored ? lang('Edit Supplier', 'Hariri Msambazaji') : lang('New Supplier', 'Msambazaji Mpya'),
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Save Supplier', 'Hifadhi Msambazaji'),
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     messageId: 'newVendorErr',
-    initial: {
-      ...supplierValues({ ...stored, country: stored?.country || 'Tanzania' }),
-      status: stored?.status ?? 'active',
-    },
-    submit: (values) => saveSupplier(values, stored),
+    initial: valuesOf(stored ?? {}),
+    submit: async (values) => saveSupplier(await withNewerTexts(values), stored),
     onSaved: () => suppliers.invalidate(),
     success: stored
       ? lang('Supplier updated.', 'Msambazaji amesasishwa.')

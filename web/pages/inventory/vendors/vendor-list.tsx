@@ -3,7 +3,7 @@ import type { Vendor } from '#contract/accounting/party.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
-import { editCurrentSupplier, suppliers } from '#features/suppliers/supplier-book.ts';
+import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
@@ -80,7 +80,7 @@ export function View() {
         ]}
         onRowClick={viewInvVendor}
         rowActions={(vendor) => [
-          { label: WORDS.edit(), run: () => editCurrentSupplier(vendor, openVendorEditor) },
+          { label: WORDS.edit(), run: () => void openVendorEditor(vendor) },
           { label: WORDS.delete(), danger: true, run: () => deleteInvVendor(vendor) },
         ]}
       />

@@ -1,6 +1,6 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
-import { editCurrentSupplier, supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
+import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -24,7 +24,7 @@ function rowActions(supplier: Vendor): Action[] {
   return [
     { label: lang('Send SMS/Mail', 'Tuma SMS/Barua'), run: () => sendSupplierMessage(supplier) },
     { label: WORDS.view(), run: () => viewSupplier(supplier) },
-    { label: WORDS.edit(), run: () => editCurrentSupplier(supplier, editSupplier) },
+    { label: WORDS.edit(), run: () => editSupplier(supplier) },
     { label: WORDS.delete(), danger: true, run: () => deleteSupplier(supplier) },
   ];
 }
