@@ -12,6 +12,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { Row, Stack } from '#ui/screen/layout.tsx';
+import './scope-editor.css';
 
 export interface ScopeTable {
   /** A unit is only ever moved within its group. */
@@ -64,7 +65,7 @@ function Unit({ row: { unit, isOn, english, swahili }, Picture, change, moveUp, 
             onChange={(ticked) => change({ isOn: ticked })}
           />
         </Row>
-        <Row gap="none" wrap={false}>
+        <Row gap="none" wrap={false} class="scope-moves">
           <IconButton icon={ChevronUp} label={lang('Move up', 'Panda juu')} disabled={!moveUp} onClick={moveUp} />
           <IconButton
             icon={ChevronDown}
