@@ -4,6 +4,7 @@ import type { ModeRole } from '#contract/manufacturing/shared-mode/mode-settings
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { useResource } from '#core/requests/resource.ts';
 import { CustomRoleList } from '#features/role-scope/custom-role-list.tsx';
 import { ScopeEditor, type ScopeTable } from '#features/role-scope/scope-editor.tsx';
 import { ViewAsChoices } from '#features/role-scope/view-as.tsx';
@@ -92,6 +93,8 @@ function CustomRoles({ roles, choices, words }: RoleScopeProps) {
 function RoleScopeSheet(props: RoleScopeProps) {
   const { roles, scope, startOn = 'view-as' } = props;
   const tab = useSignal(startOn);
+  // The scope is saved whole, and an old copy would undo what a colleague changed since the page opened.
+  const fresh = useResource(() => roles.settings.resource.reload({ quietly: true }));
   const options = [
     { value: 'view-as', label: lang('View as', 'Ona kama') },
     { value: 'scope', label: lang('Value-chain scope', 'Upeo wa mnyororo') },
@@ -104,7 +107,7 @@ function RoleScopeSheet(props: RoleScopeProps) {
       {tab.value === 'roles' && <CustomRoles {...props} />}
       {/* It stays mounted, so that its unsaved ticks outlive a look at another tab. */}
       <div hidden={tab.value !== 'scope'}>
-        <ScopeEditor table={scope} settings={roles.settings.resource.data ?? {}} />
+        <Loaded resource={fresh}>{(settings) => <ScopeEditor table={scope} settings={settings} />}</Loaded>
       </div>
     </Stack>
   );
@@ -118,9 +121,5 @@ function RoleScopeSheet(props: RoleScopeProps) {
 
 /** Makes a mode's call that opens its View-as, its value-chain scope and the company's own roles. */
 export function roleScopeOpener(content: () => Omit<RoleScopeProps, 'startOn'>) {
-  return async (startOn?: string) => {
-    // Its scope is saved whole, and would undo what a colleague changed since the page opened.
-    await content().roles.settings.resource.reload({ quietly: true });
-    void openDialog(() => <RoleScopeSheet {...content()} startOn={startOn} />);
-  };
+  return (startOn?: string) => void openDialog(() => <RoleScopeSheet {...content()} startOn={startOn} />);
 }
