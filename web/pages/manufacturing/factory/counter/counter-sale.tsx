@@ -5,6 +5,7 @@ import { nameKey, plainNumber } from '#contract/manufacturing/action.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { pause } from '#core/time/pause.ts';
 import { moneyText } from '#features/manufacturing-records/record-money.ts';
 import { ItemPicture } from '#features/menu-catalogue/item-picture.tsx';
 import { IconButton } from '#ui/actions/button.tsx';
@@ -33,6 +34,7 @@ import './counter-sale.css';
 
 const MOST_CARDS = 60;
 const SEARCHED_FROM = 12;
+const POSTED_MS = 900;
 
 async function addToCart({ name, price, cost }: CostedProduct): Promise<void> {
   const question = lang('Enter unit price for ', 'Ingiza bei kwa kitengo cha ') + name;
@@ -139,11 +141,12 @@ function CounterSale({ close }: { close: () => void }) {
     initial: { customer: '', method: 'Cash' },
     submit: chargeCart,
     onSaved() {
-      close();
       toast(lang('Sale posted. Auto-posted to Accounting.', 'Mauzo yamesajiliwa. Yameingia kwenye Uhasibu.'));
+      void pause(POSTED_MS).then(close);
     },
   });
-  const isBusy = form.busy.value;
+  const isPosted = form.saved.value;
+  const isBusy = form.busy.value || isPosted;
   return (
     <FormDialog
       form={form}
@@ -153,6 +156,11 @@ function CounterSale({ close }: { close: () => void }) {
       submitLabel={lang('Charge', 'Lipisha')}
       submitDisabled={!hasGoods.value}
     >
+      {isPosted && (
+        <Notice tone="success">
+          {lang('Sale posted. Accounting updated.', 'Mauzo yamesajiliwa. Uhasibu umetengenezwa.')}
+        </Notice>
+      )}
       <div class="counter">
         <Loaded resource={costedProducts}>{(products) => <Shelf products={products} disabled={isBusy} />}</Loaded>
         <Stack gap="small" class="counter-cart">
