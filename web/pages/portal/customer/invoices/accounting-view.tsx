@@ -20,6 +20,7 @@ import { Loaded, partOf } from '#ui/feedback/loaded.tsx';
 import { Grid } from '#ui/screen/layout.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
+import { vocabulary } from '#ui/vocabulary.ts';
 import { legalSummary } from '../cases/case-data.ts';
 import { CASE_WORDS, caseTitle, dated, isFinished } from '../cases/case-words.ts';
 import { SharedDocuments } from '../cases/shared-documents.tsx';
@@ -33,6 +34,14 @@ const PREVIEWED = 3;
 const SOON_DAYS = 3;
 /** Keeps a change of tab quick on a slow phone. */
 const ROWS_AT_ONCE = 10;
+
+const receiptStates = vocabulary<string>({
+  verified: ['TRA Verified', 'Imethibitishwa na TRA'],
+  submitted: ['Submitted to TRA', 'Imewasilishwa TRA'],
+  prepared: ['Prepared', 'Imeandaliwa'],
+  pending: ['Pending', 'Inasubiri'],
+  failed: ['Failed', 'Imeshindwa'],
+});
 
 const showInvoices = () => showTab('invoices');
 const show = async (kind: 'invoice' | 'receipt', invoiceId: string) =>
@@ -252,9 +261,7 @@ function Documents({ newest }: Account) {
                     title={receipt.invoiceNumber ?? receipt.fiscalReceiptRecordId ?? '—'}
                     detail={dotted(
                       formatCalendarDate(receipt.fiscalSubmittedAt ?? receipt.createdAt),
-                      receipt.fiscalizationStatus
-                        ? inWords(receipt.fiscalizationStatus)
-                        : lang('TRA Verified', 'Imethibitishwa na TRA'),
+                      inWords(receiptStates.label(receipt.fiscalizationStatus || 'verified')),
                     )}
                     onClick={() => show('receipt', receipt.invoiceId)}
                   />
