@@ -1,4 +1,5 @@
 import { useComputed, useSignal } from '@preact/signals';
+import { useRef } from 'preact/hooks';
 import type { InstalmentSettings } from '#contract/accounting/instalment-sale.ts';
 import type { ReplyOf } from '#contract/requests.ts';
 import { lang } from '#core/language.ts';
@@ -63,8 +64,10 @@ function NewContract({ rules, onCreated }: NewContractProps) {
     return undefined;
   }
 
+  const sent = useRef<ContractValues>(undefined);
   async function create(values: ContractValues) {
     problem.value = '';
+    sent.current = values;
     const result = await createContract(requestBody(values));
     if (result.ok) return result;
     if (result.data.error === 'vehicles_are_sold_in_tarvolt') {
@@ -78,8 +81,8 @@ function NewContract({ rules, onCreated }: NewContractProps) {
   const form: FormState<ContractValues, Created> = useForm({
     initial: blankContract(rules?.processingFee),
     submit(values) {
-      // Earlier values come back only to finish a contract whose reply was lost, whatever stage is open by now.
-      const isUnfinished = values !== form.values;
+      // What was sent comes back to finish a contract whose reply was lost, whatever stage is open by now.
+      const isUnfinished = values === sent.current && values !== form.values;
       return stage.value === TERMS || isUnfinished ? create(values) : advance(values);
     },
     onSaved: onCreated,
