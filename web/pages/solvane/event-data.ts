@@ -6,7 +6,7 @@ import type { Guest } from '#contract/solvane/guest.ts';
 import type { Payment } from '#contract/solvane/payment.ts';
 import { follow } from '#core/requests/changes.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
-import { failureText, type Result, succeed } from '#core/requests/request.ts';
+import { failureText, mapResult, type Result, succeed } from '#core/requests/request.ts';
 import { createResource, type Resource } from '#core/requests/resource.ts';
 import { actor, memberName, tenantId } from '#core/session/session-store.ts';
 import { readStored, writeStored } from '#core/storage/storage.ts';
@@ -154,6 +154,19 @@ export function changedFields(before: object, after: object): object {
   const known = new Map<string, unknown>(Object.entries(before));
   const isChanged = ([name, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(known.get(name));
   return Object.fromEntries(Object.entries(after).filter(isChanged));
+}
+
+/** An edit of a record that is written whole, made to what is stored now: a colleague may have corrected another field. */
+export async function editOfStored<Row extends { id: string }, Values extends object>(
+  listed: Promise<Result<Row[]>>,
+  before: Row,
+  valuesOf: (row: Row) => Values,
+  edited: Values,
+) {
+  return mapResult(await listed, (rows) => {
+    const stored = rows.find(({ id }) => id === before.id) ?? before;
+    return { stored, values: { ...valuesOf(stored), ...changedFields(valuesOf(before), edited) } };
+  });
 }
 
 /** For a change to what is stored now: never a copy that the browser kept. */

@@ -9,7 +9,7 @@ import {
   RULE_BODY_LENGTH,
 } from '#contract/solvane/automation.ts';
 import { lang } from '#core/language.ts';
-import { failureText } from '#core/requests/request.ts';
+import { failureText, mapResult } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -28,7 +28,7 @@ import { vxAlert } from '#ui/overlay/questions.tsx';
 import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
-import { eventData, signed, type Workspace } from '../event-data.ts';
+import { editOfStored, eventData, signed, type Workspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
 import { automations, bodyOf } from './sms-data.ts';
@@ -44,16 +44,21 @@ function offsetLabel({ trigger }: AutomationRule): string {
 }
 
 function showAutomationEdit({ params }: Workspace, rule: AutomationRule): void {
-  const { bodySw, bodyEn, offsetDays } = rule;
+  const wordingOf = ({ bodySw, bodyEn, offsetDays }: AutomationRule) => ({ bodySw, bodyEn, offsetDays });
   void openFormDialog({
     title: ruleNames.label(rule.key),
     columns: 1,
-    initial: { bodySw, bodyEn, offsetDays },
-    submit: (wording) =>
-      eventData.call('PUT /solvane/events/:eventId/automations/:ruleId', {
+    initial: wordingOf(rule),
+    async submit(edited) {
+      const read = eventData.call('GET /solvane/events/:eventId/automations', { params, cache: 'reload' });
+      const listed = read.then((reply) => mapResult(reply, ({ rules = [] }) => rules.map((one) => one.rule)));
+      const edit = await editOfStored(listed, rule, wordingOf, edited);
+      if (!edit.ok) return edit;
+      return eventData.call('PUT /solvane/events/:eventId/automations/:ruleId', {
         params: { ...params, ruleId: rule.id },
-        body: signed(wording),
-      }),
+        body: signed(edit.data.values),
+      });
+    },
     success: EVENT_WORDS.saved(),
     body: ({ fields, values: { bodySw: typed } }) => (
       <>

@@ -7,7 +7,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { changedFields, eventData, signed, withWorkspace } from '../event-data.ts';
+import { editOfStored, eventData, signed, withWorkspace } from '../event-data.ts';
 import { EVENT_WORDS, TAB_NAMES } from '../words.ts';
 import { expenseCategories } from './categories.ts';
 
@@ -34,15 +34,10 @@ export const showExpense = withWorkspace(({ params }, expense?: Expense) =>
           body: signed({ title: title.trim(), amountTzs: amount ?? 0, category, notes: notes || undefined }),
         });
       }
-      // An expense is written whole, so the edit is made to what is stored now: a colleague may have corrected the amount.
-      const listed = await eventData.rows('GET /solvane/events/:eventId/expenses', 'expenses', {
-        params,
-        cache: 'reload',
-      });
-      if (!listed.ok) return listed;
-      const stored = listed.data.find(({ id }) => id === expense.id) ?? expense;
-      const edited = { ...valuesOf(stored), ...changedFields(valuesOf(expense), values) };
-      const { title, amount, category, paidAt, notes } = edited;
+      const listed = eventData.rows('GET /solvane/events/:eventId/expenses', 'expenses', { params, cache: 'reload' });
+      const edit = await editOfStored(listed, expense, valuesOf, values);
+      if (!edit.ok) return edit;
+      const { title, amount, category, paidAt, notes } = edit.data.values;
       return eventData.call('PATCH /solvane/events/:eventId/expenses/:expenseId', {
         params: { ...params, expenseId: expense.id },
         body: signed({ title, amountTzs: amount ?? 0, category, paidAt: paidAt || undefined, notes }),

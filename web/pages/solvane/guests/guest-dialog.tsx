@@ -10,7 +10,7 @@ import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
-import { changedFields, eventData, signed, withWorkspace } from '../event-data.ts';
+import { editOfStored, eventData, signed, withWorkspace } from '../event-data.ts';
 import { EVENT_WORDS, groupOptions, guestStatuses, savedWithNotice } from '../words.ts';
 import { groupChoice } from './guest-filters.ts';
 
@@ -137,12 +137,11 @@ export const showEditGuest = withWorkspace(({ event, params, guestsById }, guest
   return openFormDialog({
     title: lang('Edit guest', 'Hariri mwalikwa'),
     initial: valuesOf(guest),
-    // A guest is written whole, so the edit is made to what is stored now: a colleague may have changed the pledge.
     async submit(edited) {
-      const listed = await eventData.rows('GET /solvane/events/:eventId/guests', 'guests', { params, cache: 'reload' });
-      if (!listed.ok) return listed;
-      const stored = listed.data.find(({ id }) => id === guestId) ?? guest;
-      const values = { ...valuesOf(stored), ...changedFields(valuesOf(guest), edited) };
+      const listed = eventData.rows('GET /solvane/events/:eventId/guests', 'guests', { params, cache: 'reload' });
+      const edit = await editOfStored(listed, guest, valuesOf, edited);
+      if (!edit.ok) return edit;
+      const { stored, values } = edit.data;
       return eventData.call('PUT /solvane/events/:eventId/guests/:guestId', {
         params: { ...params, guestId },
         body: signed({

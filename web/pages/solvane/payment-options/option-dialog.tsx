@@ -4,7 +4,7 @@ import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { changedFields, eventData, signed, withWorkspace } from '../event-data.ts';
+import { editOfStored, eventData, signed, withWorkspace } from '../event-data.ts';
 import { EVENT_WORDS, methodOptions } from '../words.ts';
 
 const valuesOf = (option?: PaymentOption) => ({
@@ -22,16 +22,15 @@ export const showPaymentOption = withWorkspace(({ params }, option?: PaymentOpti
       if (!option) {
         return eventData.call('POST /solvane/events/:eventId/payment-options', { params, body: signed(values) });
       }
-      // An option is written whole, so the edit is made to what is stored now: a colleague may have corrected the number.
-      const listed = await eventData.rows('GET /solvane/events/:eventId/payment-options', 'paymentOptions', {
+      const listed = eventData.rows('GET /solvane/events/:eventId/payment-options', 'paymentOptions', {
         params,
         cache: 'reload',
       });
-      if (!listed.ok) return listed;
-      const stored = listed.data.find(({ id }) => id === option.id) ?? option;
+      const edit = await editOfStored(listed, option, valuesOf, values);
+      if (!edit.ok) return edit;
       return eventData.call('PUT /solvane/events/:eventId/payment-options/:optionId', {
         params: { ...params, optionId: option.id },
-        body: signed({ ...valuesOf(stored), ...changedFields(valuesOf(option), values) }),
+        body: signed(edit.data.values),
       });
     },
     success: EVENT_WORDS.saved(),

@@ -11,7 +11,7 @@ import { PickerField } from '#ui/form/picker-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { changedFields, eventData, signed, withWorkspace } from '../event-data.ts';
+import { editOfStored, eventData, signed, withWorkspace } from '../event-data.ts';
 import type { InEvent } from '../frame/event-view.tsx';
 import { EVENT_WORDS } from '../words.ts';
 import { holderKey, holderPatch, paymentRecorderName } from './holders.ts';
@@ -50,25 +50,22 @@ function EditPaymentDialog({ workspace, payment, close }: InEvent & { payment: P
           body: signed({ reason: values.reason }),
         });
       }
-      // A payment is written whole, so the edit is made to what is stored now: a colleague may have corrected the amount.
-      const listed = await eventData.rows('GET /solvane/events/:eventId/payments', 'payments', {
+      const listed = eventData.rows('GET /solvane/events/:eventId/payments', 'payments', {
         params: workspace.params,
         cache: 'reload',
       });
-      if (!listed.ok) return listed;
-      const stored = listed.data.find(({ id }) => id === payment.id) ?? payment;
-      const edited: Values = { ...valuesOf(stored), ...changedFields(valuesOf(payment), values) };
-      const { holder, guestId, amountTzs, paidAt, reason, ...rest } = edited;
-      const edit = {
-        ...rest,
-        reason,
-        guestId: guestId || payment.guestId,
-        amountTzs: amountTzs ?? 0,
-        paidAt: paidAt || undefined,
-      };
+      const edit = await editOfStored(listed, payment, valuesOf, values);
+      if (!edit.ok) return edit;
+      const { holder, guestId, amountTzs, paidAt, ...rest } = edit.data.values;
       return eventData.call('PATCH /solvane/events/:eventId/payments/:paymentId', {
         params,
-        body: signed({ ...edit, ...holderPatch(holder, stored) }),
+        body: signed({
+          ...rest,
+          guestId: guestId || payment.guestId,
+          amountTzs: amountTzs ?? 0,
+          paidAt: paidAt || undefined,
+          ...holderPatch(holder, edit.data.stored),
+        }),
       });
     },
     onSaved() {
