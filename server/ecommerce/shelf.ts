@@ -1,3 +1,4 @@
+import { chargedTaxRate } from '#contract/inventory/charged-tax.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { inShillings, roundMoney, sumBy } from '#contract/money.ts';
 import { SANDBOX_RATES } from '#server/outside/central-bank.ts';
@@ -30,13 +31,13 @@ export function allOffers(context: TenantContext): Offer[] {
   return products.list(context).flatMap((product) => {
     const item = items.find(context, product.inventoryItemId);
     if (!item) return [];
-    const { currencyCode, sellingPrice, taxRate = 0 } = item;
+    const { currencyCode, sellingPrice } = item;
     const price = roundMoney(
       inShillings(sellingPrice, { currencyCode, exchangeRate: SANDBOX_RATES[currencyCode] ?? 1 }),
     );
     const parts = stockedParts(context, item.itemId, 1).map((part) => stockOf(part.item.itemId) / part.quantity);
     const stock = parts.length > 0 ? Math.min(...parts) : undefined;
-    return { product, item, price, priceWithTax: roundMoney(price * (1 + taxRate)), stock };
+    return { product, item, price, priceWithTax: roundMoney(price * (1 + (chargedTaxRate(item) ?? 0))), stock };
   });
 }
 

@@ -49,6 +49,14 @@ test('an order raises one invoice, draws on stock and follows its payment', asyn
   expect(await (await order(8)).text()).toContain('Only 7 of');
 });
 
+test('withheld tax makes goods no dearer, on the shelf or on the order', async () => {
+  const { api, context, itemId, order, read } = await riceStore();
+  await api.put(`/api/inventory/items/${itemId}`, { taxCode: 'wht-5', taxRate: 0.05 });
+  expect(await read()).toContain('20,000');
+  await order(1);
+  expect(orders.list(context)).toMatchObject([{ total: 25_000 }]);
+});
+
 test('cancelling an unpaid order voids its invoice, returns the stock and is final', async () => {
   const { api, context, order, stock } = await riceStore();
   await order(2);
