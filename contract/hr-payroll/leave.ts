@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { daysBetween } from '#contract/calendar-day.ts';
 import { day, optionalLongText } from '#contract/field-shapes.ts';
 import type { OfEmployee } from './employee.ts';
 
@@ -35,9 +36,23 @@ export interface LeaveRequest extends v.InferOutput<typeof leaveInput>, OfEmploy
 
 type Dated = Pick<LeaveRequest, 'leaveRequestId' | 'startDate' | 'endDate'>;
 
-/** A request as a server may give it: an older one has shorter names for these, and may lack its end. */
-export type ServedLeave = Omit<LeaveRequest, keyof Dated> &
-  Partial<Dated> & { id?: string; start?: string; end?: string };
+/** A request as a server may give it: an older one has shorter names, and may lack its end and its days. */
+export type ServedLeave = Omit<LeaveRequest, keyof Dated | 'days'> &
+  Partial<Dated> & { days?: number | string; id?: string; type?: LeaveType; start?: string; end?: string };
+
+export function leaveFrom({ id = '', type, start = '', end, ...served }: ServedLeave): LeaveRequest {
+  const { leaveRequestId = id, startDate = start, endDate = end || startDate, requestedDays } = served;
+  return {
+    ...(type && { leaveType: type }),
+    ...served,
+    leaveRequestId,
+    startDate,
+    endDate,
+    // What HR last saved may come back as the text that it was typed as.
+    days: Number(served.days ?? daysBetween(startDate, endDate) + 1),
+    requestedDays: requestedDays == null ? undefined : Number(requestedDays),
+  };
+}
 
 /** Days of this calendar year. */
 export interface LeaveBalance extends OfEmployee {

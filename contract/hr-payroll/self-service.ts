@@ -1,5 +1,5 @@
 import type { Employee } from './employee.ts';
-import type { LeaveBalance, LeaveRequest } from './leave.ts';
+import type { LeaveBalance, LeaveRequest, ServedLeave } from './leave.ts';
 
 export interface SelfProfile {
   employee: Employee;
@@ -33,4 +33,5 @@ export interface SelfLeave {
 }
 
 /** The balance can also stand in the reply itself. */
-export type LeaveReply = SelfLeave & Partial<LeaveBalance> & { annualBalance?: number };
+export type LeaveReply = Pick<SelfLeave, 'balance'> &
+  Partial<LeaveBalance> & { leaveRequests?: ServedLeave[]; annualBalance?: number };

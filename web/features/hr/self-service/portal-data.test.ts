@@ -30,3 +30,14 @@ it.each<[LeaveReply, number]>([
 ])('finds the days left in %o', (reply, left) => {
   expect(leaveOf(reply).balance?.remainingAnnual).toBe(left);
 });
+
+it('reads leave with its type under the older name, and days that HR saved as text', () => {
+  const served = { leaveRequestId: 'l1', type: 'annual', startDate: '2026-03-02', days: '3', requestedDays: 3 };
+  const reply = {
+    leaveRequests: [served, { ...served, days: undefined, requestedDays: null }],
+  } as unknown as LeaveReply;
+  expect(leaveOf(reply).leaveRequests).toMatchObject([
+    { leaveType: 'annual', endDate: '2026-03-02', days: 3, requestedDays: 3 },
+    { days: 1, requestedDays: undefined },
+  ]);
+});

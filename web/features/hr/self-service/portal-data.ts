@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import { leaveFrom } from '#contract/hr-payroll/leave.ts';
 import type { IssuedPayslip } from '#contract/hr-payroll/payroll-run.ts';
 import type { LeaveReply, SelfLeave, SelfProfile, SelfReply } from '#contract/hr-payroll/self-service.ts';
 import type { ListedTask } from '#contract/teamwork/task.ts';
@@ -35,7 +36,7 @@ export function profileOf(reply: SelfReply): SelfProfile {
 export function leaveOf(reply: LeaveReply): SelfLeave {
   const held = reply.balance ?? reply;
   return {
-    leaveRequests: reply.leaveRequests,
+    leaveRequests: reply.leaveRequests?.map(leaveFrom),
     balance: {
       remainingAnnual: held.remainingAnnual ?? held.annual ?? reply.annualBalance,
       remainingSick: held.remainingSick ?? held.sick,

@@ -1,22 +1,9 @@
-import type { LeaveRequest, ServedLeave } from '#contract/hr-payroll/leave.ts';
+import { leaveFrom, type LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { hrData } from '#features/hr/hr-data.ts';
-
-function leaveFrom({ id = '', start = '', end, ...served }: ServedLeave): LeaveRequest {
-  const { leaveRequestId = id, startDate = start, endDate = end || startDate, requestedDays } = served;
-  return {
-    ...served,
-    leaveRequestId,
-    startDate,
-    endDate,
-    // What HR last saved may come back as the text that it was typed as.
-    days: Number(served.days),
-    ...(requestedDays != null && { requestedDays: Number(requestedDays) }),
-  };
-}
 
 export const leaveRequests = follow(
   createResource(async () =>
