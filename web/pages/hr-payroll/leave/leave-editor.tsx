@@ -104,11 +104,14 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
   );
 }
 
-/** Saving sends every term, so it starts from what colleagues have decided since the list was read. */
+/**
+ * Saving sends every term, so it starts from what colleagues have decided since the list was read. Resolves once the
+ * editor is open.
+ */
 export async function editLeaveItem({ leaveRequestId }: LeaveRequest): Promise<void> {
   const fresh = await leaveRequests.reload({ quietly: true });
   if (!fresh.ok) return toast(failureText(fresh), 'error');
   const current = fresh.data.find((other) => other.leaveRequestId === leaveRequestId);
   if (!current) return toast(lang('Leave request not found', 'Ombi la likizo halikupatikana'), 'error');
-  await openDialog((close) => <LeaveEditor request={current} close={close} />);
+  void openDialog((close) => <LeaveEditor request={current} close={close} />);
 }

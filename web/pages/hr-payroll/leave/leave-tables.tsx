@@ -41,7 +41,7 @@ function requestColumns({ withAskedDates }: { withAskedDates: boolean }): Column
   ];
 }
 
-const edit = (request: LeaveRequest) => ({ label: WORDS.edit(), run: () => void editLeaveItem(request) });
+const edit = (request: LeaveRequest) => ({ label: WORDS.edit(), run: () => editLeaveItem(request) });
 const remove = (request: LeaveRequest) => ({
   label: WORDS.delete(),
   danger: true,
