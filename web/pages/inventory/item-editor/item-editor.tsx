@@ -143,9 +143,15 @@ function PriceFields({
   );
 }
 
-export async function openItemEditor(listed?: Item) {
-  const item = listed && (await itemForEditing(listed, lang('Could not load item.', 'Imeshindwa kupakia bidhaa.')));
-  if (listed && !item) return undefined;
+/** Resolves once the editor is open, so that the button stays busy while the item is read. */
+export async function editItem(listed: Item, beforeOpening?: () => void): Promise<void> {
+  const item = await itemForEditing(listed, lang('Could not load item.', 'Imeshindwa kupakia bidhaa.'));
+  if (!item) return;
+  beforeOpening?.();
+  void openItemEditor(item);
+}
+
+export async function openItemEditor(item?: Item) {
   const locations = item ? [] : await loadStockLocations();
 
   return openFormDialog({

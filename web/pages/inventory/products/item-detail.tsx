@@ -12,7 +12,7 @@ import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { codeLabel, inventoryData } from '../catalog/inventory-data.ts';
 import type { StockItem } from '../catalog/stock-item.ts';
-import { openItemEditor } from '../item-editor/item-editor.tsx';
+import { editItem } from '../item-editor/item-editor.tsx';
 import { openAdjustStockModal } from '../stock/adjust-stock-dialog.tsx';
 import { deleteItem } from './delete-item.ts';
 
@@ -56,9 +56,9 @@ export function openItemDetail(listed: StockItem) {
       params: { itemId: listed.itemId },
       bare: true,
     });
-    const leaveFor = (open: () => unknown) => () => {
+    const adjustStock = () => {
       close();
-      open();
+      void openAdjustStockModal(listed);
     };
     const footer = (
       <>
@@ -66,12 +66,8 @@ export function openItemDetail(listed: StockItem) {
           {WORDS.delete()}
         </Button>
         <CancelButton>{WORDS.close()}</CancelButton>
-        {holdsStock(listed) && (
-          <Button onClick={leaveFor(() => openAdjustStockModal(listed))}>
-            {lang('Adjust Stock', 'Rekebisha Stoki')}
-          </Button>
-        )}
-        <Button variant="primary" onClick={leaveFor(() => openItemEditor(listed))}>
+        {holdsStock(listed) && <Button onClick={adjustStock}>{lang('Adjust Stock', 'Rekebisha Stoki')}</Button>}
+        <Button variant="primary" onClick={() => editItem(listed, close)}>
           {WORDS.edit()}
         </Button>
       </>

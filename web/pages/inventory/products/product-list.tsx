@@ -34,7 +34,7 @@ function rowActions(item: StockItem) {
     {
       label: WORDS.edit(),
       icon: Pencil,
-      run: async () => (await import('../item-editor/item-editor.tsx')).openItemEditor(item),
+      run: async () => (await import('../item-editor/item-editor.tsx')).editItem(item),
     },
     holdsStock(item) && {
       label: lang('Adjust Stock', 'Rekebisha Stoki'),
