@@ -50,7 +50,7 @@ export function finalSettlement(leaver: Leaver): FinalSettlement {
         ? `Severance is ${SEVERANCE_DAYS_A_YEAR} days' basic wage for each completed year, up to ${MOST_SEVERANCE_YEARS} years.`
         : 'No severance is due for this reason of leaving.',
       `${leaver.accruedLeaveDays} consecutive day(s) of leave are paid at ${WORKING_DAYS_A_WEEK} days' wage a week, each 1/${WORKING_DAYS_A_MONTH} of the monthly salary.`,
-      'The last month worked is paid with its payroll, up to the end of the contract.',
+      'The last month worked is paid with its payroll, up to the end of the contract. Keep the employee active until that payroll has been prepared.',
       "PAYE is indicative: it treats the whole settlement as one month's pay.",
     ],
   };
