@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import type { Goal } from '#contract/hr-payroll/goal.ts';
 import { toAmount } from '#contract/money.ts';
 import { dotted } from '#core/dotted.ts';
+import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Text } from '#ui/display/text.tsx';
@@ -22,8 +23,10 @@ export function GoalCard({ goal, owner, footer }: { goal: Goal; owner?: string; 
       description={dotted(goalCategories.label(goal.category), owner, dueText(goal.dueDate))}
       footer={footer}
     >
-      {metric && (
-        <Text>{target == null ? metric : `${metric}: ${formatQuantity(current)}/${formatQuantity(target)}`}</Text>
+      {target == null ? (
+        metric && <Text>{metric}</Text>
+      ) : (
+        <Text>{`${metric || lang('Target', 'Lengo')}: ${formatQuantity(current)}/${formatQuantity(target)}`}</Text>
       )}
       <Progress
         label={status.label}
