@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { creditNoteModel, deliveryNoteModel, invoiceModel, receiptModel } from './print-models.ts';
+import { addressedDocument, creditNoteModel, deliveryNoteModel, invoiceModel, receiptModel } from './print-models.ts';
 
 const invoice: AccountingDocument = {
   invoiceId: 'doc-1',
@@ -53,6 +53,14 @@ test('a note without lines or a customer of its own takes them from its invoice'
     lines: [{ quantity: 2, total: null }],
   });
   expect(creditNoteModel({ document, invoice })).toMatchObject({ ...fromInvoice, watermark: 'CREDIT' });
+});
+
+test.each([
+  ['delivery_note', 'cust-1'],
+  ['credit_note', 'former'],
+] as const)('a %s whose invoice has another customer by now is for %s', (documentType, customerId) => {
+  const document = { ...invoice, documentType, customerId: 'former' };
+  expect(addressedDocument({ document, invoice }).customerId).toBe(customerId);
 });
 
 test('a receipt for a part payment is dated when the money came, and says what is left', () => {

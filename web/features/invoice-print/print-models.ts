@@ -25,12 +25,23 @@ function rows(values: Record<string, string | undefined>): PrintRow[] {
   return Object.entries(values).flatMap(([label, value]) => (value ? { label, value } : []));
 }
 
-function identity({ document, invoice, customer }: PrintSource) {
+/** Whom it is printed for. A note goes with the goods, to the customer whom its invoice has by now. */
+export function addressedDocument({
+  document,
+  invoice,
+}: Pick<PrintSource, 'document' | 'invoice'>): AccountingDocument {
+  const hasOwnParty = document.documentType === 'credit_note' && document.customerId !== '';
+  return invoice && !hasOwnParty ? invoice : document;
+}
+
+function identity(source: PrintSource) {
+  const { document, invoice, customer } = source;
+  const addressed = addressedDocument(source);
   return {
     documentId: document.invoiceId,
     referenceNumber: document.referenceNumber,
-    customerId: document.customerId || invoice?.customerId || '',
-    counterparty: customerCard(document, customer),
+    customerId: addressed.customerId || document.customerId,
+    counterparty: customerCard(addressed, customer),
     issueDate: formatDate(document.issueDate || document.createdAt),
     statusLabel: inWords(document.status),
     salesPersonName: document.salesPersonName || invoice?.salesPersonName || '',
@@ -141,7 +152,7 @@ export function quotationModel(source: PrintSource): DocumentData {
 const referenceOf = (invoice: AccountingDocument | undefined) => invoice?.referenceNumber || invoice?.invoiceId || '';
 
 export function creditNoteModel(source: PrintSource): DocumentData {
-  const { document, invoice, customer } = source;
+  const { document, invoice } = source;
   const head = identity(source);
   const invoiceReference = referenceOf(invoice);
   return {
@@ -149,7 +160,6 @@ export function creditNoteModel(source: PrintSource): DocumentData {
     ...amounts(document, 'Total Credit'),
     documentType: 'credit-note',
     title: 'Credit Note',
-    counterparty: customerCard(document.customerId ? document : (invoice ?? document), customer),
     invoiceReference,
     originalInvoiceNumber: invoiceReference,
     watermark: 'CREDIT',
@@ -165,12 +175,11 @@ export function creditNoteModel(source: PrintSource): DocumentData {
 }
 
 function logistics(source: PrintSource, signedBy: string[]) {
-  const { document, invoice, customer, memberName = '' } = source;
+  const { document, invoice, memberName = '' } = source;
   const head = identity(source);
   const { currencyCode } = invoice ?? document;
   return {
     ...head,
-    counterparty: customerCard(invoice ?? document, customer),
     salesPersonName: head.salesPersonName || memberName,
     currencyCode,
     currency: currencyCode,

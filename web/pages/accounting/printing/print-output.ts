@@ -2,6 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import {
+  addressedDocument,
   creditNoteModel,
   deliveryNoteModel,
   invoiceModel,
@@ -34,7 +35,7 @@ async function findSourceInvoice({ documentType, linkedDocumentId }: AccountingD
 export async function printSource(document: AccountingDocument): Promise<PrintSource> {
   const [invoice, own] = await Promise.all([findSourceInvoice(document), ownPrintSource(document)]);
   // A namesake's address and tax number have no place on the document of someone who is not in the book.
-  return { ...own, invoice, customer: await customerWithId(document.customerId || (invoice?.customerId ?? '')) };
+  return { ...own, invoice, customer: await customerWithId(addressedDocument({ document, invoice }).customerId) };
 }
 
 export async function outputDocument(document: AccountingDocument, target: PrintTarget): Promise<void> {
