@@ -63,7 +63,10 @@ export async function outputReceipt(invoice: AccountingDocument, target: PrintTa
   if (!receipt) return explainMissingReceipt(invoice, target);
 
   const pdf = await fetchOfficialPdf(receipt);
-  if (!pdf) return outputModel(receiptModel(await printSource(invoice), receipt), target);
+  if (!pdf) {
+    const filed = { ...receipt, paidAt: receipt.submittedAt };
+    return outputModel(receiptModel(await printSource(invoice), filed), target);
+  }
   if (!target) {
     await saveFile(pdf, `${receipt.receiptNumber || receipt.receiptRecordId || 'receipt'}.pdf`);
     return;
