@@ -80,9 +80,12 @@ export function toggleSplit(values: ExpenseValues): Partial<ExpenseValues> {
 
 function pricedLine({ description: title, amount, stored }: ExpenseLine): LineInput {
   const description = [title.trim(), ...(stored?.description.split('\n').slice(1) ?? [])].join('\n');
-  if (stored && stored.lineTotal === amount) return { ...stored, description };
-  const { quantity = 1, taxRate = 0 } = stored ?? {};
-  return { ...stored, description, quantity, taxRate, unitPrice: (amount ?? 0) / (1 + taxRate) / quantity };
+  if (!stored) return { description, quantity: 1, taxRate: 0, unitPrice: amount ?? 0 };
+  // What the server worked out, or looked up, may no longer be true of the line as it is sent.
+  const served: DocumentLine & { accountName?: string } = stored;
+  const { itemName: _itemName, lineSubtotal: _subtotal, lineTotal, accountName: _accountName, ...line } = served;
+  if (lineTotal === amount) return { ...line, description };
+  return { ...line, description, unitPrice: (amount ?? 0) / (1 + line.taxRate) / line.quantity };
 }
 
 /** Like every module that records a paid expense, it tells what was paid. */
