@@ -64,7 +64,7 @@ const ageing = (side: Side) =>
   );
 
 /** For a position, from the first posting on: a server may leave out what came before the period's first day. */
-const upTo = (end: string): Period => ({ start: ALL_TIME.start, end });
+const upTo = (end: string): Period => ({ start: end < ALL_TIME.start ? end : ALL_TIME.start, end });
 
 /** For the balances that the period opens with. */
 const before = ({ start }: Period) => upTo(addDays(start, -1));
