@@ -98,6 +98,19 @@ test('what was typed outlasts the back button, a link to another page, a closed 
   await expect(heading(page)).toHaveText('Section invoices');
 });
 
+test('the back button closes a dialog before it leaves the section', async ({ page }) => {
+  await page.goto(FRAME);
+  await sidebar(page).getByRole('link', { name: 'Invoices' }).click();
+  await page.evaluate(`VexlaSearch.executeFrontendAction('kit/frame:openNewInvoiceModal')`);
+  const editor = page.getByText('Invoice editor');
+  await expect(editor).toBeVisible();
+  await page.goBack();
+  await expect(editor).toBeHidden();
+  await expect(heading(page)).toHaveText('Section invoices');
+  await page.goBack();
+  await expect(heading(page)).toHaveText('Section home');
+});
+
 test('a section whose code does not arrive says so, and can be tried again', async ({ page }) => {
   await page.route('**/sample-form-*.js', (route) => route.abort());
   await page.goto(`${FRAME}?tab=loans`);

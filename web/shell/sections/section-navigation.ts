@@ -1,6 +1,7 @@
 import { computed, signal } from '@preact/signals';
 import { type Query, withQuery } from '#core/requests/request.ts';
 import { hasUnsavedChanges, leaveOnPurpose, mayGoUnasked } from '#core/unsaved-work.ts';
+import { closeTopOverlay } from '#ui/overlay/overlay-stack.ts';
 import { confirmDiscard } from '#ui/overlay/unsaved-guard.ts';
 import { activeMode, currentPage, offeredModes, sectionTree } from '../current-page.ts';
 import { closeDrawer, drawerOpen } from '../frame/sidebar-state.ts';
@@ -85,18 +86,31 @@ export async function chooseSection(id: string, modeId = activeMode.peek()?.id):
   else if (await confirmDiscard()) await leaveOnPurpose(() => goToSection(id, {}, modeId));
 }
 
-/** The browser's back button has moved already, so the address comes back until the member lets a half-filled form go. */
+/** For a press of the back button, which leaves the section only when nothing covers it. */
+function closeWhatIsOnTop(): boolean {
+  if (closeTopOverlay()) return true;
+  const coversPage = drawerOpen.peek();
+  closeDrawer();
+  return coversPage;
+}
+
+/**
+ * The browser's back button has moved already, so the address comes back while the press closes what lies on top, or
+ * until the member lets a half-filled form go.
+ */
 export async function followHistory(): Promise<void> {
   const shown = new URLSearchParams(addressQuery.peek());
   if (requestedTab.peek()) shown.set('tab', requestedTab.peek());
   const arrived = new URLSearchParams(location.search);
   if (linkedTab(location)) arrived.set('tab', linkedTab(location));
-  if (mayGoUnasked() || arrived.toString() === shown.toString() || !hasUnsavedChanges()) {
-    readSectionFromAddress();
-    return;
-  }
+  const stays = arrived.toString() === shown.toString();
+  // A record that has only added itself to the address closes with it.
+  if (mayGoUnasked() || (stays && !hasUnsavedChanges())) return readSectionFromAddress();
+  const hasClosed = closeWhatIsOnTop();
+  if (!hasClosed && (stays || !hasUnsavedChanges())) return readSectionFromAddress();
+
   history.pushState({ vxBack: true }, '', `${location.pathname}?${shown}`);
-  if (await confirmDiscard()) await leaveOnPurpose(() => history.back());
+  if (!hasClosed && (await confirmDiscard())) await leaveOnPurpose(() => history.back());
 }
 
 /** From its own front a mode leads to the other's; another section stays on show if that mode has it too. */
