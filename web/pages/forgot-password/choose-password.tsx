@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
 import { serverData } from '#core/requests/server-data.ts';
+import { pageAddress } from '#core/session/landing/page-address.ts';
 import { NewPasswordField } from '#features/new-password/new-password-field.tsx';
 import { passwordProblem } from '#features/new-password/password-strength.ts';
 import { AuthFrame } from '#shell/public/auth-frame.tsx';
@@ -19,10 +20,19 @@ export function ChoosePassword() {
     validate: ({ password }) => ({ password: passwordProblem(password) }),
     submit: ({ password }) =>
       serverData.call('POST /auth/reset-password', { body: { token: resetToken() ?? '', password } }),
+    failure: {
+      codes: {
+        invalid_token: lang('This link has expired. Ask for a new one.', 'Kiungo hiki kimeisha muda. Omba kingine.'),
+      },
+    },
   });
 
+  const askAgain = <a href={pageAddress('/forgot-password/')}>{lang('Ask for a new link', 'Omba kiungo kipya')}</a>;
   return (
-    <AuthFrame title={lang('Choose a new password', 'Chagua nywila mpya')} alternative={<BackToSignIn />}>
+    <AuthFrame
+      title={lang('Choose a new password', 'Chagua nywila mpya')}
+      alternative={form.message.value ? askAgain : <BackToSignIn />}
+    >
       {form.saved.value ? (
         <Notice tone="success">{lang('Your password has been changed.', 'Nywila yako imebadilishwa.')}</Notice>
       ) : (
