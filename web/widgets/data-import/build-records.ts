@@ -34,6 +34,7 @@ function documentsAmong(rows: ReadRow[], groupBy: string, issuer = ''): ReadRow[
     sameNumber.set(key, candidates);
     const known = candidates.findLast((document) => !from || !document.from || document.from === from);
     if (known) {
+      known.from ||= from;
       known.members.push(read);
       continue;
     }

@@ -111,11 +111,19 @@ test('two suppliers may both have a bill 1001, and a line without a supplier bel
     ],
   };
   const headers = ['Number', 'Supplier', 'Amount'];
-  const rows = ['1001,Tanga Cement,10', '1001,Azania Steel,20', '1001,,5', '1001,TANGA CEMENT,7'].map((row) =>
-    row.split(','),
-  );
+  const rows = [
+    '1001,Tanga Cement,10',
+    '1001,Azania Steel,20',
+    '1001,,5',
+    '1001,TANGA CEMENT,7',
+    '1002,,1',
+    '1002,Tanga Cement,2',
+    '1002,Azania Steel,3',
+  ].map((row) => row.split(','));
   expect(buildRecords(shape, { headers, rows }, guessMapping(shape.columns, headers)).records).toEqual([
     { number: '1001', supplier: 'Tanga Cement', lines: [{ amount: 10 }, { amount: 7 }] },
     { number: '1001', supplier: 'Azania Steel', lines: [{ amount: 20 }, { amount: 5 }] },
+    { number: '1002', lines: [{ amount: 1 }, { amount: 2 }] },
+    { number: '1002', supplier: 'Azania Steel', lines: [{ amount: 3 }] },
   ]);
 });
