@@ -64,8 +64,9 @@ function SettingsForm({ mode, groups, stored }: { mode: Mode; groups: SettingsGr
 
 function OwnCategory({ mode, id }: { mode: Mode; id: string }) {
   const folder = useResource(async () => succeed(await folders[`../${mode}/settings.tsx`]?.()), [mode]);
-  // Read afresh: the whole category is saved, and would undo what a colleague changed since the page opened.
-  const present = useResource(() => modeSettings[mode].reload(), [mode]);
+  // Read afresh: the whole category is saved, and would undo what a colleague changed since the page opened. Quietly,
+  // since the forms go by these settings too, and would fall back to the defaults when this read fails.
+  const present = useResource(() => modeSettings[mode].reload({ quietly: true }), [mode]);
   return (
     <Loaded resource={folder}>
       {(loaded) => {
