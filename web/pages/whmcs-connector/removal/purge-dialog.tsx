@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { useState } from 'preact/hooks';
+import { useEffect, useRef, useState } from 'preact/hooks';
 import type { HostingClientState } from '#contract/hosting/records.ts';
 import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
@@ -45,6 +45,9 @@ function PurgeDialog({ targets, initialSteps, onRun, children, ...look }: PurgeP
   const steps = useSignal(initialSteps);
   const confirmation = useSignal('');
   const isRunning = useSignal(false);
+  const logBox = useRef<HTMLDivElement>(null);
+  // It stands below a list that may be long.
+  useEffect(() => logBox.current?.lastElementChild?.scrollIntoView({ block: 'nearest' }), [log.value]);
   const prompt = lang('Type PURGE to confirm', 'Andika PURGE kuthibitisha');
   useCloseGuard(() => {
     if (isRunning.value)
@@ -101,7 +104,7 @@ function PurgeDialog({ targets, initialSteps, onRun, children, ...look }: PurgeP
           disabled={isRunning.value}
         />
         <TextField field={confirmation} label={prompt} />
-        <div id="purgeLog" role="log">
+        <div id="purgeLog" role="log" ref={logBox}>
           {log.value.map(({ text, state }) => (
             <Text key={text} block tone={TONES[state]}>
               {MARKS[state]} {text}
