@@ -24,6 +24,7 @@ export interface TenantContext {
   tenantId: string;
   /** Empty when they could not be read. */
   settings: TenantSettings;
+  isUnread?: true;
   profile: LetterheadProfile;
 }
 

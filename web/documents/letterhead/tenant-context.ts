@@ -24,7 +24,7 @@ async function readContext(tenantId: string, authToken: string | undefined): Pro
   });
   if (!reply.ok) {
     contexts.delete(tenantId);
-    return buildContext(tenantId, {});
+    return { ...buildContext(tenantId, {}), isUnread: true };
   }
   lastReadAt = Date.now();
   return buildContext(tenantId, reply.data.settings ?? reply.data);

@@ -1,7 +1,8 @@
 import { lang } from '#core/language.ts';
-import { succeed } from '#core/requests/request.ts';
+import { fail, succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
+import { loadTenantContext } from '#documents/letterhead/tenant-context.ts';
 import { loadSeller } from '#features/instalments/prints/seller.ts';
 import { frequencies } from '#features/instalments/schedule-terms.ts';
 import { PicturePreview } from '#features/workspace-images/picture-preview.tsx';
@@ -17,7 +18,10 @@ import { PaymentPlans } from './settings/plans.tsx';
 
 /** Contracts and receipts carry the signature and the seal of the company's invoices. */
 function SellerMarks() {
-  const seller = useResource(async () => succeed(await loadSeller()));
+  const seller = useResource(async () => {
+    const { isUnread } = await loadTenantContext();
+    return isUnread ? fail('') : succeed(await loadSeller());
+  });
   const empty = lang('Not saved yet', 'Bado haijahifadhiwa');
   const change = (
     <LinkButton size="small" href={pageAddress('/settings/?tab=templates')}>

@@ -54,7 +54,7 @@ export function PaymentPlans() {
         textColumn(lang('Schedule', 'Ratiba'), scheduleText, { phone: 'double' }),
         textColumn(WORDS.price(), priceText, { phone: 'double' }),
         textColumn(lang('Min. deposit', 'Awali ya chini'), ({ minimumDepositPercent: least }) =>
-          least === undefined ? lang('Default', 'Ya kawaida') : `${least}%`,
+          least == null ? lang('Default', 'Ya kawaida') : `${least}%`,
         ),
         statusColumn(),
       ]}
