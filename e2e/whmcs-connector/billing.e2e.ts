@@ -23,9 +23,10 @@ test('a product is published once, and a payment is booked with its proof', asyn
 
   await page.goto('/whmcs-connector/?tab=invoices');
   await rowAction(rowOf(page, 'Asha Mrisho'), 'Mark paid');
-  await topDialog(page)
-    .locator('input[type=file]')
-    .setInputFiles(fileOf('slip.pdf', '%PDF-1.4', 'application/pdf'));
+  const proof = topDialog(page).locator('input[type=file]');
+  await proof.setInputFiles(fileOf('slip.pdf', '%PDF-1.4', 'application/pdf'));
+  await proof.setInputFiles(fileOf('notes.txt', 'Paid', 'text/plain'));
+  await expect(toastOf(page)).toContainText('File type not allowed: text/plain');
   await press(topDialog(page), 'Send paid trigger to WHMCS');
   await expect(toastOf(page)).toContainText('Proof attached to invoice.');
   const [mirror] = documents.list(company.context);

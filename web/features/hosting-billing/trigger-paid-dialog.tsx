@@ -50,7 +50,26 @@ function namedOnPaste(file: File): File {
   return new File([file], `pasted-${Date.now()}.${file.type.split('/')[1] ?? 'png'}`, { type: file.type });
 }
 
-function ProofField({ field }: { field: Field<File[]> }) {
+/** A file that is refused does not take the place of a good one. */
+function keepingGoodProof(field: Field<File[]>): Field<File[]> {
+  return {
+    name: field.name,
+    get value() {
+      return field.value;
+    },
+    set value(files) {
+      const problem = proofProblem(files);
+      if (problem && field.value.length > 0 && !proofProblem(field.value)) toast(problem, 'error');
+      else field.value = files;
+    },
+    get error() {
+      return field.error;
+    },
+  };
+}
+
+function ProofField(props: { field: Field<File[]> }) {
+  const field = keepingGoodProof(props.field);
   useEffect(() => {
     function takePasted(event: ClipboardEvent) {
       const file = event.clipboardData?.files[0];
