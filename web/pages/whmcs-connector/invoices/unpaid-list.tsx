@@ -16,9 +16,13 @@ import { totalsByCurrency } from '../frame/rules.ts';
 import { cancelInvoice, openMarkPaid } from './invoice-actions.ts';
 import { reminderMarks, ReminderProgress, sendReminders } from './reminders.tsx';
 
-const unpaid = createSnapshot((query) =>
-  connector.rows('GET /whmcs-connector/invoices/unpaid', 'invoices?', { query }),
-);
+const secondsTaken = signal(0);
+const unpaid = createSnapshot(async (query) => {
+  const start = performance.now();
+  const reply = await connector.rows('GET /whmcs-connector/invoices/unpaid', 'invoices?', { query });
+  secondsTaken.value = (performance.now() - start) / 1000;
+  return reply;
+});
 const dueFrom = signal('');
 const dueTo = signal('');
 
@@ -39,6 +43,14 @@ function standingOf(invoice: UnpaidInvoice): BadgeLook {
   return days > 0
     ? { label: lang(`${days}d overdue`, `Imechelewa siku ${days}`), tone: 'danger' }
     : { label: notYetDue() };
+}
+
+function loadedText({ length }: UnpaidInvoice[]): string {
+  const seconds = secondsTaken.value.toFixed(1);
+  return lang(
+    `${length} unpaid invoice(s) loaded in ${seconds}s.`,
+    `Ankara ${length} ambazo hazijalipwa zimepakiwa kwa sekunde ${seconds}.`,
+  );
 }
 
 function selectedSummary(invoices: UnpaidInvoice[]): string {
@@ -64,6 +76,7 @@ export function View() {
     <ConnectedScreen
       id="tab-invoices"
       title={lang('Unpaid Invoices', 'Ankara Zisizolipwa')}
+      description={unpaid.data && loadedText(unpaid.data)}
       moreActions={[refreshAction(unpaid.refresh)]}
     >
       <ReminderProgress />
