@@ -181,6 +181,14 @@ test('settings keep a member’s modules, and one brand brief', async ({ page, c
   await told(page, 'Ads Manager access granted');
   expect(members.get(context, userId ?? '').moduleAccess).toEqual(expect.arrayContaining(['crm', 'ads_manager']));
 
+  const { promise: roleIsChosen, resolve: letThrough } = Promise.withResolvers<void>();
+  await page.route('**/api/auth/team/members/*', (route) => roleIsChosen.then(() => route.continue()), { times: 1 });
+  await page.getByRole('switch', { name: 'Ads Manager access: Neema Lyimo' }).click();
+  await page.getByLabel('Role: Neema Lyimo').selectOption('marketing');
+  letThrough();
+  await expect.poll(() => members.get(context, userId ?? '').roles).toEqual(['marketing']);
+  expect(members.get(context, userId ?? '').moduleAccess).not.toContain('ads_manager');
+
   await openTab(page, 'Brand voice');
   for (const voice of ['Warm', 'Plain']) {
     await page.getByLabel('Voice / tone').fill(voice);

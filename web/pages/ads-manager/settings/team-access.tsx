@@ -54,20 +54,34 @@ const roleWord = () => lang('Role', 'Jukumu');
 const accessWord = () => lang('Ads Manager access', 'Ruhusa ya Meneja wa Matangazo');
 const mayManage = () => isAdministrator(actor.value);
 
-async function change({ userId }: TeamMember, body: MemberAccess & { role: string }, success: string) {
-  const isDone = await runRequest({
-    request: () => companyData.call('PUT /auth/team/members/:userId', { params: { userId }, body }),
-    success,
-    reload: teamMembers,
-  });
-  // Role and modules travel together, so the next change must not send the former ones.
-  if (isDone) teamMembers.update((all) => all.map((one) => (one.userId === userId ? { ...one, ...body } : one)));
-  return isDone;
+let latestChange: Promise<unknown> = Promise.resolve();
+
+/** Role and modules travel together, so a change waits for the one before it and builds on what that left. */
+function change(
+  member: TeamMember,
+  changed: (current: TeamMember) => Pick<MemberAccess, 'role' | 'moduleAccess'>,
+  success: string,
+) {
+  const { userId } = member;
+  async function send(): Promise<boolean> {
+    const current = teamMembers.data?.find((one) => one.userId === userId) ?? member;
+    const body = { role: current.role, moduleAccess: current.moduleAccess, ...changed(current) };
+    const isDone = await runRequest({
+      request: () => companyData.call('PUT /auth/team/members/:userId', { params: { userId }, body }),
+      success,
+      reload: teamMembers,
+    });
+    if (isDone) teamMembers.update((all) => all.map((one) => (one.userId === userId ? { ...one, ...body } : one)));
+    return isDone;
+  }
+  const sent = latestChange.then(send);
+  latestChange = sent;
+  return sent;
 }
 
 function RoleChoice({ member }: { member: TeamMember }) {
-  const { role, moduleAccess } = member;
-  const binding = useChosen(member, role, (chosen) => change(member, { role: chosen, moduleAccess }, savedText()));
+  const { role } = member;
+  const binding = useChosen(member, role, (chosen) => change(member, () => ({ role: chosen }), savedText()));
   if (!mayManage() || member.userId === actingUserId()) return <>{roleLabel(role)}</>;
   return (
     <FilterSelect
@@ -83,7 +97,7 @@ function AccessSwitch({ member }: { member: TeamMember }) {
     const done = isGranted
       ? lang('Ads Manager access granted', 'Ruhusa imetolewa')
       : lang('Access removed', 'Ruhusa imeondolewa');
-    return change(member, { role: member.role, moduleAccess: withAdsAccess(member, isGranted) }, done);
+    return change(member, (current) => ({ moduleAccess: withAdsAccess(current, isGranted) }), done);
   });
   if (isAdministrator({ roles: memberRoles(member) }))
     return <Badge tone="success">{lang('Full access', 'Ruhusa kamili')}</Badge>;
