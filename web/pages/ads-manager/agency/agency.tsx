@@ -8,6 +8,7 @@ import { readStored, writeStored } from '#core/storage/storage.ts';
 import { clientStatuses, packagePrice } from '#features/agency/agency-words.ts';
 import { BillBadge } from '#features/agency/bill-badge.tsx';
 import { Button } from '#ui/actions/button.tsx';
+import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { dataOf, partOf } from '#ui/feedback/loaded.tsx';
 import { Row } from '#ui/screen/layout.tsx';
@@ -73,8 +74,9 @@ function Clients() {
 }
 
 function Decision({ campaign: { campaignId: id } }: { campaign: Campaign }) {
+  const { run } = useSingleRun();
   const decide = (action: 'approve' | 'reject', done: string) =>
-    runAds(() => adsData.call(`POST /ads-manager/campaigns/:id/${action}`, { params: { id } }), done);
+    run(() => runAds(() => adsData.call(`POST /ads-manager/campaigns/:id/${action}`, { params: { id } }), done));
   return (
     <Row justify="end" wrap={false}>
       <Button size="small" onClick={() => decide('reject', lang('Rejected', 'Imekataliwa'))}>

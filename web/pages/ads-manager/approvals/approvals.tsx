@@ -3,6 +3,7 @@ import type { Recommendation } from '#contract/ads-manager/automation.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
+import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Badge } from '#ui/display/badge.tsx';
 import { Card } from '#ui/display/card.tsx';
@@ -40,14 +41,19 @@ function iconOf(kind = '') {
 }
 
 function Decision({ recId, before }: { recId: string; before?: () => void }) {
-  function decide(action: 'apply' | 'dismiss') {
+  const { run } = useSingleRun();
+  async function send(action: 'apply' | 'dismiss') {
+    const waiting = openRecommendations();
     before?.();
     const done = action === 'apply' ? lang('Approved ✓', 'Imeidhinishwa ✓') : lang('Dismissed', 'Imepuuzwa');
-    return runAds(
+    const isDecided = await runAds(
       () => adsData.call(`POST /ads-manager/recommendations/:recId/${action}`, { params: { recId } }),
       done,
     );
+    // Gone at once, so that it cannot be decided again while the list is being read.
+    if (isDecided) waiting.update((rows) => rows.filter((row) => row.recId !== recId));
   }
+  const decide = (action: 'apply' | 'dismiss') => run(() => send(action));
   return (
     <Row>
       <Button onClick={() => decide('dismiss')}>{lang('Dismiss', 'Puuza')}</Button>
