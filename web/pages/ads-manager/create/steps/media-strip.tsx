@@ -1,4 +1,5 @@
 import { Sparkles } from 'lucide-preact';
+import { useRef } from 'preact/hooks';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { blocks } from '#contract/ads-manager/media-rules.ts';
 import { type AdsMedia, mediaLabel, mediaWithIds } from '#contract/ads-manager/media.ts';
@@ -36,10 +37,13 @@ export function MediaStrip({ flow }: OfFlow) {
     flow.change(rest.length < mediaIds.length ? chooseMedia(draft, rest) : addMedia(draft, [mediaId]));
   }
 
+  const latestFiles = useRef<File[]>(undefined);
   async function upload(files: File[]) {
+    latestFiles.current = files;
     const added = idsOf(await uploadMedia(files));
     if (takesSeveral(flow.draft)) flow.change(addMedia(flow.draft, added));
-    else if (added.length > 0) chooseArrived(flow, draft, added.slice(-1));
+    // Of two uploads on their way, the later one was meant, whichever arrives first.
+    else if (added.length > 0 && latestFiles.current === files) chooseArrived(flow, draft, added.slice(-1));
   }
 
   function tileOf(media: AdsMedia) {
