@@ -33,7 +33,7 @@ export function View() {
         'One brief + your creatives → AI-built drafts on Meta, Google and X.',
         'Maelezo mamoja + picha zako → rasimu za AI kwenye Meta, Google na X.',
       )}
-      mainAction={{ label: lang('New campaign', 'Kampeni mpya'), icon: Plus, run: () => void openWizard() }}
+      mainAction={{ label: lang('New campaign', 'Kampeni mpya'), icon: Plus, run: () => openWizard() }}
     >
       <RecordList<Omni>
         source={omnis()}
@@ -50,8 +50,8 @@ export function View() {
           badgeColumn(WORDS.status(), ({ status }) => omniStates.look(status)),
         ]}
         rowActions={(omni) => [
-          { label: lang('Review', 'Kagua'), run: () => void review(omni) },
-          omni.status === 'draft' && { label: WORDS.edit(), run: () => void openWizard(omni) },
+          { label: lang('Review', 'Kagua'), run: () => review(omni) },
+          omni.status === 'draft' && { label: WORDS.edit(), run: () => openWizard(omni) },
         ]}
         empty={lang(
           'No campaigns yet. Write one brief, and get drafts for every platform.',
