@@ -14,6 +14,7 @@ test('an item, a movement and an alert are read under their older names, and wit
     imageUrl: '/a.png',
     status: 'active',
   });
+  expect(itemFrom({ images: ['/a.png'], thumbnailUrl: '/small.png' })).toMatchObject({ imageUrl: '/a.png' });
   const moved = { branchId: 'b1', itemId: 'i1', movementType: 'sale_issue', quantity: 2 } as const;
   const createdAt = '2026-03-05T08:00:00Z';
   expect(movementFrom({ ...moved, movementId: 'm1', createdAt })).toMatchObject({ id: 'm1', occurredAt: createdAt });

@@ -33,7 +33,7 @@ export function itemFrom(served: ServedItem): Item {
     currencyCode: currencyCode(item.currencyCode),
     reorderLevel: item.reorderLevel ?? 0,
     tracksExpiry: item.tracksExpiry === true,
-    imageUrl: item.imageUrl || image || thumbnailUrl,
+    imageUrl: item.imageUrl || image || item.images?.[0] || thumbnailUrl,
     status: item.status ?? 'active',
     createdAt: item.createdAt ?? '',
   };
