@@ -64,7 +64,7 @@ test('an invoice that was changed after the lost reply says so', async ({ page, 
   expect(await storedInvoices(company)).toMatchObject([{ lines: [{ unitPrice: 25_000 }] }]);
 });
 
-test('a contract is made once, also when its goods were corrected after the lost reply', async ({ page, company }) => {
+async function typeContract(page: Page): Promise<Locator> {
   await page.goto('/accounting/?action=openNewContractSale');
   const sheet = page.getByRole('dialog', { name: 'New contract sale' });
   await sheet.getByLabel('Buyer’s name').fill('Musa Ally');
@@ -72,6 +72,11 @@ test('a contract is made once, also when its goods were corrected after the lost
   await sheet.getByRole('combobox', { name: 'Item' }).fill('Fridge');
   await sheet.getByLabel('Cash price each').fill('600000');
   await press(sheet, 'Next');
+  return sheet;
+}
+
+test('a contract is made once, also when its goods were corrected after the lost reply', async ({ page, company }) => {
+  const sheet = await typeContract(page);
   await pressAndLoseReply(sheet, 'Create contract');
   await press(sheet, 'Back');
   await sheet.getByLabel('Cash price each').fill('900000');
@@ -79,6 +84,30 @@ test('a contract is made once, also when its goods were corrected after the lost
   await expect(toastOf(page)).toContainText(WENT_THROUGH);
   await expect(page.getByRole('dialog', { name: 'CS-0001 · Musa Ally' })).toBeVisible();
   expect(await storedInvoices(company)).toMatchObject([{ totalAmount: 600_000 }]);
+});
+
+test('goods typed while a refused contract is looked up are not sold before their terms were seen', async ({
+  page,
+  company,
+}) => {
+  const sheet = await typeContract(page);
+  await page.route('**/contract-sales/contracts', (route) => route.abort(), { times: 1 });
+  await press(sheet, 'Create contract');
+  await expect(sheet.getByRole('alert')).toContainText('Network error');
+  await press(sheet, 'Back');
+  const price = sheet.getByLabel('Cash price each');
+  await price.fill('700000');
+  await page.route(
+    '**/contract-sales/contracts',
+    async (route) => {
+      await price.fill('900000');
+      await route.fulfill({ status: 400, json: { error: 'invalid_amount' } });
+    },
+    { times: 1 },
+  );
+  await press(sheet, 'Next');
+  await expect(sheet.getByRole('button', { name: 'Create contract' })).toBeVisible();
+  expect(await storedInvoices(company)).toEqual([]);
 });
 
 test('a payment of 30,000 stays 30,000', async ({ page, company }) => {
