@@ -1,24 +1,33 @@
+import { MINUTE_MS } from '#contract/durations.ts';
 import { isNetworkFailure, isPassing, mapResult } from '#core/requests/request.ts';
 import { readForTab, writeForTab } from '#core/storage/storage.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { PAYMENTS_KEY, portal } from '../session/visit.ts';
+
+/** By then its prompt has been answered or has run out, and the invoice tells what was paid. */
+const UNANSWERED_FOR_MS = 10 * MINUTE_MS;
 
 interface Payment {
   provider: string;
   customerPhone: string;
 }
 
-type Unanswered = Partial<Record<string, Payment & { key: string }>>;
+interface Attempt extends Payment {
+  key: string;
+  at: number;
+}
+
+type Unanswered = Partial<Record<string, Attempt>>;
 
 const unanswered = (): Unanswered => JSON.parse(readForTab(PAYMENTS_KEY) ?? '{}');
 
-function remember(invoiceId: string, payment: Unanswered[string]): void {
-  writeForTab(PAYMENTS_KEY, JSON.stringify({ ...unanswered(), [invoiceId]: payment }));
+function remember(invoiceId: string, attempt: Attempt | undefined): void {
+  writeForTab(PAYMENTS_KEY, JSON.stringify({ ...unanswered(), [invoiceId]: attempt }));
 }
 
-async function send(invoiceId: string, payment: Payment & { key: string }) {
-  const { key, ...body } = payment;
-  remember(invoiceId, payment);
+async function send(invoiceId: string, attempt: Attempt) {
+  const { key, at: _at, ...body } = attempt;
+  remember(invoiceId, attempt);
   const result = await portal.call('POST /portals/customer/invoices/:invoiceId/pay', {
     params: { invoiceId },
     body,
@@ -34,8 +43,8 @@ async function send(invoiceId: string, payment: Payment & { key: string }) {
  */
 export async function startPayment(invoiceId: string, payment: Payment) {
   const lost = unanswered()[invoiceId];
-  const earlier = lost && (await send(invoiceId, lost));
+  const earlier = lost && Date.now() - lost.at < UNANSWERED_FOR_MS && (await send(invoiceId, lost));
   // A gateway that is down fails again, and must not keep the customer from another one.
   if (earlier && (earlier.ok || isNetworkFailure(earlier))) return earlier;
-  return send(invoiceId, { ...payment, key: randomUuid() });
+  return send(invoiceId, { ...payment, key: randomUuid(), at: Date.now() });
 }
