@@ -1,5 +1,5 @@
 import { signal } from '@preact/signals';
-import type { BulkTemplate, CampaignAudience } from '#contract/solvane/bulk.ts';
+import type { CampaignAudience } from '#contract/solvane/bulk.ts';
 
 /** The message in progress. It outlives the sheet, and only a successful submission empties it. */
 export interface Draft extends Omit<CampaignAudience, 'phones'> {
@@ -25,13 +25,6 @@ export const draft = signal(EMPTY_DRAFT);
 
 export function changeDraft(changes: Partial<Draft>): void {
   draft.value = { ...draft.value, ...changes };
-}
-
-/** A name that another template gave goes with it; a typed one stays. */
-export function takeTemplate({ body, name }: BulkTemplate, all: readonly BulkTemplate[]): Partial<Draft> {
-  const { name: named, body: written } = draft.value;
-  const isGiven = all.some((former) => former.name === named && former.body === written);
-  return { body, name: named && !isGiven ? named : name };
 }
 
 export function audienceOf({ allContacts, groupIds, contactIds, phones, numberMode }: Draft): CampaignAudience {

@@ -21,7 +21,7 @@ import { Grid, Stack } from '#ui/screen/layout.tsx';
 import { templates } from '../bulk-data.ts';
 import { SenderWarning } from '../settings/sender-warning.tsx';
 import { BULK_WORDS, repeats } from '../words.ts';
-import { audienceOf, changeDraft, draft, isEmptyAudience, takeTemplate } from './draft.ts';
+import { audienceOf, changeDraft, draft, isEmptyAudience } from './draft.ts';
 import { MessageField } from './message-field.tsx';
 import { Recipients } from './recipients.tsx';
 import { askPreview, scheduleWord, submitCampaign, testSend, testWord, type Timing } from './submit-campaign.tsx';
@@ -113,7 +113,7 @@ function TemplateChoice() {
   const saved = templates.data ?? [];
   function take(id: string) {
     const template = saved.find((one) => one.id === id);
-    if (template) changeDraft(takeTemplate(template, saved));
+    if (template) changeDraft({ body: template.body, name: draft.value.name || template.name });
   }
   return (
     <SelectField

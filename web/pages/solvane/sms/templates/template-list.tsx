@@ -13,7 +13,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { Grid, Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { bulkData, signed, templates } from '../bulk-data.ts';
-import { takeTemplate } from '../compose/draft.ts';
+import { draft } from '../compose/draft.ts';
 import { MessageField } from '../compose/message-field.tsx';
 import { segments } from '../compose/message-rules.ts';
 import { openCompose } from '../page-actions.ts';
@@ -92,7 +92,7 @@ function TemplateCard({ wording: { name, body }, actions }: { wording: Wording; 
 const ownActions = (template: BulkTemplate) => [
   {
     label: lang('Use', 'Tumia'),
-    run: () => openCompose(takeTemplate(template, templates.data ?? [])),
+    run: () => openCompose({ body: template.body, name: draft.value.name || template.name }),
   },
   { label: WORDS.edit(), run: () => templateForm(template) },
   {
