@@ -190,7 +190,8 @@ test("correcting a guest, a payment or an expense keeps a colleague's newer amou
   const payment = await wedding.pay(asha, 20_000);
 
   await page.goto('/solvane/?tab=guests');
-  await rowOf(page, 'Asha').click();
+  // The form opens once, however impatient the press.
+  await rowOf(page, 'Asha').dblclick();
   await page.locator('#gPhone').fill('0754000001');
   await company.api.put(`${wedding.path}/guests/${asha.id}`, { fullName: 'Asha', pledgeAmountTzs: 90_000 });
   await saveDialog(page);

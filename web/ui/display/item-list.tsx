@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { useSingleRun } from '../actions/use-single-run.ts';
 import { EmptyState } from '../feedback/empty-state.tsx';
 import './item-list.css';
 
@@ -25,6 +26,7 @@ export function ItemList({ label, children }: { label?: string; children: Compon
 }
 
 function ItemTitle({ title, href, onClick }: ItemProps) {
+  const { run } = useSingleRun();
   if (href)
     return (
       <a class="item-title item-opener" href={href}>
@@ -33,7 +35,7 @@ function ItemTitle({ title, href, onClick }: ItemProps) {
     );
   if (onClick)
     return (
-      <button type="button" class="item-title item-opener" onClick={() => onClick()}>
+      <button type="button" class="item-title item-opener" onClick={() => void run(onClick)}>
         {title}
       </button>
     );

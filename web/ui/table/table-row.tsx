@@ -1,4 +1,5 @@
 import { Fragment, type ComponentChildren } from 'preact';
+import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { ActionButtons } from '../actions/action-buttons.tsx';
 import type { Action } from '../actions/menu.tsx';
@@ -82,14 +83,25 @@ export function TableRow<Row>({
 }: TableRowProps<Row>) {
   const expansion = options.expanded?.(row);
   const touch = () => onTouch(rowKey);
+  const opening = useRef('');
+  /** Once for a double click, and for an impatient press while the record still loads. */
+  async function open() {
+    if (opening.current === rowKey) return;
+    opening.current = rowKey;
+    try {
+      await onRowClick?.(row);
+    } finally {
+      opening.current = '';
+    }
+  }
   const opener = onRowClick && {
     title: options.rowHint,
     tabIndex: 0,
-    onClick: (event: MouseEvent) => startsOnControl(event) || onRowClick(row),
+    onClick: (event: MouseEvent) => void (startsOnControl(event) || open()),
     onKeyDown: (event: KeyboardEvent) => {
       if (event.key !== 'Enter' || event.target !== event.currentTarget) return;
       event.preventDefault();
-      onRowClick(row);
+      void open();
     },
   };
 
