@@ -12,12 +12,23 @@ test('a verified gateway can be switched on, and its secret stays out of the bro
   await expect(row.getByRole('switch')).toBeDisabled();
   await button(row, 'Configure').click();
   const dialog = page.getByRole('dialog');
-  await dialog.getByLabel('Consumer Key').fill('key');
-  await dialog.getByLabel('Consumer Secret').fill('siri-kubwa');
-  await choose(dialog.getByLabel('Environment'), 'Production');
+  const environment = dialog.getByLabel('Environment');
+  const typeKeys = async () => {
+    await dialog.getByLabel('Consumer Key').fill('key');
+    await dialog.getByLabel('Consumer Secret').fill('siri-kubwa');
+  };
+  await typeKeys();
+  await choose(environment, 'Production');
   await button(dialog, 'Save Configuration').click();
   await expect(dialog).toContainText('Saved but verification failed: ');
-  await choose(dialog.getByLabel('Environment'), 'Sandbox');
+
+  // New keys stay in the environment that the gateway is in.
+  await button(dialog, 'Cancel').click();
+  await agree(page);
+  await button(row, 'Configure').click();
+  await expect(environment).toHaveText(/Production/);
+  await typeKeys();
+  await choose(environment, 'Sandbox');
   await button(dialog, 'Save Configuration').click();
 
   await expect(row).toContainText('✓ Connected');
