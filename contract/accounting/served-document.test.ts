@@ -10,6 +10,7 @@ test('an older document is read under its older names, and what it lacks is work
     createdAt: '2026-01-20T08:00:00Z',
     totalAmount: 300,
     paidAmount: 100,
+    creditedAmount: 50,
     lines: [{ itemId: 'item-1', itemName: 'Cement', quantity: 3, unitPrice: 100, unitLabel: 'bag' }],
     payments: [{ paidAmount: 100 }],
   };
@@ -22,7 +23,7 @@ test('an older document is read under its older names, and what it lacks is work
     termsAndConditions: 'Net 30',
     currencyCode: 'TZS',
     exchangeRate: 1,
-    outstandingAmount: 200,
+    outstandingAmount: 150,
     lines: [{ productId: 'item-1', description: 'Cement', unitOfMeasure: 'bag', taxRate: 0, lineTotal: 300 }],
     payments: [{ amount: 100, withholdingTaxAmount: 0 }],
   });

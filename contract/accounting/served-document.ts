@@ -96,6 +96,7 @@ export function documentFrom(served: ServedDocument): AccountingDocument {
     ...document
   } = served;
   const { totalAmount = 0, paidAmount = 0, createdAt = '' } = document;
+  const creditedAmount = document.creditedAmount ?? 0;
   const currency = currencyCode(document.currencyCode);
   return {
     ...document,
@@ -118,8 +119,8 @@ export function documentFrom(served: ServedDocument): AccountingDocument {
     taxAmount: document.taxAmount ?? 0,
     totalAmount,
     paidAmount,
-    creditedAmount: document.creditedAmount ?? 0,
-    outstandingAmount: document.outstandingAmount ?? roundMoney(totalAmount - paidAmount),
+    creditedAmount,
+    outstandingAmount: document.outstandingAmount ?? roundMoney(totalAmount - paidAmount - creditedAmount),
     payments: (document.payments ?? []).map((payment) => paymentFrom(payment, served)),
     createdAt,
   };
