@@ -62,7 +62,7 @@ const createJourney = (body: { name: string; url: string; retentionDays: number;
   worded(adsData.call('POST /ads-manager/journeys/follow', { body }));
 
 export async function openFollowForm(): Promise<void> {
-  await accounts().load();
+  if (!(await answerOf(accounts().load()))) return;
   const saved = await openFormDialog({
     title: followWord(),
     description: lang(

@@ -17,7 +17,7 @@ import { accounts, adsData, campaigns } from '../ads-data.ts';
 import { audienceCatalogue, audiences } from '../audiences/audience-data.ts';
 import { accountOptions } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
-import { savedText, worded } from '../frame/failures.ts';
+import { answerOf, savedText, worded } from '../frame/failures.ts';
 import { sourceAt, sourceLabel, stageName, type StageRow, stagesOf } from './funnel-rules.ts';
 
 const newStage = (): StageRow => ({ name: '', poolSource: '', poolTarget: 100, retentionDays: 30 });
@@ -179,6 +179,6 @@ function FunnelForm({ close }: { close: () => void }) {
 }
 
 export async function openFunnelForm(): Promise<void> {
-  await accounts().load();
+  if (!(await answerOf(accounts().load()))) return;
   void openDialog((close) => <FunnelForm close={() => close()} />);
 }

@@ -157,7 +157,7 @@ function saveStory({ name, country, url, steps, ...story }: Story) {
 }
 
 export async function openStoryForm(): Promise<void> {
-  await accounts().load();
+  if (!(await answerOf(accounts().load()))) return;
   void openFormDialog({
     title: storyWord(),
     description: lang(

@@ -20,7 +20,7 @@ import { isInView } from '../figures/figure-scope.ts';
 import { ScopeFilters } from '../figures/scope-filters.tsx';
 import { accountOptions } from '../frame/account-options.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
-import { friendlyError, savedText, worded } from '../frame/failures.ts';
+import { answerOf, friendlyError, savedText, worded } from '../frame/failures.ts';
 import { DrawerSection, openInfoDrawer, stampText } from '../frame/info-drawer.tsx';
 import { statuses } from '../frame/marks.tsx';
 
@@ -97,7 +97,8 @@ function openTrackingDrawer(object: TrackingObject) {
   }));
 }
 
-function openTrackingForm(): void {
+async function openTrackingForm(): Promise<void> {
+  if (!(await answerOf(accounts().load()))) return;
   const kindsFor = (id: string) =>
     KINDS_OF[accounts().data?.find(({ adAccountId }) => adAccountId === id)?.platform ?? ''] ?? ['pixel'];
   const first = accountOptions()[0]?.value ?? '';
