@@ -17,6 +17,7 @@ export function EntityFigures({
 }) {
   const figures = allInsights().data?.byEntity.get(id);
   const summary = figures && resultSummary(metricCatalogue.data, figures);
+  const per = summary?.isPerThousand ? lang('per 1,000', 'kwa 1,000') : lang('each', 'kila moja');
   return (
     <>
       <KpiStrip compact>
@@ -26,7 +27,7 @@ export function EntityFigures({
         <KpiCard
           label={summary?.label ?? resultsWord()}
           value={summary?.value ?? '—'}
-          caption={summary?.cost ? `${summary.costText} ${lang('each', 'kila moja')}` : undefined}
+          caption={summary?.cost ? `${summary.costText} ${per}` : undefined}
         />
       </KpiStrip>
       {figures && metricCatalogue.data && (

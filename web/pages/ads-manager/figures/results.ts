@@ -41,14 +41,15 @@ export function resultSummary(catalogue: Catalogue, figures: Figures) {
   const single = shown.length === 1 ? shown[0]?.[0] : undefined;
   const count = resultCount(figures);
   const spend = soleSpend(figures);
-  const perUnits = single && catalogue?.perThousand?.includes(single) ? 1000 : 1;
-  const cost = single && count && spend ? (spend.amount / count) * perUnits : 0;
+  const isPerThousand = !!single && !!catalogue?.perThousand?.includes(single);
+  const cost = single && count && spend ? (spend.amount / count) * (isPerThousand ? 1000 : 1) : 0;
   const { costLabel, costLabelSw } = typeOf(catalogue, single) ?? {};
   const text = resultsText(catalogue, figures);
   return {
     single,
     count,
     cost,
+    isPerThousand,
     text,
     /** The count under its own label, or the list. */
     value: single ? formatNumber(count) : text,
