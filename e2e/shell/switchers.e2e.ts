@@ -60,3 +60,15 @@ test('a member tied to a branch sees it and cannot leave it', async ({ page, com
   await expect(rows.getByRole('button')).toHaveCount(0);
   await expect(page.getByText('SMS balance')).toBeHidden();
 });
+
+test('another branch asks before a half-filled form is filled afresh', async ({ page, company }) => {
+  addBranch(company.context, { name: 'Arusha' });
+  await page.goto('/microfinance/?tab=settings');
+  const field = page.getByRole('main').getByRole('textbox').first();
+  await field.fill('Umoja Microfinance');
+  await trigger(page, 'All branches').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Arusha' }).click();
+  await page.getByRole('button', { name: 'Keep editing' }).click();
+  await expect(field).toHaveValue('Umoja Microfinance');
+  await expect(trigger(page, 'All branches')).toBeVisible();
+});

@@ -1,7 +1,6 @@
 import { lang } from '#core/language.ts';
 import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
 import { actor, companyName, tenantId } from '#core/session/session-store.ts';
-import { currentPage } from '../current-page.ts';
 import { leaveBy } from '../links/leaving.ts';
 import { AccountRows } from '../top-bar/account-rows.tsx';
 import type { PanelProps } from '../top-bar/dropdown.tsx';
@@ -13,16 +12,13 @@ import { isBranchScoped, ownBranches } from './scope-rules.ts';
 /** With this many entries the panel gets a search field. */
 const SEARCH_FROM = 4;
 
-/** A switch loads the page afresh, unless the page follows it in place. */
-function closing(close: () => void, apply: () => unknown, staysOnPage = false) {
+/** A switch loads the page afresh, or at least the data that its forms are filled from. */
+function closing(close: () => void, apply: () => unknown) {
   return () => {
     close();
-    if (staysOnPage) apply();
-    else void leaveBy(apply);
+    void leaveBy(apply);
   };
 }
-
-const followsInPlace = () => currentPage.peek().reloadData !== undefined;
 
 function companySection(close: () => void): ChoiceSection {
   const companies = memberCompanies.data ?? [{ tenantId: tenantId(), displayName: companyName(), current: true }];
@@ -55,7 +51,7 @@ function branchSection(close: () => void): ChoiceSection {
   const row = (value: string, label: string) => ({
     label,
     current: value === (getActiveBranchId() || 'all'),
-    choose: closing(close, () => applyBranchChange(value), followsInPlace()),
+    choose: closing(close, () => applyBranchChange(value)),
   });
   const rows = branches.map(({ branchId, name, isHq }) => row(branchId, `${isHq ? '★ ' : ''}${name || branchId}`));
   return { heading, rows: [row('all', lang('All branches', 'Matawi yote')), ...rows] };
@@ -81,7 +77,7 @@ export function WarehousePanel({ close }: PanelProps) {
     label,
     hint: getActiveBranchId() ? undefined : knownBranches.value.find((branch) => branch.branchId === branchId)?.name,
     current: value === (getActiveWarehouseId() || 'all'),
-    choose: closing(close, () => applyWarehouseChange(value), followsInPlace()),
+    choose: closing(close, () => applyWarehouseChange(value)),
   });
   const rows = places.map(({ warehouseId, name, branchId }) => row(warehouseId, name, branchId));
   return (
