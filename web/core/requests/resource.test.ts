@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { fail, type Result, succeed } from './request.ts';
 import { createResource } from './resource.ts';
 
@@ -48,4 +48,24 @@ test('a quiet reload keeps what is shown when the server is busy, but not when i
     await reload;
     expect(resource.state.value.status).toBe(index < 2 ? 'loaded' : 'failed');
   }
+});
+
+test("after the assistant's work what is shown stays while it is read again, but not in another branch", async () => {
+  const page = new EventTarget();
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+  vi.resetModules();
+  const module = await import('./resource.ts');
+  const read = vi.fn(async () => succeed('rows'));
+  const resource = module.createResource(read);
+  const statusAfter = async (detail: object) => {
+    await resource.load();
+    page.dispatchEvent(new CustomEvent('vexla:data-changed', { detail }));
+    void resource.load();
+    return resource.state.value.status;
+  };
+  expect([await statusAfter({ tool: 'items.create' }), await statusAfter({ branchId: 'arusha' })]).toEqual([
+    'loaded',
+    'loading',
+  ]);
+  expect(read).toHaveBeenCalledTimes(3);
 });

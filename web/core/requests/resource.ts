@@ -27,12 +27,15 @@ export interface Resource<Data> {
   update(change: (data: Data) => Data): void;
 }
 
-// A switch of branch or shop outdates everything: shown resources reload at once, the others when next wanted.
+// A switch of branch or shop, or the assistant's work, outdates everything: shown resources reload at once, the others
+// when next wanted. Only after a switch does the old data leave the screen first, and half-filled forms with it.
 const shown = new Set<() => void>();
+let dataVersion = 0;
 let scopeVersion = 0;
 
-globalThis.addEventListener?.('vexla:data-changed', () => {
-  scopeVersion += 1;
+globalThis.addEventListener?.('vexla:data-changed', (event) => {
+  dataVersion += 1;
+  if (!(event instanceof CustomEvent && event.detail?.tool)) scopeVersion += 1;
   for (const refresh of shown) refresh();
 });
 
@@ -41,6 +44,7 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
   let latest: Promise<Result<Data>> | undefined;
   let inFlight = false;
   let readAt = 0;
+  let loadedVersion = dataVersion;
   let loadedInScope = scopeVersion;
 
   const state = signal<ResourceState<Data>>(
@@ -73,6 +77,7 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
     if (options?.quietly && inFlight && latest) return latest;
     const keepsData = state.peek().status === 'loaded' && loadedInScope === scopeVersion;
     if (!keepsData && state.peek().status !== 'loading') state.value = { status: 'loading' };
+    loadedVersion = dataVersion;
     loadedInScope = scopeVersion;
     inFlight = true;
     readAt = Date.now();
@@ -89,7 +94,7 @@ export function createResource<Data>(read: () => Promise<Result<Data>>): Resourc
   }
 
   function load(): Promise<Result<Data>> {
-    if (!latest || loadedInScope !== scopeVersion) return reload();
+    if (!latest || loadedVersion !== dataVersion) return reload();
     if (inFlight) return latest;
     const current = state.peek();
     return current.status === 'loaded' ? Promise.resolve({ ok: true, status: 200, data: current.data }) : reload();
