@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest';
 import { documentFrom } from './served-document.ts';
 
+test.each([
+  ['VOID', 'voided'],
+  [null, 'draft'],
+])('a status stored as %j is read as %s', (stored, status) => {
+  const served: object = { status: stored };
+  expect(documentFrom(served).status).toBe(status);
+});
+
 test('an older document is read under its older names, and what it lacks is worked out', () => {
   const served = {
     id: 'doc-1',

@@ -71,10 +71,10 @@ function paymentFrom({ paidAmount = 0, ...payment }: ServedPayment, document: Se
   };
 }
 
-function statusFrom(stated: DocumentStatus = 'draft'): DocumentStatus {
-  const lowered = stated.toLowerCase();
+function statusFrom(stated: DocumentStatus | null | undefined): DocumentStatus {
+  const lowered = stated?.toLowerCase();
   // A sale that was voided must not count again for want of two letters.
-  return DOCUMENT_STATUSES.find((known) => known === (lowered === 'void' ? 'voided' : lowered)) ?? stated;
+  return DOCUMENT_STATUSES.find((known) => known === (lowered === 'void' ? 'voided' : lowered)) ?? stated ?? 'draft';
 }
 
 export function documentFrom(served: ServedDocument): AccountingDocument {
