@@ -39,8 +39,9 @@ function Balance({ figure, ...card }: BalanceProps) {
 const NAMED_COSTS = 4;
 
 /** The smaller costs share one slice, so that no two slices have the same colour. */
-function largestCosts(books: AccountingSnapshot): DonutSegment[] {
-  const costs = getExpenseBreakdown(books);
+function largestCosts({ profitLoss }: AccountingSnapshot): DonutSegment[] {
+  // Without the accounts, whose balances of all time would stand in for a year that had no costs.
+  const costs = getExpenseBreakdown({ profitLoss });
   const other = sumBy(costs.slice(NAMED_COSTS), (cost) => cost.value);
   return [
     ...costs.slice(0, NAMED_COSTS),
