@@ -1,5 +1,5 @@
+import { useSignal } from '@preact/signals';
 import { Fragment, type ComponentChildren } from 'preact';
-import { useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { ActionButtons } from '../actions/action-buttons.tsx';
 import type { Action } from '../actions/menu.tsx';
@@ -83,18 +83,19 @@ export function TableRow<Row>({
 }: TableRowProps<Row>) {
   const expansion = options.expanded?.(row);
   const touch = () => onTouch(rowKey);
-  const opening = useRef('');
+  const opening = useSignal('');
   /** Once for a double click, and for an impatient press while the record still loads. */
   async function open() {
-    if (opening.current === rowKey) return;
-    opening.current = rowKey;
+    if (opening.peek() === rowKey) return;
+    opening.value = rowKey;
     try {
       await onRowClick?.(row);
     } finally {
-      opening.current = '';
+      opening.value = '';
     }
   }
   const opener = onRowClick && {
+    'aria-busy': opening.value === rowKey || undefined,
     title: options.rowHint,
     tabIndex: 0,
     onClick: (event: MouseEvent) => void (startsOnControl(event) || open()),
