@@ -74,7 +74,7 @@ export const priorities = vocabulary<CaseInput['priority']>({
   low: ['Low', 'Chini'],
   medium: ['Medium', 'Wastani', 'info'],
   high: ['High', 'Juu', 'warning'],
-  urgent: ['Urgent', 'Haraka', 'danger'],
+  urgent: ['Urgent', 'Dharura', 'danger'],
 });
 
 export const goalCategories = vocabulary({
