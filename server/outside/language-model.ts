@@ -3,9 +3,9 @@ import type { AgentAttachment, AgentMessage } from '#contract/ai/agent-session.t
 import type { AiConnection } from '#contract/ai/provider-connection.ts';
 import { holdsModule, type ModuleRule } from '#server/platform/company/rights.ts';
 import type { MemberContext, TenantContext } from '#server/platform/context.ts';
+import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import { defineCompanyValue } from '#server/platform/store/company-value.ts';
-import { refuseAsNotConfigured } from './not-configured.ts';
 
 const SANDBOX_NOTE = 'Sandbox answer: made by fixed rules, not by an AI model.';
 const CHARACTERS_IN_A_TOKEN = 4;
@@ -40,7 +40,8 @@ export function askModel<Prompt, Answer extends object>(
   prompt: Prompt,
   rule: (prompt: Prompt) => Answer,
 ): Answer & { sandboxNote: string } {
-  if (!hasLanguageModel(context)) refuseAsNotConfigured('An AI model');
+  if (!hasLanguageModel(context))
+    refuse(409, 'not_configured', 'An AI model is not configured yet. Save an AI key in Settings → Integrations.');
   const answer = rule(prompt);
   modelUsage.insert(context, { inputTokens: tokensIn(prompt), outputTokens: tokensIn(answer) });
   return { ...answer, sandboxNote: SANDBOX_NOTE };
