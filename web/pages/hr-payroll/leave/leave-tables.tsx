@@ -29,10 +29,13 @@ function reviewerName(userId: string | undefined): string {
   return findEmployee(userId)?.fullName ?? lang('HR / Admin', 'HR / Msimamizi');
 }
 
-function requestColumns({ withAskedDates }: { withAskedDates: boolean }): Column<LeaveRequest>[] {
+function requestColumns(
+  { withAskedDates }: { withAskedDates: boolean },
+  type: Pick<Column<LeaveRequest>, 'phone'> = {},
+): Column<LeaveRequest>[] {
   return [
     textColumn(WORDS.employee(), (request) => request.employeeName, { strong: true }),
-    badgeColumn(WORDS.type(), (request) => leaveTypes.look(request.leaveType)),
+    badgeColumn(WORDS.type(), (request) => leaveTypes.look(request.leaveType), type),
     dateColumn(lang('From', 'Kuanzia'), (request) => request.startDate),
     dateColumn(lang('To', 'Hadi'), (request) => request.endDate),
     textColumn(lang('Days', 'Siku'), (request) => request.days, {
@@ -93,7 +96,7 @@ export function AllRequests() {
       empty={none}
       noMatch={none}
       columns={[
-        ...requestColumns({ withAskedDates: true }),
+        ...requestColumns({ withAskedDates: true }, { phone: 'double' }),
         badgeColumn(WORDS.status(), (request) => leaveStatuses.look(request.status), {
           detail: (request) => request.hrNote,
         }),
