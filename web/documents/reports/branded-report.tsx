@@ -119,33 +119,35 @@ function Section({ isTitled, ending, ...section }: SectionProps) {
   return (
     <>
       {isTitled && <h2 class="mgr-section-title">{title}</h2>}
-      <table class="mgr-table">
-        <thead>
-          <tr>
-            {headers.map((header, column) => (
-              <th class={classes[column]}>{header}</th>
-            ))}
-          </tr>
-        </thead>
-        <tbody>
-          {rows.map((row, place) => (
-            <tr class={isStatementLine(section, place) ? 'mgr-line' : ROW_LOOKS[rowKinds?.[place] ?? 'none']}>
-              {rowKinds?.[place] === 'heading' ? heading(row) : cells(row)}
-            </tr>
-          ))}
-          {rows.length === 0 && (
+      <div class="mgr-scroll">
+        <table class="mgr-table">
+          <thead>
             <tr>
-              <td colSpan={headers.length}>{lang('No data', 'Hakuna data')}</td>
+              {headers.map((header, column) => (
+                <th class={classes[column]}>{header}</th>
+              ))}
             </tr>
-          )}
-          {totals && rows.length > 0 && <tr class="mgr-total mgr-ruled">{cells(totals)}</tr>}
-          {ending && (
-            <tr class="mgr-ending">
-              <td colSpan={headers.length}>{ending}</td>
-            </tr>
-          )}
-        </tbody>
-      </table>
+          </thead>
+          <tbody>
+            {rows.map((row, place) => (
+              <tr class={isStatementLine(section, place) ? 'mgr-line' : ROW_LOOKS[rowKinds?.[place] ?? 'none']}>
+                {rowKinds?.[place] === 'heading' ? heading(row) : cells(row)}
+              </tr>
+            ))}
+            {rows.length === 0 && (
+              <tr>
+                <td colSpan={headers.length}>{lang('No data', 'Hakuna data')}</td>
+              </tr>
+            )}
+            {totals && rows.length > 0 && <tr class="mgr-total mgr-ruled">{cells(totals)}</tr>}
+            {ending && (
+              <tr class="mgr-ending">
+                <td colSpan={headers.length}>{ending}</td>
+              </tr>
+            )}
+          </tbody>
+        </table>
+      </div>
     </>
   );
 }
