@@ -19,6 +19,7 @@ import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { serve } from '#server/platform/serve.ts';
 import { validate } from '#server/platform/validate.ts';
+import { debitAgreedAmount } from './clearing/client-account.ts';
 import { requireBilledOnce, withTax } from './clearing/job-invoices.ts';
 import { getRecord, leadsToOpenRecord } from './fleet-access.ts';
 import { invoiceOf, raiseInvoice } from './fleet-books.ts';
@@ -81,7 +82,7 @@ function requestInvoice(
   if (!customerId && !customerName)
     refuse(400, 'customer_required', 'Add or link a customer before requesting an invoice.');
   requireBilledOnce(context, { recordType, recordId });
-  return raiseInvoice(
+  const invoice = raiseInvoice(
     context,
     { recordType, recordId },
     {
@@ -92,6 +93,8 @@ function requestInvoice(
       lines: withTax(context, { recordType, recordId }, lines),
     },
   );
+  if (recordType === 'clearing_job') debitAgreedAmount(context, recordId);
+  return invoice;
 }
 
 function fetchReceipt(context: MemberContext, ref: RecordRef) {

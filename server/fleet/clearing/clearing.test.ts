@@ -93,3 +93,28 @@ it('bills a charge once with the tax that it bears, and credits the client with 
   await pay(300_000);
   expect(balance()).toBe(500_000);
 });
+
+it('debits the client with the amount that was agreed for a whole job, once it is invoiced', async () => {
+  const { api, context } = await testCompany();
+  const post = <Saved>(path: string, body: object) => api.post<Saved>(`/api/tarvolt360/${path}`, body);
+  const { clearingJobId } = await post<RecordOf<'clearing_job'>>('clearing-jobs', {
+    clientName: 'Mwanza Tiles',
+    chargeAmount: 500_000,
+  });
+  const charge = { clearingJobId, chargeName: 'Storage', unitAmount: 80_000 };
+  const { chargeId } = await post<RecordOf<'clearing_charge'>>('clearing-charges', charge);
+  const { invoiceId } = await post<AccountingDocument>('accounting/invoice-requests', {
+    mode: 'clearing_forwarding',
+    recordType: 'clearing_job',
+    recordId: clearingJobId,
+    sourceReference: 'CF',
+    customerName: 'Mwanza Tiles',
+    lines: [{ description: 'Clearing', quantity: 1, unitPrice: 500_000 }],
+  });
+  const balance = () => ledgerBalance(recordsOf('client_ledger_entry').list(context, { clearingJobId }));
+  expect(balance()).toBe(500_000);
+  await post('clearing-charges/update', { chargeId, unitAmount: 90_000 });
+  expect(balance()).toBe(500_000);
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 500_000 });
+  expect(balance()).toBe(0);
+});

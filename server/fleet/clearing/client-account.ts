@@ -45,6 +45,40 @@ function followBilledTotal(context: TenantContext, charge: ClearingCharge, befor
   }
 }
 
+/**
+ * A job may be invoiced at an amount that was agreed for the whole. The client then owes that amount, so one entry makes
+ * up the difference to the charges that it covers.
+ */
+export function debitAgreedAmount(context: TenantContext, clearingJobId: string): void {
+  const invoice = invoiceOf(context, { recordType: 'clearing_job', recordId: clearingJobId });
+  const known = ledger.list(context, { clearingJobId, entryType: 'charge' }).find(({ invoiceId }) => invoiceId);
+  if (!invoice && !known) return;
+  const covered = recordsOf('clearing_charge')
+    .list(context, { clearingJobId })
+    .filter((charge) => isBilled(charge) && (charge.createdAt ?? '') <= (invoice?.createdAt ?? ''));
+  const listsCharges = invoice?.lines.some((line) => covered.some(({ chargeName }) => chargeName === line.description));
+  const difference =
+    invoice && !listsCharges
+      ? roundMoney(invoice.totalAmount - invoice.creditedAmount - sumBy(covered, ({ totalAmount }) => totalAmount))
+      : 0;
+  if (!difference && !known) return;
+  const { clientName, branchId, locationId } = jobs.get(context, clearingJobId);
+  const entry = {
+    invoiceId: invoice?.invoiceId ?? known?.invoiceId,
+    clearingJobId,
+    clientName,
+    branchId,
+    locationId,
+    reference: invoice?.referenceNumber ?? known?.reference,
+    entryType: 'charge',
+    debitAmount: Math.max(difference, 0),
+    creditAmount: Math.max(-difference, 0),
+    status: difference ? 'posted' : 'void',
+  };
+  if (known) ledger.update(context, known.ledgerEntryId, entry);
+  else ledger.insert(context, { ...entry, entryDate: invoice?.issueDate });
+}
+
 /** A billed charge has one debit on the client's ledger, which follows every change to it. */
 export function debitClient(
   context: TenantContext,
@@ -71,6 +105,7 @@ export function debitClient(
   if (before) {
     const job = { recordType: 'clearing_job', recordId: clearingJobId } as const;
     repriceInvoice(context, job, { from: billedAmount(before), to: billedAmount(charge), lineText: before.chargeName });
+    debitAgreedAmount(context, clearingJobId);
   }
 }
 

@@ -10,7 +10,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { invoiceOf } from '../fleet-books.ts';
 import { moduleLinks, recordsOf } from '../fleet-store.ts';
-import { isBilled } from './client-account.ts';
+import { debitAgreedAmount, isBilled } from './client-account.ts';
 
 const ledger = recordsOf('client_ledger_entry');
 const charges = recordsOf('clearing_charge');
@@ -78,7 +78,8 @@ function creditClient(context: TenantContext, invoice: AccountingDocument): void
   if (!job) return;
   const { clearingJobId, clientName, branchId, locationId } = job;
   const creditAmount = isInForce(invoice) ? invoice.paidAmount : 0;
-  const known = ledger.findBy(context, { invoiceId });
+  if (link?.recordType === 'clearing_job') debitAgreedAmount(context, clearingJobId);
+  const known = ledger.findBy(context, { invoiceId, entryType: 'payment' });
   const status = creditAmount > 0 ? 'posted' : 'void';
   if (known) ledger.update(context, known.ledgerEntryId, { creditAmount, status });
   else if (creditAmount > 0)
