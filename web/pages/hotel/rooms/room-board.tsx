@@ -7,6 +7,7 @@ import { formatDateTime } from '#core/time/dates.ts';
 import { usePolling } from '#core/time/polling.ts';
 import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
+import { MainButton } from '#ui/screen/screen-actions.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
 import { may } from '../frame/access.ts';
 import { actionButton } from '../frame/hotel-actions.ts';
@@ -21,6 +22,7 @@ const refreshedAt = computed(() => rooms.data && new Date());
 const openRoom = async (room: Room) => void (await import('./room-forms.tsx')).openRoomDrawer(room);
 
 export function View() {
+  const addRoom = actionButton('new-room');
   useFresh(rooms);
   usePolling(() => rooms.reload({ quietly: true }), REFRESH_MS);
   return (
@@ -30,14 +32,14 @@ export function View() {
       description={
         refreshedAt.value && `${lang('Last refresh: ', 'Imesasishwa: ')}${formatDateTime(refreshedAt.value)}`
       }
-      mainAction={actionButton('new-room')}
+      mainAction={addRoom}
     >
       <Loaded resource={rooms}>
         {(all) =>
           all.length > 0 ? (
             <RoomCards rooms={all} onChoose={may('rooms.write') ? openRoom : undefined} />
           ) : (
-            <EmptyState icon={BedDouble}>
+            <EmptyState icon={BedDouble} action={addRoom && <MainButton action={addRoom} repeated />}>
               {lang('No rooms yet — add one to get started.', 'Bado hakuna vyumba — ongeza kimoja ili kuanza.')}
             </EmptyState>
           )

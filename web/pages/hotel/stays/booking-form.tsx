@@ -69,6 +69,16 @@ async function announceBooking(reservationId: string, { guestId, checkIn, checkO
   if (guest.ok && guest.data.phone) await sendConfirmation(reservationId, 'sms');
 }
 
+/** A new hotel's first room type has no rooms yet, which would otherwise read as being fully booked. */
+async function missingRooms(roomTypeId: string): Promise<string | undefined> {
+  const rooms = await hotelData.rows('GET /hotel/rooms', 'rooms');
+  if (!rooms.ok || rooms.data.some((room) => room.roomTypeId === roomTypeId)) return undefined;
+  return lang(
+    'There are no rooms of this type yet. Add one under Rooms first.',
+    'Bado hakuna vyumba vya aina hii. Ongeza kimoja kwenye Vyumba kwanza.',
+  );
+}
+
 export async function openBookingForm(): Promise<void> {
   /** Outlives a refused booking, so that the next try registers nobody twice. */
   let registered: (GuestContact & { guestId: string; typed: string }) | undefined;
@@ -110,7 +120,8 @@ export async function openBookingForm(): Promise<void> {
       const guest = values.isNewGuest ? await newGuestId(values) : values;
       if (typeof guest === 'string') return guest;
       const { roomTypeId, source } = values;
-      return createReservation({ ...sentTerms(values), guestId: guest.guestId, roomTypeId, source });
+      const booking = await createReservation({ ...sentTerms(values), guestId: guest.guestId, roomTypeId, source });
+      return (!booking.ok && booking.status === 409 && (await missingRooms(roomTypeId))) || booking;
     },
     failure: {
       fallback: lang('Failed to create reservation', 'Imeshindwa kuweka nafasi'),
