@@ -45,6 +45,17 @@ function StockOnHand({ item }: { item: Item }) {
 function OpeningStock({ form: { fields, values }, locations }: StockFieldsProps) {
   const value = values.quantity * (values.openingRate || values.standardCost);
   const worth = `${values.currencyCode} ${formatNumber(value, 2)}`;
+  const hint =
+    value > 0
+      ? lang(`Opening value: ${worth}`, `Thamani ya kuanzia: ${worth}`)
+      : values.quantity > 0 && (
+          <Text tone="warning">
+            {lang(
+              'Without a cost, this stock counts as worth nothing.',
+              'Bila gharama, stoki hii haitakuwa na thamani.',
+            )}
+          </Text>
+        );
   return (
     <>
       <NumberField
@@ -58,7 +69,7 @@ function OpeningStock({ form: { fields, values }, locations }: StockFieldsProps)
         label={lang('Rate per unit', 'Gharama kwa kimoja')}
         currency={values.currencyCode}
         placeholder={formatNumber(values.standardCost, 2)}
-        hint={value > 0 && lang(`Opening value: ${worth}`, `Thamani ya kuanzia: ${worth}`)}
+        hint={hint}
         field={fields.openingRate}
       />
       {locations.length > 1 && (
