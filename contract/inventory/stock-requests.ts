@@ -51,6 +51,8 @@ declare module '#contract/requests.ts' {
           outcome: 'disposed' | 'returned';
           /** The whole value of the stock when absent. */
           supplierCredit?: number;
+          /** Whoever takes the goods back. */
+          supplierId?: string;
           returnCost: number;
         };
       own: true;

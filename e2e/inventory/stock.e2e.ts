@@ -132,6 +132,7 @@ test('expired stock is returned to the supplier', async ({ page, company }) => {
     tracksExpiry: true,
     expiryDate: addDays(today(), -2),
   });
+  await company.api.post('/api/accounting/vendors', { displayName: 'Tanga Fresh' });
   await page.goto('/inventory/');
   await expect(page.locator('#expiryAlert')).toContainText(
     '1 product on your shelves has expired (TSh 15,000 at cost). It cannot',
@@ -141,6 +142,7 @@ test('expired stock is returned to the supplier', async ({ page, company }) => {
   await runRowAction(page, 'Maziwa', 'Dispose or return');
   const dialog = page.getByRole('dialog');
   await dialog.getByText('Return to supplier').click();
+  await choose(dialog.getByRole('combobox', { name: 'Supplier' }), 'Tanga Fresh');
   await dialog.getByLabel('Cost of returning').fill('2000');
   await expect(dialog).toContainText(/Actual loss\s*TSh 2,000/);
   await dialog.getByRole('button', { name: 'Confirm' }).click();

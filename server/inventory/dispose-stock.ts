@@ -1,6 +1,10 @@
 import * as v from 'valibot';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { unitAmount } from '#contract/field-shapes.ts';
-import { sumBy, toMinorUnits } from '#contract/money.ts';
+import { roundMoney, sumBy, toMinorUnits } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
+import { createDocument } from '#server/accounting/documents/save-document.ts';
 import { shillingsPerUnit } from '#server/ledger/exchange-rate.ts';
 import { credit, debit, postEntry } from '#server/ledger/posting.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
@@ -18,11 +22,24 @@ export const disposalInput = v.object({
   outcome: v.picklist(['disposed', 'returned']),
   /** The whole value of the stock when absent. */
   supplierCredit: v.optional(unitAmount),
+  /** Whoever takes the goods back. */
+  supplierId: v.optional(v.string()),
   returnCost: v.optional(unitAmount, 0),
   narration: v.optional(v.string(), ''),
 });
 
-/** The stock is written off. For a return, the supplier's credit lessens that loss and the cost of returning adds to it. */
+type Booked = Pick<AccountingDocument, 'customerId' | 'branchId' | 'currencyCode'>;
+
+/** A bill that the credit can lessen, so that nobody pays for what went back. */
+function openBill(context: MemberContext, booked: Booked, credited: number): string | undefined {
+  const bills = documents.list(context, { documentType: 'bill', ...booked });
+  return bills.find((bill) => isInForce(bill) && bill.outstandingAmount >= roundMoney(credited))?.invoiceId;
+}
+
+/**
+ * The stock is written off. For a return, the supplier's credit lessens that loss and the cost of returning adds to it.
+ * The credit is a document of its own, so that the supplier's account shows it too.
+ */
 export function disposeStock(context: MemberContext, input: v.InferOutput<typeof disposalInput>): MovementRecord[] {
   const isReturn = input.outcome === 'returned';
   const narration = [isReturn ? 'Returned to supplier' : 'Disposed of', input.narration].filter(Boolean).join(': ');
@@ -35,19 +52,32 @@ export function disposeStock(context: MemberContext, input: v.InferOutput<typeof
   const [first] = issued;
   if (!isReturn || !first) return issued;
 
-  const rate = shillingsPerUnit(context, items.get(context, input.itemId).currencyCode);
-  const wholeValue = -sumBy(issued, ({ bookValue }) => bookValue);
-  const refund = toMinorUnits(input.supplierCredit === undefined ? wholeValue : input.supplierCredit * rate);
-  const returnCost = toMinorUnits(input.returnCost * rate);
+  const { itemName, branchId } = first;
+  const { currencyCode, unitOfMeasure } = items.get(context, input.itemId);
+  const exchangeRate = shillingsPerUnit(context, currencyCode);
+  const refund = input.supplierCredit ?? -sumBy(issued, ({ bookValue }) => bookValue) / exchangeRate;
+  if (roundMoney(refund) > 0) {
+    const unitPrice = refund / input.quantity;
+    const line = { description: itemName, quantity: input.quantity, unitOfMeasure, unitPrice, taxRate: 0 };
+    createDocument(context, {
+      documentType: 'vendor_credit',
+      customerId: input.supplierId,
+      linkedDocumentId:
+        input.supplierId && openBill(context, { customerId: input.supplierId, branchId, currencyCode }, refund),
+      branchId,
+      currencyCode,
+      exchangeRate,
+      notes: narration,
+      lines: [{ ...line, accountCode: ACCOUNT.stockAdjustments }],
+    });
+  }
+
+  const returnCost = toMinorUnits(input.returnCost * exchangeRate);
   postEntry(context, {
-    narration: `${first.itemName}: ${narration}`,
-    branchId: first.branchId,
+    narration: `${itemName}: ${narration}`,
+    branchId,
     source: { type: 'stock_return', id: first.id },
-    lines: [
-      debit(ACCOUNT.payables, refund),
-      credit(ACCOUNT.cash, returnCost),
-      debit(ACCOUNT.stockAdjustments, returnCost - refund),
-    ],
+    lines: [debit(ACCOUNT.stockAdjustments, returnCost), credit(ACCOUNT.cash, returnCost)],
   });
   return issued;
 }

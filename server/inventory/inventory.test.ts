@@ -1,7 +1,10 @@
 import { describe, expect, it } from 'vitest';
+import { openItems } from '#contract/accounting/open-items.ts';
+import type { Vendor } from '#contract/accounting/party.ts';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { Item, NewItem } from '#contract/inventory/item.ts';
 import { fromMinorUnits, sumBy } from '#contract/money.ts';
+import { documents } from '#server/accounting/documents/document-store.ts';
 import { accountBalance } from '#server/ledger/balances.ts';
 import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { addBranch, defaultWarehouse } from '#server/platform/company/locations.ts';
@@ -85,7 +88,17 @@ describe('stock', () => {
     expect(await api.get('/api/inventory/expiry-alerts')).toMatchObject({ expiredCount: 1, expiredValue: 24_000 });
     expect(() => requireSellable(context, itemId)).toThrow(/expired/);
 
-    await api.post('/api/inventory/stock-disposals', { itemId, quantity: 10, outcome: 'returned', returnCost: 2000 });
+    const { vendorId: supplierId } = await api.post<Vendor>('/api/accounting/vendors', { displayName: 'Kilombero' });
+    const bill = { documentType: 'bill', status: 'received', customerId: supplierId, totalAmount: 20_000 };
+    await api.post('/api/accounting/invoices', bill);
+    const giveBack = (quantity: number, returnCost: number) =>
+      api.post('/api/inventory/stock-disposals', { itemId, quantity, outcome: 'returned', supplierId, returnCost });
+    await giveBack(5, 2000);
+    const owed = () => openItems(documents.list(context), 'purchases').map(({ amount }) => amount);
+    expect(owed()).toEqual([8000]);
+    await giveBack(5, 0);
+    expect(owed()).toEqual([8000, -12_000]);
+    expect(accountBalance(context, ACCOUNT.payables)).toBe(4000);
     expect(accountBalance(context, ACCOUNT.stockAdjustments)).toBe(2000);
     expect(() => requireSellable(context, itemId)).not.toThrow();
   });

@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber, formatQuantity } from '#core/money.ts';
 import { actingUserId } from '#core/session/session-store.ts';
+import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { RadioField } from '#ui/form/choice-field.tsx';
@@ -20,6 +21,8 @@ interface Disposal {
   /** Null means the whole value of the stock. */
   supplierCredit: number | null;
   returnCost: number;
+  supplierId: string;
+  supplierName: string;
   narration: string;
 }
 
@@ -68,9 +71,11 @@ export function invOpenDisposeModal(item: StockItem) {
       quantity: places[0]?.quantityOnHand ?? 0,
       supplierCredit: null,
       returnCost: 0,
+      supplierId: '',
+      supplierName: '',
       narration: '',
     },
-    submit({ place, supplierCredit, ...disposal }) {
+    submit({ place, supplierCredit, supplierId, supplierName: _name, ...disposal }) {
       const { branchId, warehouseId } = places[place] ?? {};
       const body = {
         ...disposal,
@@ -78,6 +83,7 @@ export function invOpenDisposeModal(item: StockItem) {
         branchId,
         warehouseId,
         supplierCredit: supplierCredit ?? undefined,
+        supplierId: supplierId || undefined,
         createdByUserId: actingUserId(),
       };
       return inventoryData.call('POST /inventory/stock-disposals', { body });
@@ -124,6 +130,7 @@ export function invOpenDisposeModal(item: StockItem) {
           />
           {values.outcome === 'returned' && (
             <>
+              <SupplierPicker wide required field={fields.supplierId} nameField={fields.supplierName} />
               <MoneyField
                 label={lang('Supplier credit', 'Kiasi cha muuzaji')}
                 currency={currencyCode}
