@@ -17,7 +17,7 @@ export function figures(): HomeFigures {
     ticker: [
       { label: lang('Open orders', 'Oda zilizo wazi'), value: known && formatNumber(known.open) },
       { label: lang('Pending approval', 'Zinasubiri idhini'), value: known && formatNumber(known.pending) },
-      { label: lang('Owed to suppliers', 'Deni kwa wasambazaji'), value: known && formatMoney(known.owed) },
+      { label: lang('Owed on orders', 'Deni la oda'), value: known && formatMoney(known.owed) },
     ],
   };
 }
