@@ -13,7 +13,7 @@ function restated(bills: Bill[], amountOf: (bill: Bill) => number | undefined): 
 export function supplierCreditReport(bills: readonly Bill[]): Report {
   const standing = bills.filter(({ status }) => status.toLowerCase() !== 'voided');
   const owed = [
-    ...Map.groupBy(standing, (bill) => bill.customerName || lang('Unknown vendor', 'Muuzaji asiyejulikana')),
+    ...Map.groupBy(standing, (bill) => bill.customerName || lang('Unknown vendor', 'Msambazaji asiyejulikana')),
   ]
     .map(([vendor, own]) => {
       const billed = restated(own, (bill) => bill.totalAmount);
@@ -27,11 +27,11 @@ export function supplierCreditReport(bills: readonly Bill[]): Report {
   const outstanding = lang('Outstanding', 'Deni');
   return {
     kpis: [
-      { label: lang('Vendors owed', 'Wauzaji wanaodai'), value: owed.length },
+      { label: lang('Vendors owed', 'Wasambazaji wanaodai'), value: owed.length },
       { label: outstanding, value: moneyCell(sumBy(owed, (row) => row.outstanding)), tone: 'danger' },
     ],
     headers: [
-      lang('Vendor', 'Muuzaji'),
+      lang('Vendor', 'Msambazaji'),
       lang('Bills', 'Bili'),
       lang('Billed', 'Jumla ya bili'),
       lang('Paid', 'Imelipwa'),

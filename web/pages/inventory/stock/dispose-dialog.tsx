@@ -106,8 +106,8 @@ export function invOpenDisposeModal(item: StockItem) {
               },
               {
                 value: 'returned',
-                label: lang('Return to supplier', 'Rudisha kwa muuzaji'),
-                sub: lang('The supplier credits you', 'Muuzaji anakurudishia'),
+                label: lang('Return to supplier', 'Rudisha kwa msambazaji'),
+                sub: lang('The supplier credits you', 'Msambazaji anakurudishia'),
               },
             ]}
           />
@@ -132,7 +132,7 @@ export function invOpenDisposeModal(item: StockItem) {
             <>
               <SupplierPicker wide required field={fields.supplierId} nameField={fields.supplierName} />
               <MoneyField
-                label={lang('Supplier credit', 'Kiasi cha muuzaji')}
+                label={lang('Supplier credit', 'Kiasi anachorudisha msambazaji')}
                 currency={currencyCode}
                 nullable
                 placeholder={formatNumber(value, 2)}
