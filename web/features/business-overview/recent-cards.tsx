@@ -2,6 +2,7 @@ import { FileText, History } from 'lucide-preact';
 import type { ActivityRecord } from '#contract/notifications/activity.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { formatDateTime } from '#core/time/dates.ts';
 import { LinkButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -35,7 +36,7 @@ export function RecentInvoicesCard({ sources }: OverviewProps) {
     badgeColumn(WORDS.status(), (invoice) => statusWords(invoice.status)),
     textColumn(lang('Due', 'Mwisho'), (invoice) => formatDayAndMonth(invoice.dueDate), { nowrap: true }),
   ];
-  const viewAll = (
+  const viewAll = hasAppAccess('accounting') && (
     <LinkButton variant="link" href="/accounting/">
       {WORDS.viewAll()} →
     </LinkButton>

@@ -1,7 +1,13 @@
 import { computed, signal } from '@preact/signals';
 import { builtPages, deployment } from '#core/deployment.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
-import { appLandingPage, canOpenPosReports, DEFAULT_MODULE_KEY, hasAppAccess } from '#core/session/landing/access.ts';
+import {
+  appLandingPage,
+  canOpenPosReports,
+  DEFAULT_MODULE_KEY,
+  hasAppAccess,
+  hasDashboard,
+} from '#core/session/landing/access.ts';
 import { pageAddress } from '#core/session/landing/page-address.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { readStored, readStoredJson, writeStored, writeStoredJson } from '#core/storage/storage.ts';
@@ -26,14 +32,19 @@ export function hasPage(path: string): boolean {
 
 export const memberApps = computed(() => {
   const isOperator = tenantId() !== '' && tenantId() === deployment.operatorTenantId;
-  const audience = { isOperator, usesProjects: usesProjectsHint.read() === true, hasAppAccess, hasPage };
+  const audience = {
+    isOperator,
+    usesProjects: usesProjectsHint.read() === true,
+    hasAppAccess: (key: string) => (key === 'dashboard' ? hasDashboard() : hasAppAccess(key)),
+    hasPage,
+  };
   return accessibleApps(appCatalogue, audience, clickCounts);
 });
 
 /** Where the logo leads, and the page on which the back button puts the app away. */
 export const homeAddress = computed(() => {
   if (isSoloProduct.value) return `/${currentPage.value.module}/`;
-  return hasAppAccess('dashboard') ? '/dashboard/' : appLandingPage();
+  return hasDashboard() ? '/dashboard/' : appLandingPage();
 });
 
 export function toggleDefault(path: string): void {

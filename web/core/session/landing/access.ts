@@ -13,6 +13,7 @@ import {
   installedAppLanding,
   isLockedToHotel,
   isSafeRedirect,
+  offersDashboard,
   ownLanding,
   signInLanding,
   type Standing,
@@ -53,6 +54,9 @@ const allowed = computed(() => allowedApps(standing()));
 
 /** Takes the underscore form, as `hr_payroll`. This shapes navigation; the server enforces access on its own. */
 export const hasAppAccess = (key: string) => allowsModule(allowed.value, key);
+
+/** Whether links lead to the dashboard. Its address stays open to whoever has access. */
+export const hasDashboard = () => offersDashboard(standing());
 
 /** Whether the member holds any of the roles, given in lower case. */
 export const hasRole = (...roles: string[]) => rolesOf(actor.value).some((role) => roles.includes(role));

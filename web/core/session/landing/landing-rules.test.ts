@@ -5,6 +5,7 @@ import {
   gateFor,
   installedAppLanding,
   isSafeRedirect,
+  offersDashboard,
   signInLanding,
   type Standing,
 } from './landing-rules.ts';
@@ -39,6 +40,15 @@ test.each<[Given, string[] | '*' | null]>([
   [{ roles: ['owner'], hasHotelOnlyRole: true }, '*'],
 ])('%j may open %j', (given, allowed) => {
   expect(allowedApps(standing(given))).toEqual(Array.isArray(allowed) ? new Set(allowed) : allowed);
+});
+
+test.each<[Given, boolean]>([
+  [{ roles: ['owner'] }, true],
+  [{ roles: ['cashier'] }, false],
+  [{ roles: ['loan_officer'], moduleAccess: ['microfinance'] }, false],
+  [{ roles: ['loan_officer'], moduleAccess: ['microfinance', 'accounting'] }, true],
+])('links lead %j to the dashboard: %j', (given, expected) => {
+  expect(offersDashboard(standing(given))).toBe(expected);
 });
 
 test.each<[Given, afterSignIn: string, inInstalledApp: string]>([

@@ -123,6 +123,12 @@ function hasDashboardAsHome({ actor }: Standing): boolean {
   return !actor?.moduleAccess || isAdministrator(actor) || !!modulesOfRoles(rolesOf(actor))?.includes('dashboard');
 }
 
+/** Its figures come from the books, so it would stand empty before a member who may read neither those nor the reports. */
+export function offersDashboard(standing: Standing): boolean {
+  const readsFigures = (['accounting', 'reporting'] as const).some((key) => mayOpen(standing, key));
+  return mayOpen(standing, 'dashboard') && (hasDashboardAsHome(standing) || readsFigures);
+}
+
 function fallbackLanding(standing: Standing): string | null {
   const hasPortal = rolesOf(standing.actor).includes('employee') && standing.hasPage(EMPLOYEE_PORTAL);
   const homes = MODULE_KEYS.filter((key) => key !== 'dashboard' || hasDashboardAsHome(standing));

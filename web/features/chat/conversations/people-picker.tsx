@@ -4,6 +4,7 @@ import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { useResource } from '#core/requests/resource.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -140,8 +141,12 @@ export function openDmPicker() {
     nobody: (
       <>
         {lang('No teammates yet.', 'Bado huna wenzako.')}{' '}
-        <a href="/hr-payroll/">{lang('Add employees in HR', 'Ongeza wafanyakazi kwenye HR')}</a>
-        {lang(" and they'll appear here.", ' nao wataonekana hapa.')}
+        {hasAppAccess('hr_payroll') && (
+          <>
+            <a href="/hr-payroll/">{lang('Add employees in HR', 'Ongeza wafanyakazi kwenye HR')}</a>
+            {lang(" and they'll appear here.", ' nao wataonekana hapa.')}
+          </>
+        )}
       </>
     ),
     confirmLabel: (count) =>

@@ -8,6 +8,7 @@ import { formatPhone } from '#contract/phone-number.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { moduleLink } from '#core/page-navigation.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { Avatar } from '#ui/display/avatar.tsx';
 import { Badge } from '#ui/display/badge.tsx';
@@ -114,7 +115,7 @@ function LinksPane({ profile: { client, crmContactName } }: { profile: ClientPro
         leading={<IconBox icon={Contact} />}
         title={lang('CRM contact', 'Anwani ya CRM')}
         detail={client.crmContactId ? crmContactName : lang('Not linked', 'Haijaunganishwa')}
-        href={client.crmContactId ? moduleLink('crm', { tab: 'contacts' }) : undefined}
+        href={client.crmContactId && hasAppAccess('crm') ? moduleLink('crm', { tab: 'contacts' }) : undefined}
       />
       <Item
         leading={<IconBox icon={Globe} />}

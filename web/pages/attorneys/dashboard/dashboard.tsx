@@ -6,6 +6,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/requests/resource.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { formatCalendarDate, formatTime } from '#core/time/dates.ts';
 import { timeAgo } from '#core/time/time-ago.ts';
 import { Button, LinkButton } from '#ui/actions/button.tsx';
@@ -96,9 +97,11 @@ function PendingTasks() {
       }
       footer={
         <Row>
-          <LinkButton size="small" variant="ghost" href="/teamwork/">
-            {lang('Open Teamwork', 'Fungua Teamwork')}
-          </LinkButton>
+          {hasAppAccess('teamwork') && (
+            <LinkButton size="small" variant="ghost" href="/teamwork/">
+              {lang('Open Teamwork', 'Fungua Teamwork')}
+            </LinkButton>
+          )}
           <Button size="small" variant="ghost" onClick={() => showSection('tasks')}>
             {lang('All tasks by client', 'Kazi zote kwa mteja')}
           </Button>

@@ -5,6 +5,7 @@ import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { moduleLink } from '#core/page-navigation.ts';
+import { hasAppAccess } from '#core/session/landing/access.ts';
 import { statusWords } from '#features/business-overview/invoice-statuses.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import { copyLink } from '#ui/actions/copy-text.ts';
@@ -69,7 +70,7 @@ function linkActions({ accountingInvoiceId: invoiceId, checkoutUrl }: FinanceLin
     ? [
         { label: lang('View / Print', 'Tazama / Chapisha'), run: () => printCaseInvoice(invoiceId) },
         { label: WORDS.send(), run: () => sendCaseInvoice(invoiceId, detail.clientId) },
-        {
+        hasAppAccess('accounting') && {
           label: lang('Open in Accounting', 'Fungua kwenye Uhasibu'),
           run: () => open(moduleLink('accounting', { tab: 'invoices', invoice: invoiceId }), '_blank', 'noopener'),
         },
