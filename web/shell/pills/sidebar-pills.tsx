@@ -1,5 +1,7 @@
 import { CloudCheck, CloudUpload, MessageSquareText, Rocket } from 'lucide-preact';
+import { isAdministrator } from '#contract/auth/role-access.ts';
 import { lang } from '#core/language.ts';
+import { actor } from '#core/session/session-store.ts';
 import { driveStatus } from '#features/cloud-backup/drive-status.ts';
 import { smsBalance, smsBalanceText } from '#features/sms-credits/sms-balance.ts';
 import { closeDrawer } from '../frame/sidebar-state.ts';
@@ -42,7 +44,9 @@ export function QuickSetupPill({ onOpen }: { onOpen: () => void }) {
   );
 }
 
+/** The copy holds all of the company's data, so only an administrator connects a drive or restores from it. */
 function BackupPill() {
+  if (!isAdministrator(actor.value)) return null;
   const connected = driveStatus.data?.connected;
   return (
     <button type="button" class="nav-item" onClick={() => void openBackupModal()}>
