@@ -10,7 +10,7 @@ import type { FleetMode } from './frame/fleet-mode.ts';
 import { ModeBar } from './frame/mode-bar.tsx';
 import { MODE_LOOKS, MODES, primaryMode, settingsCategories } from './frame/modes.ts';
 import { openForm } from './register/openers.ts';
-import { mayEnter, mayKeep } from './register/records.ts';
+import { may, mayEnter, mayKeep } from './register/records.ts';
 
 function formActions({ creates }: FleetMode): Record<string, PageAction> {
   const entries = creates
@@ -52,13 +52,16 @@ function pageModeOf(mode: FleetMode): PageMode {
   };
 }
 
+/** Where a first visit begins: a rental agent's in car rental. */
+const ownMode = () => MODES.find(({ id }) => may(`${id}.manage`))?.id;
+
 startModulePage({
   module: 'tarvolt360',
   modes: {
     label: () => lang('Mode', 'Hali'),
     storageKey: () => `tarvolt360.lastMode:${tenantId()}`,
     // Starring a mode must not move the page that is open.
-    startIn: (remembered) => untracked(primaryMode.read) || remembered,
+    startIn: (remembered) => untracked(() => primaryMode.read() || remembered || ownMode()),
     ownSwitch: true,
     list: MODES.map(pageModeOf),
   },
