@@ -13,7 +13,7 @@ import { TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { catalogLabel } from '../app-name.ts';
-import { describeRole, roleOptions } from '../roles/team-roles.ts';
+import { describeRole, roleLabel, roleOptions } from '../roles/team-roles.ts';
 import {
   type AccessChoices,
   accessErrors,
@@ -77,8 +77,8 @@ function SpecialtyRoles({ fields, values, choices }: AccessProps) {
           key={id}
           layout="grid"
           field={fields.specialtyRoles}
-          label={lang(labelEn, labelSw)}
-          options={roles.map(({ key, label = key }) => ({ value: key, label }))}
+          label={id === catalog.app.key ? catalogLabel(catalog) : lang(labelEn, labelSw)}
+          options={roles.map((role) => ({ value: role.key, label: roleLabel(role) }))}
         />
       ))}
     </FieldSet>

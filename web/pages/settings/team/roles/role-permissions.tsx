@@ -71,7 +71,7 @@ function LevelBadge({ level, appLabel }: { level: Level; appLabel: string | unde
       tone="info"
       title={lang(`Enforced inside the ${appLabel} app`, `Inasimamiwa ndani ya programu ya ${appLabel}`)}
     >
-      {lang('In app', 'Ndani ya programu')}
+      {lang('In app', 'Ndani yake')}
     </Badge>
   );
 }

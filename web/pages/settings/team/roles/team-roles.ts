@@ -1,5 +1,12 @@
+import { firmRoles } from '#contract/attorneys/practice-roles.ts';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
+import { fleetRoles } from '#contract/fleet/fleet-roles.ts';
+import { coffeeRoles } from '#contract/manufacturing/coffee/roles.ts';
+import { crushingRoles } from '#contract/manufacturing/crushing/roles.ts';
+import { factoryRoles } from '#contract/manufacturing/factory-roles.ts';
+import { lending } from '#contract/microfinance/lending-roles.ts';
 import type { CatalogRole } from '#contract/team/team-member.ts';
+import { projectRoles } from '#contract/teamwork/project-roles.ts';
 import { lang } from '#core/language.ts';
 import type { RoleCatalog } from '#features/team/role-catalogs.ts';
 import { microfinanceRoles, PLATFORM_ROLES, platformRoleNames, readableKey } from '#features/team/role-keys.ts';
@@ -58,6 +65,7 @@ function builtInRoles(): Partial<Record<string, Partial<TeamRole> & { preset?: M
     accountant: { label: lang('Legacy Accountant', 'Mhasibu (wa zamani)'), tone: 'success' },
     manager: { label: lang('Legacy Manager', 'Meneja (wa zamani)') },
     sales: { label: lang('Legacy Sales', 'Mauzo (wa zamani)') },
+    employee: { label: lang('Employee', 'Mfanyakazi'), tone: 'neutral' },
     staff: { label: lang('Legacy Staff', 'Mfanyakazi (wa zamani)'), tone: 'neutral' },
     director: { tone: 'warning' },
     ceo: { tone: 'warning' },
@@ -69,10 +77,15 @@ const customMark = (custom?: boolean) => (custom ? lang(' (custom)', ' (maalum)'
 export const primaryCatalogs = (catalogs: readonly RoleCatalog[] = []) =>
   catalogs.filter(({ slot }) => slot === 'primary');
 
-/** An app names its roles in English. The Swahili is known for those of microfinance. */
-function roleLabel({ key, label = key, custom }: CatalogRole): string {
-  const translated = custom ? undefined : microfinanceRoles().find((role) => role.key === key)?.label;
-  return lang(label, translated ?? label);
+const swahiliLabels = new Map(
+  [lending, firmRoles, projectRoles, fleetRoles, coffeeRoles, crushingRoles, factoryRoles]
+    .flatMap(({ roles }) => Object.values(roles))
+    .map(({ label, swahiliLabel }) => [label, swahiliLabel]),
+);
+
+/** An app names its roles in English. The Swahili is known for the built-in ones. */
+export function roleLabel({ key, label = key, custom }: CatalogRole): string {
+  return lang(label, (!custom && swahiliLabels.get(label)) || label);
 }
 
 /** An app's own name for a role wins over the built-in one. */
