@@ -114,6 +114,8 @@ async function createJob(typedName: string) {
   return job && jobOption(job);
 }
 
+const typeToAdd = () => lang('None yet. Type a name to add one.', 'Bado hakuna. Andika jina uongeze.');
+
 function startingWork({ placeId = '', activityId, workerId = '', groupId = '', projectId = '' }: WorkStart) {
   const activity = findRecord('activities', activityId);
   const kibarua = findRecord('vibarua', activity?.workerId?.replace('vibarua:', ''));
@@ -185,6 +187,7 @@ export function openLogWorkDialog(start: WorkStart = {}) {
               required={pickSubject}
               options={workerOptions()}
               create={createKibarua}
+              noRecords={typeToAdd()}
               wide
               field={fields.workerId}
             />
@@ -194,6 +197,7 @@ export function openLogWorkDialog(start: WorkStart = {}) {
             required={lang('Pick a job', 'Chagua kazi')}
             options={jobs.map(jobOption)}
             create={createJob}
+            noRecords={typeToAdd()}
             wide
             field={fields.pieceRateJobId}
           />
