@@ -52,7 +52,9 @@ export function View() {
           placeColumn(),
           dateColumn(WORDS.date(), (expense) => expense.date),
           amountColumn(WORDS.amount(), expenseAmount, { total: true }),
-          badgeColumn(FARM_WORDS.accounting(), (expense) => (isExpensePaid(expense) ? postingLook(expense) : null)),
+          badgeColumn(FARM_WORDS.accounting(), (expense) => (isExpensePaid(expense) ? postingLook(expense) : null), {
+            phone: 'double',
+          }),
           badgeColumn(FARM_WORDS.payment(), (expense) => paymentStates.look(paymentOf(expense))),
         ]}
         onRowClick={({ id }) => openExpense(id)}
