@@ -187,7 +187,7 @@ export const intakeKind: RecordKind<Intake> = {
   source: data.intakes,
   idOf: data.idOfIntake,
   title: (intake) => farmerNameOf(intake) || lang('Harvest intake', 'Mapokezi ya mavuno'),
-  subtitle: (intake) => dotted(data.idOfIntake(intake), cropOf(intake)),
+  subtitle: (intake) => dotted(data.idOfIntake(intake), cropOf(intake) && terms.crops.label(cropOf(intake))),
   badge: (intake) => terms.intakeStatuses.look(intake.status || 'received'),
   columns: () => [
     numberColumn(
