@@ -65,13 +65,15 @@ export function coffeeForm(type: string, lists: Joined<unknown>[], own: OwnParts
   };
 }
 
+const isSentence = (piece: ComponentChildren) => typeof piece === 'string' && piece.endsWith('.');
+
 /** What is worked out from a form, on one line. Nothing while there is nothing to say. */
 export function Hint({ id, tone = 'neutral', pieces }: { id?: string; tone?: Tone; pieces: ComponentChildren[] }) {
   const said = pieces.filter(Boolean);
   if (said.length === 0) return null;
   return (
     <Notice id={id} tone={tone}>
-      {said.flatMap((piece, index) => (index > 0 ? [' · ', piece] : [piece]))}
+      {said.flatMap((piece, index) => (index > 0 ? [isSentence(said[index - 1]) ? ' ' : ' · ', piece] : [piece]))}
     </Notice>
   );
 }
