@@ -30,12 +30,9 @@ export function batchColumn(): RecordColumn {
     value: ({ details }) => batchOf(details),
     cell: ({ details }) =>
       batchOf(details) ? (
-        // On a phone's card a bare button would fill the title's line, with its text in the middle.
-        <span>
-          <Button variant="link" size="small" onClick={() => openBatch(batchOf(details))}>
-            {batchOf(details)}
-          </Button>
-        </span>
+        <Button variant="link" size="small" onClick={() => openBatch(batchOf(details))}>
+          {batchOf(details)}
+        </Button>
       ) : (
         '—'
       ),
