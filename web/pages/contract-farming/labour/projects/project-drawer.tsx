@@ -44,7 +44,7 @@ const costs = joined([workLogs, expenseGroups], () => [
 ]);
 
 function Spending({ project: { projectId, budgetTzs } }: { project: FarmProject }) {
-  const label = lang('Spent on labour and itemized expenses', 'Zilizotumika kwa kazi na matumizi');
+  const label = lang('Spent so far', 'Zilizotumika hadi sasa');
   return (
     <Loaded resource={costs}>
       {(all) => {
