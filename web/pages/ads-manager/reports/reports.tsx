@@ -168,7 +168,7 @@ function PlatformStats({ report }: { report: AdsReport }) {
 }
 
 async function exportCsv(report: AdsReport): Promise<void> {
-  await saveCsv(reportFileName(report), reportCsvRows(report), 'plain');
+  await saveCsv(reportFileName(report), reportCsvRows(report), { lineEnd: '\n' });
   toast(lang('Report exported', 'Ripoti imepakuliwa'));
 }
 
@@ -182,7 +182,8 @@ async function print(report: AdsReport): Promise<void> {
     report: {
       title,
       kpis: [...totalsOf(report), { label: resultsWord(), value: report.totals.results }],
-      sections: panesOf(report),
+      // Paper shows no more than the screen, and must say so too.
+      sections: panesOf(report).map((pane) => ({ ...pane, title: dotted(pane.title, pane.note) })),
     },
     coverage: periodLabel(dateRange()),
   });
