@@ -8,6 +8,7 @@ import { Row } from '#ui/screen/layout.tsx';
 import type { Column } from '#ui/table/columns.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
 import { accounts } from '../ads-data.ts';
+import { networks } from '../create/draft/goals.ts';
 import { metricCatalogue, scopeCurrency } from '../figures/figure-scope.ts';
 import { clickRate, type Figures, percentText, soleSpend } from '../figures/figures.ts';
 import { resultCount, resultsText, resultsWord } from '../figures/results.ts';
@@ -37,7 +38,7 @@ export function currencyIn(record: { adAccountId: string }): string {
 }
 
 export const kindText = ({ objective, channel }: Campaign) =>
-  dotted(objective && capitalise(inWords(goals.label(objective))), channel && capitalise(inWords(channel)));
+  dotted(objective && capitalise(inWords(goals.label(objective))), channel && inWords(networks.label(channel)));
 
 export function campaignBadge(campaign: Campaign, ads?: Ad[]): BadgeLook {
   if (deliveryIssue(campaign, accountOf(campaign), ads))
