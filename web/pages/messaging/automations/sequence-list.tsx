@@ -13,6 +13,7 @@ import { EmptyState } from '#ui/feedback/empty-state.tsx';
 import { Loaded } from '#ui/feedback/loaded.tsx';
 import { Grid, Row } from '#ui/screen/layout.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
+import { leadStages } from '#widgets/lead-stages.ts';
 import { openEmailAutomation } from '../frame/openers.ts';
 
 const sequences = messagingData.list('GET /email/automations', 'automations?');
@@ -43,7 +44,7 @@ function SequenceCard({ sequence }: { sequence: EmailAutomation }) {
       title={name}
       description={dotted(
         lang(counted(steps.length, 'step'), `Hatua ${steps.length}`),
-        audienceStage || 'lead',
+        lang(audienceStage || 'lead', leadStages.label(audienceStage || 'lead')),
         steps[0]?.subject,
       )}
     >

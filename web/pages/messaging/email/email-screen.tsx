@@ -78,6 +78,7 @@ function History() {
       >
         {(all) => (
           <Table<Delivery>
+            cards
             id="emailHistoryBody"
             rows={all.filter((delivery) => channelOf(delivery) === 'email').slice(0, MOST_LISTED)}
             empty={lang('No emails sent yet.', 'Bado hakuna barua pepe iliyotumwa.')}
