@@ -23,6 +23,9 @@ export const screenTools = signal<() => ScreenTools>();
 /** Beside the buttons of a phone, a word such as Yaliyopokelewa needs a smaller size to stay whole. */
 const hasLongWord = (title: string) => title.split(' ').some((word) => word.length > 10);
 
+/** A longer title, such as a record's name, takes a line of its own on a phone. */
+const LONGEST_BESIDE = 40;
+
 interface ScreenProps {
   title: string;
   description?: ComponentChildren;
@@ -58,7 +61,9 @@ export function Screen({ title, description, badge, controls, onBack, narrow, id
         <div class="screen-heading">
           <div class="screen-title">
             {onBack && <IconButton icon={ArrowLeft} size="small" label={WORDS.back()} onClick={onBack} />}
-            <h1 class={hasLongWord(title) ? 'has-long-word' : undefined}>{title}</h1>
+            <h1 class={classNames(hasLongWord(title) && 'has-long-word', title.length > LONGEST_BESIDE && 'is-long')}>
+              {title}
+            </h1>
             {badge}
           </div>
           {description && <div class="screen-description">{description}</div>}
