@@ -115,6 +115,12 @@ it('debits the client with the amount that was agreed for a whole job, once it i
   expect(balance()).toBe(500_000);
   await post('clearing-charges/update', { chargeId, unitAmount: 90_000 });
   expect(balance()).toBe(500_000);
-  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 500_000 });
+  await post('clearing-jobs/update', { clearingJobId, clientName: 'Mwanza Tiles', chargeAmount: 600_000 });
+  expect(balance()).toBe(600_000);
+  const put = (status: string) => api.put(`/api/accounting/invoices/${invoiceId}`, { status });
+  await put('voided');
+  expect(balance()).toBe(90_000);
+  await put('sent');
+  await api.post(`/api/accounting/invoices/${invoiceId}/pay`, { paidAmount: 600_000 });
   expect(balance()).toBe(0);
 });

@@ -1,3 +1,4 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
 import { today } from '#contract/calendar-day.ts';
 import { headAmount, isBillable, stands } from '#contract/fleet/clearing/charge-rules.ts';
 import type { ClearingCharge, ClientLedgerEntry } from '#contract/fleet/clearing/clearing-records.ts';
@@ -49,8 +50,11 @@ function followBilledTotal(context: TenantContext, charge: ClearingCharge, befor
  * A job may be invoiced at an amount that was agreed for the whole. The client then owes that amount, so one entry makes
  * up the difference to the charges that it covers.
  */
-export function debitAgreedAmount(context: TenantContext, clearingJobId: string): void {
-  const invoice = invoiceOf(context, { recordType: 'clearing_job', recordId: clearingJobId });
+export function debitAgreedAmount(
+  context: TenantContext,
+  clearingJobId: string,
+  invoice = invoiceOf(context, { recordType: 'clearing_job', recordId: clearingJobId }),
+): void {
   const known = ledger.list(context, { clearingJobId, entryType: 'charge' }).find(({ invoiceId }) => invoiceId);
   if (!invoice && !known) return;
   const covered = recordsOf('clearing_charge')
@@ -58,7 +62,7 @@ export function debitAgreedAmount(context: TenantContext, clearingJobId: string)
     .filter((charge) => isBilled(charge) && (charge.createdAt ?? '') <= (invoice?.createdAt ?? ''));
   const listsCharges = invoice?.lines.some((line) => covered.some(({ chargeName }) => chargeName === line.description));
   const difference =
-    invoice && !listsCharges
+    invoice && isInForce(invoice) && !listsCharges
       ? roundMoney(invoice.totalAmount - invoice.creditedAmount - sumBy(covered, ({ totalAmount }) => totalAmount))
       : 0;
   if (!difference && !known) return;

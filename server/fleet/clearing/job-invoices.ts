@@ -78,7 +78,9 @@ function creditClient(context: TenantContext, invoice: AccountingDocument): void
   if (!job) return;
   const { clearingJobId, clientName, branchId, locationId } = job;
   const creditAmount = isInForce(invoice) ? invoice.paidAmount : 0;
-  if (link?.recordType === 'clearing_job') debitAgreedAmount(context, clearingJobId);
+  const standing = invoiceOf(context, ofJob(clearingJobId));
+  if (link?.recordType === 'clearing_job' && (standing?.invoiceId ?? invoiceId) === invoiceId)
+    debitAgreedAmount(context, clearingJobId, invoice);
   const known = ledger.findBy(context, { invoiceId, entryType: 'payment' });
   const status = creditAmount > 0 ? 'posted' : 'void';
   if (known) ledger.update(context, known.ledgerEntryId, { creditAmount, status });
