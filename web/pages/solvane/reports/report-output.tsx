@@ -26,8 +26,11 @@ export function saveExcel({ type, title, metrics, headers, rows }: EventReport, 
 export const saveCsv = ({ type, headers, rows }: EventReport) =>
   deliverCsv(`Vexla_Solvane_${type}.csv`, [headers, ...rows]);
 
+/** Keeps a phone number on one line, or every guest would take two. */
+const unbroken = (cell: string) => cell.replaceAll(/(?<=\d) (?=\d)/g, '\u{A0}');
+
 function PrintedReport({ title, metrics, headers, rows }: EventReport) {
-  const textOf = (cell: string | number) => (typeof cell === 'number' ? formatNumber(cell) : cell);
+  const textOf = (cell: string | number) => (typeof cell === 'number' ? formatNumber(cell) : unbroken(cell));
   return (
     <>
       <h1>{`Vexla Events — ${title}`}</h1>
