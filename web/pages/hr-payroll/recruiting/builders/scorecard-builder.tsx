@@ -55,6 +55,7 @@ export function ScorecardBuilder({ draft, brief }: { draft: Field<ScorecardDraft
           { header: headers.label, cell: (row) => <TextField aria-label={headers.label} field={row.label} /> },
           {
             header: headers.description,
+            wideOnPhones: true,
             cell: (row) => <TextField aria-label={headers.description} field={row.description} />,
           },
           {
