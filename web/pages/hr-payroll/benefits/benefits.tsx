@@ -59,16 +59,19 @@ export function View() {
   useFresh(benefitPlans);
   useFresh(enrolments);
   const plans = benefitPlans.data ?? [];
+  const newPlan = { label: lang('New Plan', 'Mpango Mpya'), run: () => void openPlanDialog() };
+  const enrol = {
+    label: lang('Enrol Employee', 'Andikisha Mfanyakazi'),
+    disabled: plans.length === 0,
+    run: () => void openEnrolmentDialog(plans),
+  };
+  const hasNoPlans = benefitPlans.data?.length === 0;
   return (
     <Screen
       id="tab-benefits"
       title={lang('Benefits', 'Mafao')}
-      mainAction={{
-        label: lang('Enrol Employee', 'Andikisha Mfanyakazi'),
-        disabled: plans.length === 0,
-        run: () => void openEnrolmentDialog(plans),
-      }}
-      moreActions={[{ label: lang('New Plan', 'Mpango Mpya'), run: () => void openPlanDialog() }]}
+      mainAction={hasNoPlans ? newPlan : enrol}
+      moreActions={[!hasNoPlans && newPlan]}
     >
       <Loaded resource={benefitPlans}>{(all) => <PlanCards plans={all} />}</Loaded>
       <RecordList<BenefitEnrolment>
