@@ -3,6 +3,7 @@ import type { FirmTerm } from '#contract/attorneys/firm.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import type { Resource } from '#core/requests/resource.ts';
+import { PROCEEDING_KINDS } from '#features/proceeding-kinds.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { matterStatuses, partyRoles, proceedingTypes } from '../firm-data.ts';
@@ -77,17 +78,7 @@ export const partyRoleTerms = extendable(
   partyRoles,
 );
 
-export const proceedingKindTerms = extendable(
-  firmVocabulary({
-    mention: ['Mention', 'Kutajwa'],
-    hearing: ['Hearing', 'Usikilizwaji'],
-    ruling: ['Ruling', 'Uamuzi'],
-    judgement: ['Judgement', 'Hukumu'],
-    mediation: ['Mediation', 'Usuluhishi'],
-    adjournment: ['Adjournment', 'Kuahirishwa'],
-  }),
-  proceedingTypes,
-);
+export const proceedingKindTerms = extendable(firmVocabulary(PROCEEDING_KINDS), proceedingTypes);
 
 const KIND_BY_PURPOSE: [RegExp, string][] = [
   [/^mention/, 'mention'],

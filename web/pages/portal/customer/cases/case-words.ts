@@ -10,6 +10,7 @@ import type {
 import { inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate, formatDateTime, weekdayName } from '#core/time/dates.ts';
+import { PROCEEDING_KINDS } from '#features/proceeding-kinds.ts';
 import { word } from '#ui/common-words.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -22,9 +23,9 @@ export function displayLabel(text = ''): string {
 
 export const CASE_WORDS = {
   case: word('Case', 'Kesi'),
-  proceeding: word('Proceeding', 'Shauri'),
-  proceedings: word('Proceedings', 'Mashauri'),
-  proceedingReport: word('Proceeding report', 'Ripoti ya shauri'),
+  proceeding: word('Proceeding', 'Kikao'),
+  proceedings: word('Proceedings', 'Vikao'),
+  proceedingReport: word('Proceeding report', 'Ripoti ya kikao'),
   activities: word('Activities', 'Shughuli'),
   appointments: word('Appointments', 'Miadi'),
   documents: word('Documents', 'Nyaraka'),
@@ -50,9 +51,11 @@ export const caseStatuses = vocabulary({
   conflict_review: ['Under review', 'Inakaguliwa', 'warning'],
 });
 
+const proceedingKinds = vocabulary(PROCEEDING_KINDS);
+
 const updateKinds = vocabulary({
-  hearing: ['Proceeding', 'Shauri'],
-  hearing_report: ['Proceeding report', 'Ripoti ya shauri'],
+  hearing: ['Proceeding', 'Kikao'],
+  hearing_report: ['Proceeding report', 'Ripoti ya kikao'],
   activity: ['Activity', 'Shughuli'],
   filing: ['Filing', 'Wasilisho'],
   document: ['Document', 'Nyaraka'],
@@ -64,11 +67,13 @@ const updateKinds = vocabulary({
 export const updateHeading = ({ title, kind }: CaseUpdate) =>
   displayLabel(title) || inWords(updateKinds.label(kind || 'update'));
 export const caseTitle = ({ title }: { title?: string }) => displayLabel(title) || CASE_WORDS.case();
-export const proceedingTitle = ({ kind }: Proceeding) => (kind ? inWords(kind) : CASE_WORDS.proceeding());
+/** A kind of the firm's own comes as its key. */
+export const proceedingTitle = ({ kind }: Proceeding) =>
+  kind ? inWords(proceedingKinds.label(kind)) : CASE_WORDS.proceeding();
 export const activityTitle = ({ purpose, title }: SharedActivity) =>
   displayLabel(purpose || title) || updateKinds.label('activity');
 export const meetingTitle = ({ title, type }: ClientAppointment) =>
-  displayLabel(title) || type || lang('Meeting', 'Kikao');
+  displayLabel(title) || type || lang('Meeting', 'Mkutano');
 export const meetingMode = ({ meetingMode: mode }: ClientAppointment) =>
   mode === 'online' ? lang('Online', 'Mtandaoni') : lang('In person', 'Ana kwa ana');
 
