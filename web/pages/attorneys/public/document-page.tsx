@@ -80,9 +80,10 @@ function OrderForm({ template, tenantId }: { template: DocTemplate; tenantId: st
       <Form form={form} footer={footer}>
         <Interview template={template} answers={fields.answers} />
         <FieldSet legend={lang('How to reach you', 'Mawasiliano yako')}>
-          <TextField wide field={fields.name} label={lang('Your name', 'Jina lako')} />
-          <TextField type="email" field={fields.email} label={WORDS.email()} />
+          <TextField required wide field={fields.name} label={lang('Your name', 'Jina lako')} />
+          <TextField required type="email" field={fields.email} label={WORDS.email()} />
           <TextField
+            required
             type="tel"
             field={fields.phone}
             label={lang('Mobile number', 'Namba ya simu')}
