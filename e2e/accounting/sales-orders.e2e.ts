@@ -71,7 +71,9 @@ test('an order without lines keeps its total, and a link that fails is reported'
     route.fulfill({ json: { invoices: [{ ...order, lines: [] }] } }),
   );
   await page.route(`**${INVOICES}/${order.invoiceId}*`, (route) =>
-    route.fulfill({ status: 409, json: { error: 'busy' } }),
+    route.request().method() === 'GET'
+      ? route.fulfill({ json: { invoice: { ...order, lines: [] } } })
+      : route.fulfill({ status: 409, json: { error: 'busy' } }),
   );
   await page.goto(ORDERS);
   await rowAction(page.locator('.table-row'), 'Convert to Invoice');
@@ -81,4 +83,16 @@ test('an order without lines keeps its total, and a link that fails is reported'
   expect(await storedInvoices(company)).toMatchObject([
     { totalAmount: 100_000, lines: [{ description: `Converted from SO ${order.referenceNumber}` }] },
   ]);
+});
+
+test('an order that a colleague has deleted is not invoiced', async ({ page, company }) => {
+  const order = await addDocument(company, { documentType: 'sales_order', status: 'confirmed' });
+  await page.goto(ORDERS);
+  await page.locator('.table-row').waitFor();
+  await company.api.delete(`/api/accounting/invoices/${order.invoiceId}`);
+  await rowAction(page.locator('.table-row'), 'Convert to Invoice');
+  await agree(page);
+
+  await expect(page.locator('.toast')).toContainText(/not found/i);
+  expect(await storedInvoices(company)).toEqual([]);
 });

@@ -10,8 +10,8 @@ import { vxConfirm } from '#ui/overlay/questions.tsx';
 import { announceBooksChanged } from '../accounting-api.ts';
 import {
   createDocument,
+  editCurrent,
   fetchDocument,
-  fetchForEditing,
   saveDocument,
   updateDocument,
 } from '../documents/document-requests.ts';
@@ -48,14 +48,14 @@ async function raiseInvoice(order: AccountingDocument): Promise<Result<unknown>>
 export async function convertSalesOrderToInvoice(listed: AccountingDocument): Promise<void> {
   const question = lang('Convert this sales order to an invoice?', 'Geuza oda hii ya mauzo kuwa ankara?');
   if (!(await vxConfirm(question))) return;
-  // A colleague may have changed or invoiced it since the list was read, and a customer is billed once.
-  const current = await fetchForEditing(listed);
-  const order = current.ok ? current.data : listed;
-  if (order.linkedDocumentId && order.linkedDocumentId !== listed.linkedDocumentId) {
-    toast(lang('This sales order has been invoiced meanwhile.', 'Oda hii tayari imetolewa ankara.'), 'warning');
-    return announceBooksChanged();
-  }
-  await saveOnce(() => writeInBulk(() => raiseInvoice(order)));
+  // A colleague may have changed, invoiced or deleted it since the list was read, and a customer is billed once.
+  await editCurrent(listed, async (order) => {
+    if (order.linkedDocumentId && order.linkedDocumentId !== listed.linkedDocumentId) {
+      toast(lang('This sales order has been invoiced meanwhile.', 'Oda hii tayari imetolewa ankara.'), 'warning');
+      return announceBooksChanged();
+    }
+    await saveOnce(() => writeInBulk(() => raiseInvoice(order)));
+  });
 }
 
 /** Brings the invoice of an edited order into line and sends it again, so that the customer's copy agrees with the books. */
