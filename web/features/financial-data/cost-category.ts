@@ -1,5 +1,6 @@
 import type { Account } from '#contract/ledger/account.ts';
 import { capitalise } from '#contract/wording.ts';
+import { shownAccountName } from './account-name.ts';
 
 type Coded = Partial<Record<'accountCode' | 'account_code', string>>;
 type Cost = Coded & { lines?: readonly (Coded & { category?: string })[] };
@@ -9,12 +10,13 @@ export function ownAccountCode(record: Coded | undefined): string {
   return record?.accountCode || record?.account_code || '';
 }
 
-/** Other modules name a category on their lines; without one it is the account's name. */
+/** As shown to the reader. Other modules name a category on their lines; without one it is the account's name. */
 export function getDocumentPrimaryCategory(
   document: Cost,
   chart: readonly Pick<Account, 'accountCode' | 'name'>[],
 ): string {
   const line = document.lines?.[0];
   const code = ownAccountCode(line) || ownAccountCode(document);
-  return capitalise(line?.category ?? '') || (chart.find((account) => account.accountCode === code)?.name ?? '');
+  const category = capitalise(line?.category ?? '');
+  return shownAccountName(category || (chart.find((account) => account.accountCode === code)?.name ?? ''));
 }

@@ -1,6 +1,5 @@
 import type { ServedDocument, ServedLine } from '#contract/accounting/served-document.ts';
 import type { Account } from '#contract/ledger/account.ts';
-import { shownAccountName } from '#features/financial-data/account-name.ts';
 import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
 import { restate } from '#features/financial-data/restate.ts';
 
@@ -37,7 +36,7 @@ export function reportDocument(reply: ServedDocument, chart: readonly Account[] 
     ...reply,
     status,
     party: reply.customerName || reply.vendorName || '—',
-    category: shownAccountName(getDocumentPrimaryCategory(reply, chart)),
+    category: getDocumentPrimaryCategory(reply, chart),
     totalAmount: restate(reply, totalAmount),
     taxAmount: restate(reply, reply.taxAmount),
     paidAmount: restate(reply, paidAmount),
