@@ -44,6 +44,19 @@ it('draws statements that agree with one another', async () => {
   });
 });
 
+it('tells what customers paid from what suppliers were paid, also with an exchange gain', async () => {
+  const { context } = await testCompany();
+  const gain = credit(ACCOUNT.exchangeGain, 1000);
+  const narration = 'Paid at another rate';
+  postEntry(context, { narration, lines: [debit(ACCOUNT.payables, 5000), credit(ACCOUNT.bank, 4000), gain] });
+  postEntry(context, { narration, lines: [debit(ACCOUNT.bank, 8000), credit(ACCOUNT.receivables, 7000), gain] });
+
+  expect(cashFlow(context).operating.lines).toEqual([
+    { description: 'Received from customers', amount: 80 },
+    { description: 'Paid to suppliers, staff and for expenses', amount: -40 },
+  ]);
+});
+
 it('keeps branches and companies apart', async () => {
   const [{ context }, other] = [await testCompany(), await testCompany()];
   const { branchId } = addBranch(context, { name: 'Mwanza' });

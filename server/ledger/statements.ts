@@ -142,8 +142,9 @@ const CASH_LINES: Record<string, readonly [received: string, paid: string]> = {
 
 const isTax: Test = (totals) =>
   inBand(2100, 2200)(totals) || isOneOf(ACCOUNT.inputVat, ACCOUNT.withholdingTaxCredit)(totals);
+/** A gain on the exchange rate may come with a bill's payment as well as with an invoice's. */
 const isCustomers: Test = (totals) =>
-  totals.account.category === 'revenue' ||
+  (totals.account.category === 'revenue' && !isOneOf(ACCOUNT.exchangeGain)(totals)) ||
   inBand(1200, 1300)(totals) ||
   inBand(2300, 2400)(totals) ||
   isOneOf(ACCOUNT.clientLoans)(totals);
