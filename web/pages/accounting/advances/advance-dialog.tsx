@@ -36,7 +36,7 @@ export function openNewAdvanceModal() {
       <>
         <CustomerField fields={fields} />
         <DateField field={fields.issueDate} label={lang('Date Received', 'Tarehe ya Kupokea')} required />
-        <MoneyField field={fields.totalAmount} label={WORDS.amount()} />
+        <MoneyField field={fields.totalAmount} label={WORDS.amount()} required />
         <DepositAccountField field={fields.paymentMethod} label={lang('Deposit To', 'Weka Kwenye')} />
         <TextField
           field={fields.subject}

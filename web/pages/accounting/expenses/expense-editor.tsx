@@ -93,7 +93,12 @@ function Amount({ form }: Props) {
       {values.isSplit ? (
         <MoneyField {...look} nullable readOnly value={expenseTotal(values)} onChange={() => undefined} />
       ) : (
-        <MoneyField {...look} nullable field={fields.amount} />
+        <MoneyField
+          {...look}
+          nullable
+          field={fields.amount}
+          required={lang('Enter a valid amount.', 'Weka kiasi sahihi.')}
+        />
       )}
     </>
   );

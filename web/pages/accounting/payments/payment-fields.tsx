@@ -95,6 +95,7 @@ export function PaymentFields({
         id="pay_amount"
         field={fields.amount}
         label={WORDS.amount()}
+        required
         currency={document?.currencyCode}
         labelAction={
           document &&
