@@ -36,7 +36,6 @@ test('a store is named, stocked and published, and takes an order', async ({ pag
   await addRice(company);
   await open(page, 'setup');
   await page.getByLabel('Store name').fill('Duka la Mama');
-  await page.getByLabel('Slug').pressSequentially('Duka la Mama');
   await page.getByLabel('Custom domain').fill('https://Duka.co.tz/');
   await expect(page.locator('#storeCustomDomainDnsBox')).toContainText('For a root/apex domain');
   await expect(page.getByLabel('Slug')).toHaveValue('duka-la-mama');

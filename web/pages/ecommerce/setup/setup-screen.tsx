@@ -79,6 +79,8 @@ function SetupForm({ store }: { store: OnlineStore | null | undefined }) {
             field={fields.storeName}
             label={lang('Store name', 'Jina la duka')}
             placeholder="My Store"
+            // Without an address nobody could open the store.
+            onBlur={() => (fields.storeSlug.value ||= normalizeStoreSlug(fields.storeName.value))}
           />
           <TextField
             id="storeSlug"
