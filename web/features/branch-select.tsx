@@ -19,6 +19,8 @@ export function inBranch(branchId: string) {
   return { query: { branchId }, headers: branchId ? undefined : EVERY_BRANCH };
 }
 
+export const hasBranchChoice = () => (branches.data ?? []).length > 1;
+
 interface BranchSelectProps {
   id: string;
   /** Empty for all branches. */
@@ -29,10 +31,9 @@ interface BranchSelectProps {
 /** Narrows a screen to one of the member's branches. A company with a single branch sees no choice. */
 export function BranchSelect(props: BranchSelectProps) {
   const seesAll = actor.value?.accessAllBranches !== false;
-  const all = branches.data ?? [];
-  if (all.length < 2) return null;
+  if (!hasBranchChoice()) return null;
 
-  const options = all
+  const options = (branches.data ?? [])
     .filter(({ branchId }) => seesAll || actor.value?.branchIds?.includes(branchId))
     .map(({ branchId, name }) => ({ value: branchId, label: name }));
   const everyBranch = seesAll ? [{ value: '', label: lang('All Branches', 'Matawi Yote') }] : [];

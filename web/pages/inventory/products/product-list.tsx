@@ -5,7 +5,7 @@ import { holdsStock } from '#contract/inventory/item-kind.ts';
 import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, sectionQuery } from '#core/page-navigation.ts';
-import { inBranch } from '#features/branch-select.tsx';
+import { hasBranchChoice, inBranch } from '#features/branch-select.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -144,15 +144,17 @@ export function View() {
         searchText={(item) => item._searchText}
         filters={filters()}
         controls={
-          <>
-            <BranchFilter />
-            {hasProducts && (
-              <>
-                {scanBox}
-                {salesPeriod}
-              </>
-            )}
-          </>
+          (hasProducts || hasBranchChoice()) && (
+            <>
+              <BranchFilter />
+              {hasProducts && (
+                <>
+                  {scanBox}
+                  {salesPeriod}
+                </>
+              )}
+            </>
+          )
         }
         found={barcode.value.trim() ? filterByBarcode(catalog.data?.products ?? [], barcode.value) : undefined}
         filterKey={barcode.value}

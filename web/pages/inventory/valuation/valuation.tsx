@@ -2,6 +2,7 @@ import { Download, Printer } from 'lucide-preact';
 import type { StockBalance } from '#contract/inventory/stock.ts';
 import { lang } from '#core/language.ts';
 import { formatQuantity } from '#core/money.ts';
+import { hasBranchChoice } from '#features/branch-select.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
@@ -55,7 +56,7 @@ export function View() {
         source={partOf(catalog, (loaded) => loaded.balances)}
         rowKey={(row) => `${row.itemId}:${row.warehouseId ?? row.branchId}`}
         columns={columns()}
-        controls={<BranchFilter />}
+        controls={hasBranchChoice() && <BranchFilter />}
         totalLabel={lang('TOTAL', 'JUMLA')}
         empty={lang(
           'No valuation data. Add products and record stock movements first.',
