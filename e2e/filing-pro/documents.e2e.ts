@@ -127,12 +127,12 @@ test('a draft that arrives late stays off a document of another kind', async ({ 
     await route.continue();
   });
   await page.goto('/filing-pro/?tab=documents&action=smart-create');
-  await page.getByText('Board Resolution', { exact: true }).click();
+  await press(topDialog(page), 'Board Resolution');
   await page.getByLabel('What is the document for?').fill('A resolution to open on Saturdays');
   await press(topDialog(page), 'Generate');
   await press(page, 'Skip — draft it anyway');
   await expect(page.getByRole('button', { name: 'Drafting…' })).toBeVisible();
-  await page.getByText('Legal', { exact: true }).click();
+  await press(topDialog(page), 'Legal');
   release.resolve();
   await expect(page.getByRole('button', { name: 'Generate', exact: true })).toBeVisible();
   await expect(page.getByText('Your document will appear here.')).toBeVisible();
