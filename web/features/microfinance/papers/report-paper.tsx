@@ -1,9 +1,24 @@
 import type { ReportCell } from '#documents/reports/report.ts';
+import { vocabulary } from '#ui/vocabulary.ts';
 import type { Branding } from './branding.ts';
 import { PaperTable, type PaperTableProps, paperText } from './paper-table.tsx';
 import { brandedPaper, Letterhead, type Paper, SignatureBox } from './paper.tsx';
 
 const MOST_PORTRAIT_COLUMNS = 8;
+
+const signers = vocabulary({
+  Client: ['Client', 'Mteja'],
+  'Loan Officer': ['Loan Officer', 'Afisa Mikopo'],
+  'Loan Manager': ['Loan Manager', 'Meneja wa Mikopo'],
+  'Branch Manager': ['Branch Manager', 'Meneja wa Tawi'],
+  'Recovery Officer': ['Recovery Officer', 'Afisa Ufuatiliaji'],
+  'Compliance Officer': ['Compliance Officer', 'Afisa Uzingatiaji'],
+  'Internal Auditor': ['Internal Auditor', 'Mkaguzi wa Ndani'],
+  Accountant: ['Accountant', 'Mhasibu'],
+  CFO: ['CFO', 'Mkurugenzi wa Fedha'],
+  CEO: ['CEO', 'Mkurugenzi Mtendaji'],
+  'Chief Executive': ['Chief Executive', 'Mkurugenzi Mtendaji'],
+});
 
 export type Figure = [label: string, value: ReportCell];
 
@@ -56,8 +71,8 @@ function ReportPage({ report, branding }: { report: TitledReport; branding: Bran
       ))}
       {signatures.length > 0 && (
         <div class="mf-form-sigs">
-          {signatures.map((label) => (
-            <SignatureBox label={label} />
+          {signatures.map((signer) => (
+            <SignatureBox label={signers.label(signer)} />
           ))}
         </div>
       )}
