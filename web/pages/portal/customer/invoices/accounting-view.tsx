@@ -80,7 +80,11 @@ function CaseSummary({ matters = [], tasks = [] }: LegalSummary) {
       title={lang('My cases', 'Kesi zangu')}
       description={dotted(
         lang(`${active.length} active`, `Zinazoendelea ${active.length}`),
-        openTasks > 0 && lang(`${counted(openTasks, 'task')} in hand`, `Kazi ${openTasks} zinafanyika`),
+        openTasks > 0 &&
+          lang(
+            `${counted(openTasks, 'task')} in hand`,
+            `Kazi ${openTasks} ${openTasks === 1 ? 'inafanyika' : 'zinafanyika'}`,
+          ),
       )}
       actions={
         <Button variant="link" onClick={showCases}>
@@ -118,7 +122,10 @@ function Dashboard({ open, payments }: Account) {
           icon={Wallet}
           tone="warning"
           value={lines(totalsOf(open, balanceOf))}
-          caption={lang(`${counted(open.length, 'invoice')} due`, `Ankara ${open.length} zinadaiwa`)}
+          caption={lang(
+            `${counted(open.length, 'invoice')} due`,
+            `Ankara ${open.length} ${open.length === 1 ? 'inadaiwa' : 'zinadaiwa'}`,
+          )}
         />
         <KpiCard
           label={lang('Paid', 'Imelipwa')}
