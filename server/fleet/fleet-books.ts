@@ -1,11 +1,12 @@
-import type { AccountingDocument, DocumentInput } from '#contract/accounting/document.ts';
+import type { AccountingDocument, DocumentInput, LineInput } from '#contract/accounting/document.ts';
 import { type FleetRecord, modeForRecord } from '#contract/fleet/record-types.ts';
 import type { RecordRef } from '#contract/fleet/register-requests.ts';
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { createDocument, trashDocument, updateDocument } from '#server/accounting/documents/save-document.ts';
 import { lineWithVatIncluded } from '#server/accounting/documents/vat-included.ts';
 import type { TenantContext } from '#server/platform/context.ts';
-import { linkRecord, logActivity, moduleLinks, recordsOf } from './fleet-store.ts';
+import { type BookedCost, linkRecord, logActivity, moduleLinks, recordsOf } from './fleet-store.ts';
 
 export const TRANSPORT_AND_FUEL = '6710';
 
@@ -89,43 +90,58 @@ export function repriceInvoice(
   }
 }
 
-interface Cost {
-  amount: number;
-  description: string;
-  accountCode: string;
-  day: string | undefined;
-  paidTo: string;
-}
-
-/** Keeps one paid expense in step with a record's cost. A correction restates it, and an amount of 0 takes it out. */
-export function keepExpense(
+/** What Accounting has split, or restated in another currency, keeps its amount, and the record's activity says so. */
+function correctedLines(
   context: TenantContext,
   ref: RecordRef,
-  { amount, description, accountCode, day, paidTo }: Cost,
-): void {
+  { referenceNumber, currencyCode, lines }: AccountingDocument,
+  { amount, ...wording }: Partial<Pick<BookedCost, 'amount' | 'description' | 'accountCode'>>,
+): LineInput[] {
+  const [first, ...others] = lines;
+  if (!first) return [];
+  const line = { ...first, ...wording };
+  if (amount === undefined) return [line, ...others];
+  if (others.length === 0 && currencyCode === BASE_CURRENCY)
+    return [lineWithVatIncluded({ ...line, quantity: 1, unitPrice: amount }, line.taxRate)];
+  logActivity(context, ref, 'expense_unchanged', `${referenceNumber} keeps its amount. Correct it in Accounting.`);
+  return [line, ...others];
+}
+
+/**
+ * Keeps one paid expense in step with a record's cost, and an amount of 0 takes it out. A correction carries over only
+ * what has changed in the record since it was last booked: the rest is as Accounting has it.
+ */
+export function keepExpense(context: TenantContext, ref: RecordRef, cost: BookedCost): void {
+  const { amount, description, accountCode, day, paidTo } = cost;
   const booked = linkedDocument(context, ref, 'expense');
-  if (booked && amount <= 0) {
-    trashDocument(context, booked);
-    for (const { linkId } of moduleLinks.list(context, { recordId: ref.recordId, targetId: booked.invoiceId }))
-      moduleLinks.remove(context, linkId);
-  }
-  if (amount <= 0) return;
-  const cost = {
-    status: 'paid',
-    customerName: paidTo,
-    issueDate: day ?? booked?.issueDate,
-    lines: [{ description, quantity: 1, unitPrice: amount, taxRate: 0, accountCode }],
-  } as const satisfies DocumentInput;
-  if (!booked) {
-    raiseDocument(context, ref, 'expense', { documentType: 'expense', ...cost });
+  const target = { targetModule: 'accounting', targetType: 'expense' };
+  const links = moduleLinks.list(context, { ...ref, ...target });
+  if (amount <= 0) {
+    if (booked) trashDocument(context, booked);
+    for (const { linkId } of links) moduleLinks.remove(context, linkId);
     return;
   }
-  const [line] = booked.lines;
-  const isUnchanged =
-    booked.totalAmount === amount &&
-    booked.issueDate === cost.issueDate &&
-    booked.customerName === paidTo &&
-    line?.accountCode === accountCode &&
-    line.description === description;
-  if (!isUnchanged) updateDocument(context, booked, cost);
+  const last: Partial<BookedCost> = links.at(-1)?.cost ?? {};
+  const isNew = (field: keyof BookedCost) => cost[field] !== last[field];
+  if (!(['amount', 'description', 'accountCode', 'day', 'paidTo'] as const).some(isNew)) return;
+
+  const document = booked
+    ? updateDocument(context, booked, {
+        status: booked.status,
+        ...(isNew('paidTo') && { customerName: paidTo }),
+        ...(day && isNew('day') && { issueDate: day }),
+        lines: correctedLines(context, ref, booked, {
+          ...(isNew('amount') && { amount }),
+          ...(isNew('description') && { description }),
+          ...(isNew('accountCode') && { accountCode }),
+        }),
+      })
+    : raiseDocument(context, ref, 'expense', {
+        documentType: 'expense',
+        status: 'paid',
+        customerName: paidTo,
+        issueDate: day,
+        lines: [{ description, quantity: 1, unitPrice: amount, taxRate: 0, accountCode }],
+      });
+  linkRecord(context, { ...ref, ...target, targetId: document.invoiceId, status: 'linked', cost });
 }

@@ -64,7 +64,18 @@ export function logActivity(
   activities.insert(context, { recordType, recordId, eventName, summary });
 }
 
-export const moduleLinks = defineCollection<ModuleLink & { linkId: string }, 'linkId'>({
+/** What a record last told Accounting of its cost. */
+export interface BookedCost {
+  amount: number;
+  description: string;
+  accountCode: string;
+  day?: string | undefined;
+  paidTo: string;
+}
+
+type StoredLink = ModuleLink & { linkId: string; cost?: BookedCost };
+
+export const moduleLinks = defineCollection<StoredLink, 'linkId'>({
   name: 'tarvolt-links',
   module,
   noun: 'link',
@@ -72,7 +83,7 @@ export const moduleLinks = defineCollection<ModuleLink & { linkId: string }, 'li
   indexes: ['recordId'],
 });
 
-export function linkRecord(context: TenantContext, link: Omit<ModuleLink, 'mode'>) {
+export function linkRecord(context: TenantContext, link: Omit<StoredLink, 'mode' | 'linkId'>) {
   const { recordType, recordId, targetModule, targetId } = link;
   const known = moduleLinks.findBy(context, { recordType, recordId, targetModule, targetId });
   if (known) return moduleLinks.update(context, known.linkId, link);

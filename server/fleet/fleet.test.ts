@@ -66,6 +66,36 @@ test('a priced fuel log keeps one expense through a correction', async () => {
   ]);
 });
 
+test('a correction of a fuel log leaves what Accounting has changed on its expense', async () => {
+  const { api, context, vehicleId, add } = await fleetCompany();
+  const { fuelLogId } = await add('fuel_log', { vehicleId, litres: 50, totalCost: 118_000, fuelDate: '2026-03-02' });
+  const [booked] = documents.list(context);
+  const line = {
+    description: 'Diesel, receipt 88',
+    quantity: 1,
+    unitPrice: 100_000,
+    taxRate: 0.18,
+    accountCode: '6120',
+  };
+  const fromAccounting = { customerName: 'Puma Mikocheni', status: 'paid', lines: [line] };
+  await api.put(`/api/accounting/invoices/${booked?.invoiceId}`, fromAccounting);
+  const correct = (fields: object) => api.post(`${FLEET}/fuel-logs/update`, { fuelLogId, ...fields });
+
+  await correct({ odometerReading: 81_200 });
+  const kept = {
+    invoiceId: booked?.invoiceId,
+    referenceNumber: booked?.referenceNumber,
+    customerName: 'Puma Mikocheni',
+  };
+  expect(documents.list(context)).toMatchObject([{ ...kept, totalAmount: 118_000, lines: [line] }]);
+  await correct({ totalCost: 236_000, fuelDate: '2026-03-03' });
+  expect(documents.list(context)).toMatchObject([
+    { ...kept, issueDate: '2026-03-03', paidAmount: 236_000, lines: [{ ...line, unitPrice: 200_000 }] },
+  ]);
+  await correct({ fuelStation: 'Lake Oil' });
+  expect(documents.list(context)).toMatchObject([{ customerName: 'Lake Oil', totalAmount: 236_000 }]);
+});
+
 test("a trip's own costs are one expense once it has been made, paid to whoever drove", async () => {
   const { api, context, add, move } = await fleetCompany();
   const { tripId } = await add('trip', { destination: 'Tanga', driverAllowanceAmount: 50_000 });
