@@ -59,6 +59,14 @@ function feeOf(context: TenantContext, client: AgencyClient): Fee | undefined {
   };
 }
 
+/** The price of the package. Without one it is the client's fee, which a flat fee's month bears once. */
+function packageFeeOf(context: TenantContext, client: AgencyClient, packageId = client.packageId): Fee | undefined {
+  const isPriced = !!packages.find(context, packageId)?.priceTzs;
+  return !isPriced && client.billingModel === 'flat_fee'
+    ? feeOf(context, client)
+    : agency.standingCharge(context, client, packageId);
+}
+
 function bill(context: AdsContext, id: string, chargeOf: (client: AgencyClient) => Fee | undefined) {
   const client = clients.get(context, id);
   const charge = chargeOf(client);
@@ -90,7 +98,7 @@ export const adsAgencyArea = defineArea({
       bill(context, context.params.id, (client) => feeOf(context, client)),
     ),
     serve('POST /ads-manager/clients/:id/bill', { body: scopedBody({ packageId: optionalText }) }, (context) =>
-      bill(context, context.params.id, (client) => agency.standingCharge(context, client, context.body.packageId)),
+      bill(context, context.params.id, (client) => packageFeeOf(context, client, context.body.packageId)),
     ),
 
     serve('GET /ads-manager/packages', (context) => ({ packages: packages.list(context) })),

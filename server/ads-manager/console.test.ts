@@ -117,6 +117,28 @@ it('a client’s campaign waits for approval, is hidden from other clients, and 
   expect(documents.get(context, (await bill()).invoiceId).outstandingAmount).toBe(5000);
 });
 
+it('a flat fee is billed once a month by either button, and again once its invoice was credited', async () => {
+  const { api, context } = await testCompany();
+  const { clientId } = agency.saveClient(context, {
+    name: 'Kilimo Ltd',
+    billingModel: 'flat_fee',
+    monthlyFeeTzs: 59_000,
+  });
+  const bill = (button: 'invoice' | 'bill') =>
+    api.post<{ invoiceId: string }>(`${API}/clients/${clientId}/${button}`, {});
+  const { invoiceId } = await bill('bill');
+  await expect(bill('invoice')).rejects.toMatchObject({ error: 'ads_fee_zero' });
+  await api.post('/api/accounting/invoices', {
+    documentType: 'credit_note',
+    linkedDocumentId: invoiceId,
+    customerName: 'Kilimo Ltd',
+    lines: [{ description: 'Monthly agency fee', quantity: 1, unitPrice: 59_000, taxRate: 0 }],
+  });
+  expect(await api.get(`${API}/clients/${clientId}/bills`)).toMatchObject({ bills: [{ status: 'void' }] });
+  await bill('invoice');
+  await expect(bill('bill')).rejects.toMatchObject({ error: 'ads_fee_zero' });
+});
+
 it('a funnel moves people on only from a full pool', async () => {
   const { api, company, context, account, path } = await withDraft();
   const stages = [300, 500].map((poolTarget, index) => ({

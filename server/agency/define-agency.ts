@@ -37,11 +37,12 @@ function customerIdFor(context: TenantContext, client: ClientInput & { crmCustom
   return customer.customerId;
 }
 
-/** A bill stands as its invoice does, wherever that was paid or voided. */
+/** A bill stands as its invoice does, wherever that was paid or voided. One that was only credited counts as voided. */
 function statusOfInvoice(context: TenantContext, invoiceId: string): string {
   const invoice = documents.find(context, invoiceId);
   if (!invoice || !isInForce(invoice)) return 'void';
-  return invoice.outstandingAmount > 0 ? 'pending_payment' : 'active';
+  if (invoice.outstandingAmount > 0) return 'pending_payment';
+  return invoice.paidAmount > 0 ? 'active' : 'void';
 }
 
 /** One module's client brands, packages and bills. Each module that works for clients keeps lists of its own. */
