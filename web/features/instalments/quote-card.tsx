@@ -4,6 +4,8 @@ import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { failureText, type Result } from '#core/requests/request.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { Button } from '#ui/actions/button.tsx';
+import { WORDS } from '#ui/common-words.ts';
 import { Card } from '#ui/display/card.tsx';
 import { Facts } from '#ui/display/facts.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
@@ -18,6 +20,8 @@ interface LatestQuote {
   answer: Result<Quote> | undefined;
   /** False while the answer is to earlier terms. */
   isCurrent: boolean;
+  /** Asks again for the same terms. */
+  retry: () => void;
 }
 
 /** Asks once typing pauses. The answer to terms that have changed since is dropped. */
@@ -27,6 +31,7 @@ export function useQuote<Terms>(
 ): LatestQuote {
   const terms = JSON.stringify(request);
   const [latest, setLatest] = useState<{ terms: string; answer: Result<Quote> }>();
+  const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     if (!request) return setLatest(undefined);
     let isCurrent = true;
@@ -39,8 +44,12 @@ export function useQuote<Terms>(
       isCurrent = false;
       clearTimeout(pause);
     };
-  }, [terms]);
-  return { answer: latest?.answer, isCurrent: latest?.terms === terms };
+  }, [terms, attempt]);
+  const retry = () => {
+    setLatest(undefined);
+    setAttempt(attempt + 1);
+  };
+  return { answer: latest?.answer, isCurrent: latest?.terms === terms, retry };
 }
 
 function Figures({ quote }: { quote: Quote }) {
@@ -77,11 +86,22 @@ function Figures({ quote }: { quote: Quote }) {
   );
 }
 
-export function QuoteCard({ answer }: { answer: Result<Quote> | undefined }) {
+export function QuoteCard({ answer, retry }: Pick<LatestQuote, 'answer' | 'retry'>) {
+  // Refused terms stay refused until they are changed.
+  const isRefused = answer?.ok === false && answer.status >= 400 && answer.status < 500;
+  const again = !isRefused && (
+    <Button size="small" onClick={retry}>
+      {WORDS.retry()}
+    </Button>
+  );
   return (
     <Card id="csQuote" class="quote-card" title={lang('Quote', 'Makadirio')}>
       {!answer && <Skeleton lines={6} />}
-      {answer?.ok === false && <Notice tone="danger">{failureText(answer)}</Notice>}
+      {answer?.ok === false && (
+        <Notice tone="danger" actions={again}>
+          {failureText(answer)}
+        </Notice>
+      )}
       {answer?.ok && <Figures quote={answer.data} />}
     </Card>
   );

@@ -132,7 +132,9 @@ function NewContract({ rules, onCreated }: NewContractProps) {
       )}
       {stage.value === BUYER && <BuyerStage form={form} />}
       {stage.value === GOODS && <GoodsStage form={form} />}
-      {stage.value === TERMS && <TermsStage form={form} quote={<QuoteCard answer={quote.answer} />} />}
+      {stage.value === TERMS && (
+        <TermsStage form={form} quote={<QuoteCard answer={quote.answer} retry={quote.retry} />} />
+      )}
     </FormDialog>
   );
 }

@@ -102,7 +102,7 @@ function SaleDialog({ isCash, given, onSaved }: { isCash: boolean; given: object
             {stage.value === REVIEW && <Review values={form.values} />}
             {fields}
           </FormGrid>
-          <QuoteCard answer={quote.answer} />
+          <QuoteCard answer={quote.answer} retry={quote.retry} />
         </Grid>
       )}
     </FormDialog>
