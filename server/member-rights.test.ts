@@ -140,7 +140,7 @@ it.each<[write: string, body: object, roles: string[]]>([
   ['POST /tarvolt360/maintenance-records', { issue: 'Tyres' }, ['cpa sales_ops', FLEET, 'crushing_production_manager']],
   ['POST /tarvolt360/trips/update', { tripId: 'any' }, [FLEET]],
   ['POST /accounting/customers', { displayName: 'Juma' }, [ACCOUNTS]],
-  ['POST /accounting/vendors', { displayName: 'Neema' }, [ACCOUNTS, STORES]],
+  ['POST /accounting/vendors', { displayName: 'Neema' }, [ACCOUNTS, STORES, FLEET, VEHICLE_TRADE]],
   ['POST /accounting/invoices', { customerName: 'Juma', status: 'sent', lines: LINES }, [ACCOUNTS]],
   ['POST /mf/complaints', { subject: 'Fees', description: 'Too high' }, ['cpa branch_manager loan_officer']],
 ])('%s with %j is open to these roles alone: %j', async (write, body, roles) => {

@@ -18,16 +18,21 @@ export const vendorsArea = defineArea({
   modules: KEEPERS,
   readModules: READERS,
   routes: [
-    alsoForQuarry(TYPE.fuel, PICKED_AT_THE_TANK, [
-      ...serveCollection(vendors, {
-        path: '/accounting/vendors',
-        listKey: 'vendors',
-        omit: ['list', 'delete'],
-        body: partyInput,
-        prepare: (_context, input) => ({ status: 'active' as const, ...input }),
-      }),
-      serve('GET /accounting/vendors', (context) => ({ vendors: vendors.list(context) })),
-    ]),
+    alsoForQuarry(
+      TYPE.fuel,
+      PICKED_AT_THE_TANK,
+      [
+        ...serveCollection(vendors, {
+          path: '/accounting/vendors',
+          listKey: 'vendors',
+          omit: ['list', 'delete'],
+          body: partyInput,
+          prepare: (_context, input) => ({ status: 'active' as const, ...input }),
+        }),
+        serve('GET /accounting/vendors', (context) => ({ vendors: vendors.list(context) })),
+      ],
+      'POST /accounting/vendors',
+    ),
     serve('DELETE /accounting/vendors/:vendorId', (context) => {
       vendors.remove(context, vendors.get(context, context.params.vendorId).vendorId);
       return { ok: true, deleted: true };

@@ -2,7 +2,7 @@ import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { ModuleKey } from '#contract/company/module-keys.ts';
 import { detailText, nameKey } from '#contract/manufacturing/action.ts';
 import { TYPE } from '#contract/manufacturing/crushing/chain.ts';
-import { fillsHaulageForms } from '#server/fleet/form-keepers.ts';
+import { fillsHaulageForms, keepsFleetRecords } from '#server/fleet/form-keepers.ts';
 import { memberContext, requireGrant } from '#server/platform/company/authenticate.ts';
 import { holdsModule, requireModule } from '#server/platform/company/rights.ts';
 import { SESSION } from '#server/platform/company/tokens.ts';
@@ -14,22 +14,26 @@ import { crushingAccess, usesCrushing } from './crushing-rights.ts';
 
 /**
  * Opens some routes of another module to the member of a quarry who records `flow`, whose form picks from them.
- * `holders` gives, for each such address, the modules that it is open to anyway.
+ * `holders` gives, for each such address, the modules that it is open to anyway. Whoever keeps a fleet's records may
+ * call `fleetAddress` too.
  */
 export function alsoForQuarry(
   flow: string,
   holders: Partial<Record<string, readonly ModuleKey[]>>,
   routes: readonly Route[],
+  fleetAddress?: Route['address'],
 ): Route[] {
   return routes.map((route) => {
     const modules = holders[route.address];
     if (!modules) return route;
     return {
       ...route,
-      modules: [...modules, 'manufacturing'],
+      modules: [...modules, 'manufacturing', 'tarvolt360'],
       admit(services, request) {
         const context = memberContext(services, requireGrant(services, request, SESSION), request.headers);
-        const mayPick = () => usesCrushing(context) && crushingAccess(context).records(flow);
+        const mayPick = () =>
+          (usesCrushing(context) && crushingAccess(context).records(flow)) ||
+          (route.address === fleetAddress && keepsFleetRecords(context));
         if (!holdsModule(context, modules) && !mayPick()) requireModule(context, modules);
         return route.admit(services, request);
       },
