@@ -111,6 +111,12 @@ it.each(['/api/mf/notifications/send-sms', '/api/mf/client-portal/impersonate'])
   },
 );
 
+it('lets the social inbox make a lead of whoever writes in, and read no other', async () => {
+  const { api } = owner.addMember({ roles: ['sales'], moduleAccess: ['social_media'] });
+  expect((await api.send('POST', '/api/crm/leads', { fullName: 'Rehema' })).status).toBe(201);
+  expect((await api.send('GET', '/api/crm/leads')).status).toBe(403);
+});
+
 const LINES = [{ description: 'Sand', quantity: 1, unitPrice: 500 }];
 
 const ACCOUNTS = 'cpa accountant payments_manager cashier attorneys_partner attorneys_accountant';

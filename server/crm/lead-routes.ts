@@ -81,5 +81,8 @@ export const leadRoutes = [
     omit: ['list', 'delete'],
     body: leadInput,
     prepare: (_context, input) => tidyPerson(input),
-  }),
+  }).map((route) =>
+    // The social inbox makes leads of the people who write in.
+    route.address === 'POST /crm/leads' ? { ...route, modules: ['crm', 'messaging', 'social_media'] as const } : route,
+  ),
 ];
