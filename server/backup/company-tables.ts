@@ -92,7 +92,7 @@ function collectionTable(owner: DataOwner, collection: string): Table {
     read: ({ db, tenantId }) => selectCells(db, readSql, collection, tenantId).map((cells) => ({ cells })),
     restorer(context) {
       const { db, tenantId } = context;
-      const { revive, sifter } = restoreRuleOf(collection);
+      const { revive, sifter, afterwards } = restoreRuleOf(collection);
       const fits = sifter?.(context) ?? (() => true);
       return ({ cells }) => {
         const { trashed } = cells;
@@ -100,7 +100,9 @@ function collectionTable(owner: DataOwner, collection: string): Table {
         const record = JSON.parse(data);
         if (!fits(record)) return false;
         if (!revive || trashed || !isOutOfBooks(context, collection, id)) {
-          return db.run(writeSql, collection, tenantId, id, toSql(trashed), data) > 0;
+          const isWritten = db.run(writeSql, collection, tenantId, id, toSql(trashed), data) > 0;
+          if (isWritten) afterwards?.(context, id);
+          return isWritten;
         }
         const deleted = JSON.stringify({ ...record, deletedAt: new Date().toISOString() });
         db.run(trashSql, collection, tenantId, id, deleted);

@@ -99,6 +99,21 @@ test('a document deleted since the backup returns to the books and takes its goo
   }
 });
 
+test('an item deleted since the backup returns with its stock, in the books too', async () => {
+  const owner = await connectedCompany();
+  const { api, context } = owner;
+  const { itemId } = await api.post<Item>('/api/inventory/items', { name: 'Nails', standardCost: 600, quantity: 5 });
+  const booked = trialBalance(context).rows;
+  const timestamp = await backUp(owner);
+  await api.delete(`/api/inventory/items/${itemId}`);
+  expect(accountBalance(context, '1300')).toBe(0);
+
+  const tables = ['items', 'stock_holdings', 'stock_movements'].map((name) => `inventory_${name}`);
+  await restore(owner, timestamp, ...tables);
+  expect(await api.get(`/api/inventory/items/${itemId}`)).toMatchObject({ quantityOnHand: 5 });
+  expect(trialBalance(context).rows).toEqual(booked);
+});
+
 test('an older backup restores under the table names and shapes of today', async () => {
   const { context } = await testCompany();
   const rowsOf = (record: object) => [{ cells: { id: 'one', trashed: 0, data: JSON.stringify(record) } }];

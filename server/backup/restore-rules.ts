@@ -5,6 +5,8 @@ export interface RestoreRule {
   revive?: (context: TenantContext, id: string) => void;
   /** Made before the first row, it says which rows still fit the records of today. */
   sifter?: (context: TenantContext) => (record: Record<string, unknown>) => boolean;
+  /** Follows a record that had to be written. */
+  afterwards?: (context: TenantContext, id: string) => void;
 }
 
 const rules = new Map<string, RestoreRule>();

@@ -1,9 +1,11 @@
+import { credit, debit, postEntry } from '#server/ledger/posting.ts';
+import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { items } from '#server/stock/items.ts';
+import { carriedValue } from '#server/stock/moving-average.ts';
 import { isOpenPlace } from '#server/stock/places.ts';
-import { recordMovement } from '#server/stock/record-movement.ts';
-import { holdings, movements } from '#server/stock/stock-records.ts';
+import { holdings, movements, writeOffOf } from '#server/stock/stock-records.ts';
 
 /** The ids that some package holds, leaving aside the packages that are being deleted too. */
 export function packagedItemIds(context: MemberContext, leaving: string[]): Set<string> {
@@ -16,11 +18,17 @@ export function deleteItem(context: MemberContext, itemId: string, packaged: Set
   const item = items.get(context, itemId);
   if (packaged.has(itemId)) refuse(409, 'item_in_package', `${item.name} is part of a package.`);
 
-  for (const { id, branchId, warehouseId, quantity, cost, bookCost } of holdings.list(context, { itemId })) {
-    const place = { branchId, warehouseId };
-    if (!isOpenPlace(context, place)) refuse(403, 'location_forbidden', `${item.name} is stocked in another location.`);
-    const change = { quantity: -quantity, value: -quantity * cost, bookValue: -quantity * bookCost };
-    recordMovement(context, { item, place, change, movementType: 'adjustment_out', narration: 'Item deleted' });
+  for (const holding of holdings.list(context, { itemId })) {
+    const { id, branchId } = holding;
+    if (!isOpenPlace(context, holding))
+      refuse(403, 'location_forbidden', `${item.name} is stocked in another location.`);
+    const value = carriedValue(holding);
+    postEntry(context, {
+      narration: `${item.name}: Item deleted`,
+      branchId,
+      source: writeOffOf(id),
+      lines: [debit(ACCOUNT.stockAdjustments, value), credit(ACCOUNT.inventory, value)],
+    });
     holdings.remove(context, id);
   }
   for (const { id } of movements.list(context, { itemId })) movements.remove(context, id);

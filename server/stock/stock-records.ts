@@ -1,5 +1,6 @@
 import type { StockMovement } from '#contract/inventory/stock.ts';
 import { restoreBy } from '#server/backup/restore-rules.ts';
+import { deleteEntries } from '#server/ledger/posting.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
 import type { Holding } from './moving-average.ts';
 
@@ -48,4 +49,11 @@ restoreBy('stock-movements', {
     const moved = new Set(movements.list(context).map((movement) => movement.itemId));
     return ({ itemId }) => !moved.has(String(itemId));
   },
+});
+
+/** Of the entry that writes off what a deleted item still held in one place. */
+export const writeOffOf = (holdingId: string) => ({ type: 'item_deletion', id: holdingId });
+
+restoreBy('stock-holdings', {
+  afterwards: (context, id) => deleteEntries(context, writeOffOf(id)),
 });
