@@ -5,6 +5,7 @@ import { PASS_KEY, TYPE } from '#contract/manufacturing/crushing/chain.ts';
 import { sumBy } from '#contract/money.ts';
 import type { PurchaseOrder } from '#contract/procurement/purchase-order.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
+import { restoreDocument, trashDocument } from '#server/accounting/documents/save-document.ts';
 import type { SignedIn } from '#server/platform/signed-in.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
 import { holdings } from '#server/stock/stock-records.ts';
@@ -80,6 +81,20 @@ test('a weighed and invoiced load leaves once, when it is paid, and its transpor
   const correction = { targetKind: 'action', targetId, changeKind: 'edit', reason: 'Misspelt' };
   await owner.api.post('/api/manufacturing/amendments', { ...correction, patch: { Receiver: 'Malya' } });
   expect(bills()).toMatchObject([{ status: 'partially_paid', outstandingAmount: 70_000 }]);
+});
+
+test('an invoice for weighed goods returns from the Trash after its item was deleted', async () => {
+  const owner = await quarry();
+  const [itemId] = itemIds(owner);
+  const { invoiceId } = await owner.api.post<AccountingDocument>('/api/accounting/invoices', {
+    status: 'sent',
+    customerName: 'Pwani',
+    lines: [{ description: 'Aggregate', quantity: 20.25, unitPrice: 40_000, productId: itemId }],
+  });
+  trashDocument(owner.context, documents.get(owner.context, invoiceId));
+  await owner.api.delete(`/api/inventory/items/${itemId}`);
+  const trashed = documents.findInTrash(owner.context, invoiceId);
+  expect(trashed && restoreDocument(owner.context, trashed)).toMatchObject({ outstandingAmount: 810_000 });
 });
 
 test('a role reaches only its own work, and none of the money', async () => {

@@ -103,12 +103,14 @@ function quarryLines(context: TenantContext, invoice: AccountingDocument) {
 
 /** A ticket and its invoice each take the goods out, so the tonnes that both name are put back once. */
 function offsetWeighedGoods(context: TenantContext, invoice: AccountingDocument): void {
-  const lines = isInForce(invoice) ? quarryLines(context, invoice) : [];
+  const sold = isInForce(invoice) ? quarryLines(context, invoice) : [];
+  // An invoice may return from the Trash when its goods are no longer kept.
+  const lines = sold.filter(({ itemId }) => items.find(context, itemId));
   const loads = lines.length > 0 ? weighedLoads(context) : [];
   const own = loads.filter((load) => load.invoice === nameKey(invoice.referenceNumber));
-  const wanted = [...Map.groupBy(lines, ({ itemId }) => itemId)].flatMap(([itemId, sold]) => {
+  const wanted = [...Map.groupBy(lines, ({ itemId }) => itemId)].flatMap(([itemId, ofItem]) => {
     const weighed = sumBy(own, (load) => (load.itemId === itemId ? load.tonnes : 0));
-    const invoiced = sumBy(sold, (line) => line.quantity);
+    const invoiced = sumBy(ofItem, (line) => line.quantity);
     const quantity = roundQuantity(Math.min(weighed, invoiced));
     return quantity > 0 ? { itemId, quantity } : [];
   });
