@@ -104,8 +104,10 @@ test('default templates are made only after a truly empty read, and one without 
   await page.goto('/messaging/?tab=templates');
   await expect(page.getByText('Failed to load notification templates.')).toBeVisible();
   expect(await company.api.get('/api/notifications/templates')).toEqual({ templates: [] });
+  // Left first: else it could still read the empty list, and be cut short among its first templates.
+  await page.goto('about:blank');
   await page.unrouteAll();
-  await page.reload();
+  await page.goto('/messaging/?tab=templates');
   await expect(page.getByRole('heading', { name: 'Sales (3)' })).toBeVisible();
 
   await press(page, 'New template');
