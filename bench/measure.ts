@@ -10,8 +10,10 @@ export async function slowProcessor(page: Page): Promise<void> {
 export async function timeToPaint(page: Page, act: () => Promise<unknown>): Promise<number> {
   const timing = await page.evaluateHandle(() => ({
     painted: new Promise<number>((resolve) => {
+      const finish = (event: Event) => resolve(performance.now() - event.timeStamp);
+      // A timer could fire after the page's own ones, and so after the next frame too.
       const afterFrame = (event: Event) =>
-        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - event.timeStamp)));
+        requestAnimationFrame(() => scheduler.postTask(() => finish(event), { priority: 'user-blocking' }));
       for (const type of ['input', 'click']) addEventListener(type, afterFrame, { capture: true, once: true });
     }),
   }));
