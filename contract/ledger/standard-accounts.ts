@@ -78,7 +78,7 @@ const SWAHILI_NAMES = new Map([
   ['Received from customers', 'Fedha kutoka kwa Wateja'],
   ['Paid to customers', 'Malipo kwa Wateja'],
   ['Paid to suppliers, staff and for expenses', 'Malipo ya Wasambazaji, Wafanyakazi na Matumizi'],
-  ['Other receipts', 'Mapokezi Mengine'],
+  ['Other receipts', 'Fedha Nyingine Zilizopokelewa'],
   ['Taxes paid', 'Kodi Zilizolipwa'],
   ['Taxes refunded', 'Kodi Zilizorudishwa'],
 ]);

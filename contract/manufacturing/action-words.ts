@@ -48,7 +48,7 @@ export const COFFEE_ACTION_WORDS: Partial<Record<string, Words>> = {
   'coffee-redry': ['Re-drying', 'Kukausha upya'],
   'coffee-warehouse-intake': ['Warehouse intake', 'Kuingiza ghalani'],
   'coffee-milling': ['Milling', 'Kusaga'],
-  'coffee-grading': ['Grading', 'Kudaraja'],
+  'coffee-grading': ['Grading', 'Kupanga madaraja'],
   'coffee-cupping': ['Cupping', 'Kuonja'],
   'coffee-roasting': ['Roasting', 'Kuchoma'],
   'coffee-grinding': ['Grinding', 'Kusaga unga'],
@@ -68,5 +68,5 @@ export const COFFEE_ACTION_WORDS: Partial<Record<string, Words>> = {
   'coffee-movement-approval': ['Movement decision', 'Uamuzi wa uhamishaji'],
   'coffee-movement-dispatch': ['Weigh-out', 'Kipimo cha kutoka'],
   'coffee-movement-receipt': ['Weigh-in', 'Kipimo cha kuingia'],
-  'coffee-stock-transfer': ['Stock transfer', 'Uhamisho wa hisa'],
+  'coffee-stock-transfer': ['Stock transfer', 'Uhamisho wa stoki'],
 };

@@ -51,7 +51,7 @@ export const CARD_THEMES: [CardTheme, ...CardTheme[]] = [
   { id: 'wine', label: ['Wine', 'Divai'], pageBg: '#5a1228', accent: '#f7d6b0', ink: '#ffffff' },
   { id: 'blush', label: ['Blush', 'Waridi'], pageBg: '#fdeef1', accent: '#a82a58', ink: '#3b1622' },
   { id: 'kitenge', label: ['Kitenge', 'Kitenge'], pageBg: '#fff1d6', accent: '#a63c06', ink: '#2e1a08' },
-  { id: 'plain', label: ['Plain', 'Rahisi'], pageBg: '#ffffff', accent: '#1d4ed8', ink: '#111827' },
+  { id: 'plain', label: ['Plain', 'Ya kawaida'], pageBg: '#ffffff', accent: '#1d4ed8', ink: '#111827' },
 ];
 
 export const CARD_CATEGORIES: [CardCategory, ...CardCategory[]] = [

@@ -36,7 +36,10 @@ function freeSlug(context: TenantContext, title: string): string {
 function publish(context: TenantContext, job: Requisition): Requisition {
   if (!job.applyFormId) refuse(409, 'form_missing', 'A job cannot be published without its application form.');
   if (!job.publicEnabled) {
-    noteActivity(context, job, 'job_published', ['Published on the careers board', 'Imechapishwa kwenye ubao wa kazi']);
+    noteActivity(context, job, 'job_published', [
+      'Published on the careers board',
+      'Imechapishwa kwenye ubao wa matangazo ya kazi',
+    ]);
   }
   return requisitions.update(context, job.requisitionId, {
     publicEnabled: true,

@@ -8,7 +8,7 @@ export const eventsSmsBalance = companyData.resource('GET /solvane/settings/sms-
 
 export function balanceText(): string {
   const { balance, isWaived } = eventsSmsBalance.data ?? {};
-  if (isWaived) return lang('∞ Waived', '∞ Haijaliwi');
+  if (isWaived) return lang('∞ Waived', '∞ Bila malipo');
   return balance === undefined ? '—' : `${formatNumber(balance)} SMS`;
 }
 

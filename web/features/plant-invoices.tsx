@@ -74,7 +74,7 @@ export function PlantInvoices({ invoices }: { invoices: Resource<PortalInvoice[]
           <EmptyState compact>
             {lang(
               'Sign in to the customer portal to see your documents.',
-              'Ingia kwenye tovuti ya wateja kuona hati zako.',
+              'Ingia kwenye portal ya wateja kuona hati zako.',
             )}
           </EmptyState>
         )}

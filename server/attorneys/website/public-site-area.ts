@@ -44,7 +44,7 @@ function open(context: Asked): Opened {
 const prose = (content: unknown) => html`<section class="width prose">${content}</section>`;
 
 function notFound(visit: Visit): Response {
-  const title = say(visit, 'Page not found', 'Ukurasa haujapatikana');
+  const title = say(visit, 'Page not found', 'Ukurasa haukupatikana');
   const home = html`<a class="button" href="${pageLink(visit)}"
     >${say(visit, 'Back to the home page', 'Rudi mwanzo')}</a
   >`;

@@ -9,7 +9,7 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { storePicture } from '#server/platform/files.ts';
 
 const AREAS: [words: RegExp, title: string, titleSw: string][] = [
-  [/corporate|compan|business|kampuni/iu, 'Corporate and commercial', 'Makampuni na biashara'],
+  [/corporate|compan|business|kampuni/iu, 'Corporate and commercial', 'Kampuni na biashara'],
   [/land|conveyanc|property|ardhi/iu, 'Land and conveyancing', 'Ardhi na uhamisho wa mali'],
   [/litigat|court|dispute|mahakama/iu, 'Litigation', 'Mashauri'],
   [/employ|labour|ajira/iu, 'Employment', 'Ajira'],

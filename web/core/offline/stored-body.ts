@@ -17,7 +17,7 @@ function whyNotQueued(body: unknown): string {
   if (body instanceof FormData) {
     return lang('FormData uploads are not queued offline', 'Fomu zenye faili hazihifadhiwi bila mtandao');
   }
-  if (body instanceof Blob) return lang('Blob bodies are not queued offline', 'Faili hazihifadhiwi bila mtandao');
+  if (body instanceof Blob) return lang('Blob bodies are not queued offline', 'Mafaili hayahifadhiwi bila mtandao');
   return lang('Unknown body type cannot be queued offline', 'Data ya aina hii haihifadhiwi bila mtandao');
 }
 

@@ -14,7 +14,7 @@ export function commonRefusal(code: string): string | undefined {
   if (NO_RIGHT.test(code)) return lang('You do not have permission to do this.', 'Huna ruhusa ya kufanya hili.');
   switch (code) {
     case 'admin_required':
-      return lang('Only an administrator can do this.', 'Msimamizi pekee ndiye anaweza kufanya hili.');
+      return lang('Only an administrator can do this.', 'Msimamizi pekee ndiye anayeweza kufanya hili.');
     case 'unauthorized':
       return lang('Your session has ended. Please sign in again.', 'Kipindi chako kimeisha. Tafadhali ingia tena.');
     case 'not_found':

@@ -11,7 +11,7 @@ export function addAttachments<Item extends { name: string; size: number }>(atta
   for (const file of chosen) {
     const bytes = files.reduce((total, { size }) => total + size, file.size);
     if (files.length >= MOST_FILES) {
-      refusal = lang(`Attach at most ${MOST_FILES} files.`, `Ambatisha faili zisizozidi ${MOST_FILES}.`);
+      refusal = lang(`Attach at most ${MOST_FILES} files.`, `Ambatisha mafaili yasiyozidi ${MOST_FILES}.`);
     } else if (bytes > MOST_MEGABYTES * MEGABYTE) {
       refusal = lang(
         `"${file.name}" is too large — attachments can total ${MOST_MEGABYTES} MB.`,

@@ -16,8 +16,8 @@ export function documentKindLabel(docType: string): string {
     'sales-order': lang('Sales Order', 'Oda ya Mauzo'),
     'purchase-order': lang('Purchase Order', 'Oda ya Manunuzi'),
     'delivery-note': lang('Delivery Note', 'Hati ya Uwasilishaji'),
-    'packing-slip': lang('Packing Slip', 'Hati ya Ufungaji'),
-    'credit-note': lang('Credit Note', 'Hati ya Punguzo'),
+    'packing-slip': lang('Packing Slip', 'Hati ya Ufungashaji'),
+    'credit-note': lang('Credit Note', 'Hati ya Krediti'),
   };
   return labels[normalizeDocType(docType)] ?? lang('Document', 'Hati');
 }

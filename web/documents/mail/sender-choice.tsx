@@ -50,7 +50,7 @@ interface SenderSelectProps extends CompanyIdentity {
 export function SenderSelect({ choice, companyName, companyEmail, id }: SenderSelectProps) {
   const { sender } = choice.state.value;
   const manageLabel = sender
-    ? lang('Manage my email & signature…', 'Simamia barua pepe na saini yangu…')
+    ? lang('Manage my email & signature…', 'Simamia barua pepe na sahihi yangu…')
     : lang('+ Send from my own email…', '+ Tuma kwa barua pepe yangu…');
   const options = present<{ value: FromMode | 'connect'; label: string }>([
     { value: 'company', label: namedAddress(companyName || lang('Company', 'Kampuni'), companyEmail) },

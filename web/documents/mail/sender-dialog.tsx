@@ -79,7 +79,7 @@ async function save(values: MailboxForm, state: SenderState, adapter: SenderApi)
       user: values.user.trim() || email,
       pass: values.pass,
     });
-    const refusal = lang('Could not sign in to your mailbox.', 'Imeshindikana kuingia kwenye barua pepe yako.');
+    const refusal = lang('Could not sign in to your mailbox.', 'Imeshindwa kuingia kwenye barua pepe yako.');
     if (!connected.ok) return failureText(connected, refusal);
   }
   const compact = (html: string) => html.replaceAll(/\s/g, '');
@@ -127,7 +127,7 @@ function SenderDialog({ adapter, state, onDone }: { adapter: SenderApi; state: S
   return (
     <FormDialog
       form={form}
-      title={lang('My email & signature', 'Barua pepe na saini yangu')}
+      title={lang('My email & signature', 'Barua pepe na sahihi yangu')}
       description={lang(
         'Send from your own mailbox, so that replies come to you.',
         'Tuma kwa barua pepe yako, ili majibu yakufikie wewe.',

@@ -111,5 +111,5 @@ export async function showManagementReport(
     { moduleLabel, managementTitle, signed: config.signed },
     Promise.all(reports).then(mergeReports),
     only ? coverageOf(only, range) : periodLabel(range),
-  ).catch(alertFailure(lang('Could not build the report: ', 'Imeshindikana kuandaa ripoti: ')));
+  ).catch(alertFailure(lang('Could not build the report: ', 'Imeshindwa kuandaa ripoti: ')));
 }

@@ -102,7 +102,7 @@ export function ReportView({ config, definition, period, revision, onOpen }: Rep
           <PeriodPicker options={periods} value={period.value} onChange={(choice) => (period.value = choice)} />
         )}
       </Toolbar>
-      <Loaded resource={built} failed={lang('Could not build this report.', 'Imeshindikana kuandaa ripoti hii.')}>
+      <Loaded resource={built} failed={lang('Could not build this report.', 'Imeshindwa kuandaa ripoti hii.')}>
         {(data) => <ReportBody report={data} idPrefix={config.idPrefix} />}
       </Loaded>
     </>

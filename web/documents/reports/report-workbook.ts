@@ -60,7 +60,7 @@ export async function saveReportWorkbook(
   summaryName?: string,
 ) {
   await loadSpreadsheetLibrary().catch((error: unknown) => {
-    throw new Error(lang('Could not load Excel library', 'Imeshindikana kupakia maktaba ya Excel'), { cause: error });
+    throw new Error(lang('Could not load Excel library', 'Imeshindwa kupakia maktaba ya Excel'), { cause: error });
   });
   const properties = { Title: title, Company: companyName() || 'Vexla Business', CreatedDate: new Date() };
   await saveFile(

@@ -33,7 +33,7 @@ export function reasonText(code: string): string {
       'Unganisha barua pepe yako kwanza, au tuma kwa anwani ya kampuni.',
     ),
     email_not_configured: lang('No email sender is configured.', 'Hakuna mtumaji wa barua pepe aliyewekwa.'),
-    network_error: lang('Could not reach the server', 'Imeshindikana kufikia seva'),
+    network_error: lang('Could not reach the server', 'Imeshindwa kufikia seva'),
     unknown_error: lang('Something went wrong', 'Hitilafu imetokea'),
   };
   return words[code] ?? code;

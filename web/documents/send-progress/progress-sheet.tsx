@@ -77,7 +77,7 @@ function ProgressSheet({ title, subtitle, channels, outcome }: SendProgressOptio
         </ItemList>
       </div>
       {failed.length > 0 && (
-        <Notice tone="danger">{lang('Could not send by ', 'Imeshindikana kutuma kwa ') + failed.join(', ')}</Notice>
+        <Notice tone="danger">{lang('Could not send by ', 'Imeshindwa kutuma kwa ') + failed.join(', ')}</Notice>
       )}
     </Dialog>
   );

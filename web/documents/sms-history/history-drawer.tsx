@@ -51,7 +51,7 @@ async function downloadHistory(phone: string, filters: SmsFilters): Promise<void
     query: { tenantId: tenantId(), format: 'csv', ...filters },
   });
   await downloadAuthenticatedFile(address, `sms-history-${phone}.csv`, { serverNames: true }).catch(() =>
-    toast(lang('Could not download the history.', 'Imeshindikana kupakua historia.'), 'error'),
+    toast(lang('Could not download the history.', 'Imeshindwa kupakua historia.'), 'error'),
   );
 }
 
@@ -95,10 +95,7 @@ function HistoryDrawer({ firstPhone, contactName }: { firstPhone: string; contac
         <TextField id="vxSmsQuery" field={query} label={lang('Containing', 'Zenye maneno')} />
       </div>
       <Stack id="vxSmsHistoryBody" gap="small">
-        <Loaded
-          resource={history}
-          failed={lang('Could not load SMS history.', 'Imeshindikana kupakia historia ya SMS.')}
-        >
+        <Loaded resource={history} failed={lang('Could not load SMS history.', 'Imeshindwa kupakia historia ya SMS.')}>
           {(loaded) => <MessageList history={loaded} filters={filters} />}
         </Loaded>
       </Stack>

@@ -35,7 +35,7 @@ export function getTemplateOptions(documentType: string): Design[] {
     {
       family: 'compact',
       name: lang('Compact', 'Finyu'),
-      description: lang('Small, striped rows for long lists', 'Safu ndogo zenye milia kwa orodha ndefu'),
+      description: lang('Small, striped rows for long lists', 'Mistari midogo yenye milia kwa orodha ndefu'),
       accent: '#0f766e',
     },
     {

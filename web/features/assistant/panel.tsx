@@ -58,7 +58,7 @@ function DailyCounter() {
     <span id="aiDailyCounter">
       <Badge
         tone={remaining <= FEW_LEFT ? 'danger' : 'neutral'}
-        title={lang(`${remaining} messages remaining today`, `Ujumbe ${remaining} zimebaki leo`)}
+        title={lang(`${remaining} messages remaining today`, `Jumbe ${remaining} zimebaki leo`)}
       >
         {remaining}/{limit}
       </Badge>

@@ -21,7 +21,10 @@ export function DownloadsPanel({ sources, onDownload }: DownloadProps) {
     { type: 'invoices', title: lang('Invoices', 'Ankara') },
     sources.stock && { type: 'inventory', title: lang('Inventory', 'Stoki') },
     sources.employees && { type: 'payroll', title: lang('Payroll runs', 'Malipo ya mishahara') },
-    sources.receipts && { type: 'tra-compliance', title: lang('TRA compliance', 'Uzingatiaji wa TRA') },
+    sources.receipts && {
+      type: 'tra-compliance',
+      title: lang('TRA compliance', 'Uzingatiaji wa sheria za kodi (TRA)'),
+    },
   ]);
   return (
     <Card flush id="dash-atab-export">

@@ -131,7 +131,7 @@ export function KpiCards({ sources }: OverviewProps) {
       )}
       <LoadedKpi
         id="dk-tra"
-        label={lang('TRA compliance', 'Uzingatiaji wa TRA')}
+        label={lang('TRA compliance', 'Uzingatiaji wa sheria za kodi (TRA)')}
         icon={BadgeCheck}
         tone="warning"
         resource={sources.invoices}

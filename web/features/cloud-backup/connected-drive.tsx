@@ -38,7 +38,7 @@ const reasonOr = (text: string) => ({ fallback: text, unreachable: text });
 function setPaused(paused: boolean): Promise<boolean> {
   const question = lang(
     'Pause automatic backups?\n\nUntil you resume, no copy of your data will be uploaded to your Google Drive. If your live database is lost during this window, the only available recovery point will be your most recent existing backup.\n\nAre you sure you want to pause?',
-    'Usitishe nakala za kiotomatiki?\n\nHadi utakapoendelea, hakuna nakala ya data yako itakayopakiwa kwenye Google Drive yako. Data yako ikipotea katika kipindi hiki, utaweza kurejesha nakala ya mwisho iliyopo tu.\n\nUna uhakika unataka kusitisha?',
+    'Sitisha nakala za kiotomatiki?\n\nHadi utakapoendelea, hakuna nakala ya data yako itakayopakiwa kwenye Google Drive yako. Data yako ikipotea katika kipindi hiki, utaweza kurejesha nakala ya mwisho iliyopo tu.\n\nUna uhakika unataka kusitisha?',
   );
   return runRequest({
     confirm: paused ? question : undefined,
@@ -65,7 +65,7 @@ function disconnect(): Promise<boolean> {
   return runRequest({
     confirm: lang(
       'Disconnect Google Drive? Existing files in your Drive will NOT be deleted.',
-      'Utenganishe Google Drive? Faili zilizopo kwenye Drive yako HAZITAFUTWA.',
+      'Tenganisha Google Drive? Mafaili yaliyopo kwenye Drive yako HAYATAFUTWA.',
     ),
     request: disconnectDrive,
     success: lang('Disconnected.', 'Imetenganishwa.'),
@@ -112,7 +112,7 @@ function Preferences({ settings, onSaved }: { settings: Partial<BackupSettings>;
 function BackupList({ backups, onRestore }: Pick<ConnectedDriveProps, 'backups' | 'onRestore'>) {
   const restoreButton = ({ timestamp }: DriveBackup) => (
     <Button size="small" onClick={() => void onRestore(timestamp)}>
-      {lang('Restore from this…', 'Rejesha kutoka hii…')}
+      {lang('Restore from this…', 'Rejesha kutoka nakala hii…')}
     </Button>
   );
   return (

@@ -57,7 +57,7 @@ export function createRestoreRun(timestamp: string) {
   async function restoreOne({ name, label, rowCount }: RestoreTable) {
     const question = lang(
       `Restore ${label} (${rowCount} rows) using "${MODE}" mode?`,
-      `Urejeshe ${label} (safu ${rowCount}) kwa njia ya "${MODE}"?`,
+      `Rejesha ${label} (rekodi ${rowCount}) kwa njia ya "${MODE}"?`,
     );
     if (!(await vxConfirm(question))) return;
     const result = await send([name]);
@@ -76,7 +76,7 @@ export function createRestoreRun(timestamp: string) {
       title: lang('Restore complete.', 'Urejeshaji umekamilika.'),
       text: lang(
         `${written} rows written · ${skipped} already existed · ${failed} failed.`,
-        `Safu ${written} zimeandikwa · ${skipped} zilikuwepo · ${failed} zimeshindwa.`,
+        `Rekodi ${written} zimeandikwa · ${skipped} zilikuwepo · ${failed} zimeshindwa.`,
       ),
     };
     toast(lang('Restore complete: ', 'Urejeshaji umekamilika: ') + countsText(totals), failed ? 'error' : 'success');
@@ -86,7 +86,7 @@ export function createRestoreRun(timestamp: string) {
     if (names.length === 0) return toast(lang('Pick at least one table.', 'Chagua angalau jedwali moja.'), 'error');
     const question = lang(
       `Restore ${what} from backup ${timestamp} using "${MODE}" mode?\n\nThis writes rows into your live data.`,
-      `Urejeshe ${what} kutoka nakala ${timestamp} kwa njia ya "${MODE}"?\n\nHii itaandika safu kwenye data yako halisi.`,
+      `Rejesha ${what} kutoka nakala ${timestamp} kwa njia ya "${MODE}"?\n\nHii itaandika rekodi kwenye data yako halisi.`,
     );
     if (!(await vxConfirm(question))) return;
     report.value = undefined;

@@ -92,7 +92,7 @@ export function RestoreScreen({ timestamp, onBack }: { timestamp: string; onBack
         <Notice>
           {lang(
             'Rows that were lost or moved to the trash come back. Rows that still exist are skipped and stay as they are.',
-            'Safu zilizopotea au kutupwa zinarudi. Safu ambazo bado zipo zinarukwa na kubaki zilivyo.',
+            'Rekodi zilizopotea au kutupwa zinarudi. Rekodi ambazo bado zipo zinarukwa na kubaki zilivyo.',
           )}
         </Notice>
       )}

@@ -14,10 +14,10 @@ export function PortalLinkDialog({ name, link }: { name: string; link: PortalLin
   const address = new URL(link.magicLinkUrl, location.origin);
   const expiry = formatDateTime(link.expiresAt);
   const lacksPortal = address.origin === location.origin && !builtPages.includes(CUSTOMER_PORTAL);
-  const copy = () => copyLink(address.href, lang('Portal link copied to clipboard', 'Kiungo cha tovuti kimenakiliwa'));
+  const copy = () => copyLink(address.href, lang('Portal link copied to clipboard', 'Kiungo cha portal kimenakiliwa'));
   return (
     <Dialog
-      title={lang('Portal link', 'Kiungo cha tovuti')}
+      title={lang('Portal link', 'Kiungo cha portal')}
       description={name}
       footer={
         <Button variant="primary" icon={Copy} onClick={copy}>
@@ -39,7 +39,7 @@ export function PortalLinkDialog({ name, link }: { name: string; link: PortalLin
           <Notice tone="warning">
             {lang(
               'This site has no customer portal yet, so the link will not open.',
-              'Tovuti ya wateja bado haipo hapa, kwa hiyo kiungo hakitafunguka.',
+              'Portal ya wateja bado haipo hapa, kwa hiyo kiungo hakitafunguka.',
             )}
           </Notice>
         )}

@@ -22,7 +22,7 @@ export async function mintCustomerPortalLink(customer: Pick<Customer, 'customerI
     codes: {
       customer_not_found: lang(
         'This customer is not in Accounting’s customer list yet. Add them there first.',
-        'Mteja huyu bado hayupo kwenye orodha ya wateja ya Uhasibu. Muongeze huko kwanza.',
+        'Mteja huyu bado hayupo kwenye orodha ya wateja ya Uhasibu. Mwongeze huko kwanza.',
       ),
     },
   });

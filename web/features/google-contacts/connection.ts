@@ -36,7 +36,7 @@ export function disconnectGoogle(): Promise<boolean> {
   return runRequest({
     confirm: lang(
       'Disconnect Google Contacts? Your imported contacts will remain.',
-      'Utenganishe Google Contacts? Anwani zilizoletwa zitabaki.',
+      'Tenganisha Google Contacts? Anwani zilizoletwa zitabaki.',
     ),
     request: () => crmData.call('POST /auth/google-contacts/disconnect', { body: { userId: actingUserId() } }),
     success: lang('Google Contacts disconnected', 'Google Contacts imetenganishwa'),

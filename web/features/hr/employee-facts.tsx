@@ -11,7 +11,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { titleOf } from './people.ts';
 import { employmentTypes } from './terms.ts';
 
-export const genders = vocabulary({ female: ['Female', 'Mwanamke'], male: ['Male', 'Mwanamume'] });
+export const genders = vocabulary({ female: ['Female', 'Mwanamke'], male: ['Male', 'Mwanaume'] });
 
 export const maritalStatuses = vocabulary({
   single: ['Single', 'Hajaoa/Hajaolewa'],

@@ -34,7 +34,7 @@ function refusalOf(file: File, held: number): string | undefined {
   }
   if (isTooLarge(file)) return lang('Image too large (max 5 MB).', 'Picha ni kubwa mno (isizidi MB 5).');
   if (!file.type.startsWith('image/'))
-    return lang('Only image files are accepted.', 'Faili za picha pekee zinakubaliwa.');
+    return lang('Only image files are accepted.', 'Mafaili ya picha pekee yanakubaliwa.');
   return undefined;
 }
 

@@ -10,6 +10,6 @@ export const EMPLOYMENT_TYPES = vocabulary<Requisition['employmentType']>({
 
 export const WORKPLACE_TYPES = vocabulary<Requisition['workplaceType']>({
   on_site: ['On-site', 'Ofisini'],
-  remote: ['Remote', 'Kwa mbali'],
+  remote: ['Remote', 'Kufanyia nyumbani'],
   hybrid: ['Hybrid', 'Mseto'],
 });

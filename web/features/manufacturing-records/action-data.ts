@@ -30,7 +30,7 @@ export function postAction(actionType: string, details: Details) {
 const refusals = (): Record<string, string> => ({
   qc_pass_required: lang(
     'Record a quality pass before closing this batch.',
-    'Rekodi ukaguzi wa ubora uliopita kabla ya kufunga kundi hili.',
+    'Rekodi ukaguzi wa ubora uliofaulu kabla ya kufunga kundi hili.',
   ),
   order_closed: lang('This order is already closed.', 'Oda hii imeshafungwa.'),
   order_not_found: lang('This order was not found.', 'Oda hii haikupatikana.'),

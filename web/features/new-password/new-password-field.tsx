@@ -28,7 +28,7 @@ export function NewPasswordField({ field, label }: { field: Field<string>; label
       label={label}
       required
       placeholder={lang('At least 8 characters', 'Angalau herufi 8')}
-      toggleLabels={{ show: lang('Show password', 'Onyesha nywila'), hide: lang('Hide password', 'Ficha nywila') }}
+      toggleLabels={{ show: lang('Show password', 'Onyesha nenosiri'), hide: lang('Hide password', 'Ficha nenosiri') }}
       hint={<StrengthMeter password={field.value} />}
     />
   );

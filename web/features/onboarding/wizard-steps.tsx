@@ -123,7 +123,7 @@ function BankStep({ fields }: StepProps) {
       )}
       hint={lang(
         'Tip: Press Enter for a new line. Leave a blank line between bank, mobile money, or other payment methods.',
-        'Kidokezo: Bonyeza Enter kwa mstari mpya. Acha mstari mtupu kati ya benki, pesa za simu au njia nyingine za malipo.',
+        'Kidokezo: Bonyeza Enter kwa mstari mpya. Acha mstari mtupu kati ya benki, pesa kwa simu au njia nyingine za malipo.',
       )}
     />
   );

@@ -75,7 +75,7 @@ function GatewayDialog({ provider, storedMode = 'sandbox', onVerified }: Gateway
       busyLabel={isVerifying.value ? lang('Verifying...', 'Inathibitisha...') : undefined}
       discardMessage={lang(
         'You have unsaved changes to these payment credentials. Close and discard them?',
-        'Una mabadiliko ya taarifa hizi za malipo ambayo hayajahifadhiwa. Ufunge na kuyatupa?',
+        'Una mabadiliko ya taarifa hizi za malipo ambayo hayajahifadhiwa. Funga na uyatupe?',
       )}
     >
       {fields.map(({ id, label, required, type }) => {

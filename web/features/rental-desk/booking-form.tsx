@@ -78,7 +78,10 @@ export function BookingForm({ form, wanted }: { form: FormState<BookingValues>; 
       />
       <TextField label={lang('Document number', 'Namba ya kitambulisho')} field={fields.documentNumber} />
       <DateField label={lang('Expires on', 'Kinaisha tarehe')} field={fields.expiryDate} />
-      <TextField label={lang('Link to a copy (optional)', 'Kiungo cha nakala (hiari)')} field={fields.documentRef} />
+      <TextField
+        label={lang('Link to a copy (optional)', 'Kiungo cha nakala (si lazima)')}
+        field={fields.documentRef}
+      />
     </Form>
   );
 }

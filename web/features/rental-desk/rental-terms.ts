@@ -2,7 +2,7 @@ import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const rentalTypes = vocabulary({
-  self_drive: ['Self drive', 'Kujiendesha'],
+  self_drive: ['Self drive', 'Unaendesha mwenyewe'],
   with_driver: ['With driver', 'Na dereva'],
   airport_transfer: ['Airport transfer', 'Uwanja wa ndege'],
   safari: ['Safari', 'Safari'],
@@ -10,7 +10,7 @@ export const rentalTypes = vocabulary({
 });
 
 export const vehicleTypes = vocabulary({
-  sedan: ['Saloon', 'Saluni'],
+  sedan: ['Saloon', 'Gari dogo'],
   suv: ['SUV', 'SUV'],
   van: ['Van', 'Vani'],
   pickup: ['Pickup', 'Pikapu'],

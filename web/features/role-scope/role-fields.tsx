@@ -83,7 +83,7 @@ export function RoleFields({ fields, set, offer, children }: RoleFieldsProps) {
         required={lang('Role name is required.', 'Jina la jukumu linahitajika.')}
       />
       <SelectField
-        label={lang('Start from', 'Anzia kwa')}
+        label={lang('Start from', 'Anza na')}
         placeholder={lang('A built-in role', 'Jukumu lililopo')}
         options={offer.presets}
         value={fields.basedOn.value}

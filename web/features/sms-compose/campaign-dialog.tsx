@@ -107,7 +107,7 @@ async function sendNow(values: Values, options: CampaignDialogOptions, tell: (pr
   if (!body) return options.words.emptyMessage;
   if (groupKeys.length === 0) return lang('Select at least one contact group', 'Chagua angalau kundi moja la anwani');
   tell(lang('Creating & Sending...', 'Inaunda na kutuma...'));
-  if (!(await vxConfirm(lang(`Send ${channelLine(groupKeys)} now?`, `Utume ${channelLine(groupKeys)} sasa?`))))
+  if (!(await vxConfirm(lang(`Send ${channelLine(groupKeys)} now?`, `Tuma ${channelLine(groupKeys)} sasa?`))))
     return undefined;
 
   const fallback = lang('Error', 'Hitilafu');

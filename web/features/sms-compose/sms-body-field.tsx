@@ -10,8 +10,8 @@ import { TextAreaField } from '#ui/form/text-field.tsx';
 const smsShortcodes = () => [
   { label: lang('First name', 'Jina la kwanza'), code: '{first_name}' },
   { label: lang('Full name', 'Jina kamili'), code: '{name}' },
-  { label: lang('Their company', 'Kampuni yao'), code: '{company_name}' },
-  { label: lang('Their phone', 'Simu yao'), code: '{phone}' },
+  { label: lang('Their company', 'Kampuni yake'), code: '{company_name}' },
+  { label: lang('Their phone', 'Simu yake'), code: '{phone}' },
 ];
 
 function meterText(text: string): string {

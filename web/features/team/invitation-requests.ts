@@ -51,11 +51,11 @@ export async function resendInvite(invite: Invitation): Promise<void> {
     return toast(noPhone, 'error');
   }
   if (Date.parse(invite.expiresAt) < Date.now()) {
-    const expired = lang('This invitation has expired. Send a new one.', 'Mwaliko huu umeisha muda. Tuma mwingine.');
+    const expired = lang('This invitation has expired. Send a new one.', 'Muda wa mwaliko huu umeisha. Tuma mwingine.');
     return toast(expired, 'error');
   }
   await runRequest({
-    request: () => sendSms(invite, lang('Reminder: ', 'Kumbusho: ')),
+    request: () => sendSms(invite, lang('Reminder: ', 'Kikumbusho: ')),
     success: lang('Invite SMS resent.', 'SMS ya mwaliko imetumwa tena.'),
     failure: lang('Failed to resend SMS.', 'Imeshindwa kutuma SMS tena.'),
   });
@@ -63,7 +63,7 @@ export async function resendInvite(invite: Invitation): Promise<void> {
 
 export function revokeInvite({ token }: Invitation) {
   return runRequest({
-    confirm: lang('Revoke this invite?', 'Ubatilishe mwaliko huu?'),
+    confirm: lang('Revoke this invite?', 'Batilisha mwaliko huu?'),
     request: () => serverData.call('POST /auth/team/invite/revoke', { body: { token } }),
     success: lang('Invite revoked.', 'Mwaliko umebatilishwa.'),
     failure: lang('Failed to revoke invite.', 'Imeshindwa kubatilisha mwaliko.'),

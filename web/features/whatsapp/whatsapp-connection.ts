@@ -31,7 +31,7 @@ export function disconnectWhatsApp(): Promise<boolean> {
   return runRequest({
     confirm: lang(
       'Disconnect WhatsApp? This will stop all automated WhatsApp messages.',
-      'Utenganishe WhatsApp? Hii itasimamisha jumbe zote za kiotomatiki za WhatsApp.',
+      'Tenganisha WhatsApp? Hii itasimamisha jumbe zote za kiotomatiki za WhatsApp.',
     ),
     request: disableConnection,
     success: lang('WhatsApp disconnected.', 'WhatsApp imetenganishwa.'),

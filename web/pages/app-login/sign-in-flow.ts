@@ -82,7 +82,7 @@ async function runStep<Reply>(
 
 function invalidCode(error?: string): string {
   if (error !== 'no_solvane_workspace')
-    return lang('The code is invalid or expired.', 'Namba ya siri si sahihi au imeisha muda.');
+    return lang('The code is invalid or expired.', 'Namba ya siri si sahihi au muda wake umeisha.');
   return lang(
     'No Solvane company is linked to this account. Create a Solvane account, or sign in from Vexla Business for Accounting/POS.',
     'Hakuna kampuni ya Solvane iliyounganishwa na akaunti hii. Fungua akaunti ya Solvane, au ingia kupitia Vexla Business kwa Uhasibu/POS.',

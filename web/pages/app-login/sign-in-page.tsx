@@ -153,7 +153,7 @@ export function SignInPage() {
       title={lang('Sign in', 'Ingia')}
       description={lang(
         'We will send you a one-time code. No password is needed.',
-        'Tutakutumia namba ya siri ya mara moja. Huhitaji nywila.',
+        'Tutakutumia namba ya siri ya mara moja. Huhitaji nenosiri.',
       )}
       alternative={!product && <SignUpLink />}
     >

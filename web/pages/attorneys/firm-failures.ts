@@ -4,7 +4,7 @@ import type { FailureOptions } from '#core/requests/request.ts';
 export const conflictBlockedText = () =>
   lang(
     'Conflict blocked — resolve or change the screened name before opening the file.',
-    'Mgongano umezuia — utatue au badilisha jina lililokaguliwa kabla ya kufungua faili.',
+    'Kuna mgongano wa maslahi — utatue au badilisha jina lililokaguliwa kabla ya kufungua faili.',
   );
 
 export const pleaseSelect = (label: string) => lang('Please select ', 'Tafadhali chagua ') + label;
@@ -46,11 +46,11 @@ export function firmFailure(fallback?: string): FailureOptions {
         'This invoice was billed to the case’s former client.',
         'Ankara hii alitozwa mteja wa awali wa shauri hili.',
       ),
-      matter_not_found: lang('Case not found.', 'Shauri halijapatikana.'),
-      service_type_not_found: lang('Service not found.', 'Huduma haijapatikana.'),
+      matter_not_found: lang('Case not found.', 'Shauri halikupatikana.'),
+      service_type_not_found: lang('Service not found.', 'Huduma haikupatikana.'),
       invalid_task_id: lang('Choose a task from the list.', 'Chagua kazi kutoka kwenye orodha.'),
       client_not_found: lang('Client not found.', 'Mteja hajapatikana.'),
-      party_not_found: lang('Party not found.', 'Mhusika hajapatikana.'),
+      party_not_found: lang('Party not found.', 'Mhusika hakupatikana.'),
       proceeding_type_unknown: lang(
         'Choose a proceeding type from the list, or add a new one.',
         'Chagua aina ya kikao kutoka kwenye orodha, au ongeza mpya.',
@@ -63,7 +63,7 @@ export function firmFailure(fallback?: string): FailureOptions {
       case_has_no_client: lang('Link a client to this case first.', 'Unganisha mteja na shauri hili kwanza.'),
       client_has_no_contact: lang(
         'The client has no phone or email on file.',
-        'Mteja hana simu wala barua pepe kwenye faili.',
+        'Mteja hana simu wala barua pepe iliyorekodiwa.',
       ),
       appointment_cancelled: lang(
         'This appointment is cancelled, so the assignment notice is not sent.',
@@ -84,7 +84,7 @@ export function firmFailure(fallback?: string): FailureOptions {
       display_name_required: lang('Customer name is required.', 'Jina la mteja linahitajika.'),
       portal_not_enabled: lang(
         'Client portal is not enabled for this customer.',
-        'Tovuti ya mteja haijawashwa kwa mteja huyu.',
+        'Portal ya mteja haijawashwa kwa mteja huyu.',
       ),
       portal_contact_required: lang(
         'Add an email or phone to send the portal invite.',

@@ -111,8 +111,8 @@ startModulePage({
     },
     {
       id: 'goto:messaging',
-      group: () => lang('Bulk SMS', 'SMS kwa Wengi'),
-      label: () => lang('Open Bulk SMS', 'Fungua SMS kwa Wengi'),
+      group: () => lang('Bulk SMS', 'SMS kwa Wingi'),
+      label: () => lang('Open Bulk SMS', 'Fungua SMS kwa Wingi'),
       tileLabel: () => lang('Bulk SMS', 'SMS kwa wingi'),
       icon: Send,
       onSelect: () => location.assign('/messaging/'),

@@ -35,7 +35,7 @@ function NoFigures() {
   return (
     <EmptyState
       icon={LockKeyhole}
-      title={lang('These figures are not open to you', 'Takwimu hizi hazijafunguliwa kwako')}
+      title={lang('These figures are not open to you', 'Huna ruhusa ya kuona takwimu hizi')}
     >
       {lang(
         'They come from the company’s books. Choose an app from the menu to start your work.',

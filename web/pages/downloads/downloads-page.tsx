@@ -17,13 +17,13 @@ const android = (platform: string): Offer => ({
   platform,
   surface: 'apk',
   title: 'Android',
-  caption: lang('APK file', 'Faili ya APK'),
+  caption: lang('APK file', 'Faili la APK'),
   icon: Smartphone,
 });
 
 const businessOffers = (): Offer[] => [
   windows('win'),
-  { platform: 'mac', title: 'macOS', caption: lang('Disk image', 'Faili ya DMG'), icon: Laptop },
+  { platform: 'mac', title: 'macOS', caption: lang('Disk image', 'Faili la DMG'), icon: Laptop },
   { platform: 'linux', title: 'Linux', caption: 'AppImage', icon: SquareTerminal },
   android('android'),
   { platform: 'ios', title: lang('iPhone and iPad', 'iPhone na iPad'), caption: 'App Store', icon: TabletSmartphone },

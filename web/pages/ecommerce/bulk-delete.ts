@@ -11,7 +11,7 @@ export function bulkDelete<Row>(kind: string, remove: (row: Row) => Promise<Resu
   async function deleteAll(rows: Row[], untick: () => void) {
     const question = lang(
       `Delete ${rows.length} ${kind}? This cannot be undone.`,
-      `Ufute ${kind} ${rows.length}? Hili haliwezi kutenduliwa.`,
+      `Futa ${kind} ${rows.length}? Hili haliwezi kutenduliwa.`,
     );
     if (!(await vxConfirm(question, { danger: true }))) return;
     const results = await writeInBulk(() => Promise.all(rows.map(remove)));

@@ -22,7 +22,7 @@ export function ChoosePassword() {
       serverData.call('POST /auth/reset-password', { body: { token: resetToken() ?? '', password } }),
     failure: {
       codes: {
-        invalid_token: lang('This link has expired. Ask for a new one.', 'Kiungo hiki kimeisha muda. Omba kingine.'),
+        invalid_token: lang('This link has expired. Ask for a new one.', 'Muda wa kiungo hiki umeisha. Omba kingine.'),
       },
     },
   });
@@ -30,14 +30,14 @@ export function ChoosePassword() {
   const askAgain = <a href={pageAddress('/forgot-password/')}>{lang('Ask for a new link', 'Omba kiungo kipya')}</a>;
   return (
     <AuthFrame
-      title={lang('Choose a new password', 'Chagua nywila mpya')}
+      title={lang('Choose a new password', 'Chagua nenosiri jipya')}
       alternative={form.message.value ? askAgain : <BackToSignIn />}
     >
       {form.saved.value ? (
-        <Notice tone="success">{lang('Your password has been changed.', 'Nywila yako imebadilishwa.')}</Notice>
+        <Notice tone="success">{lang('Your password has been changed.', 'Nenosiri lako limebadilishwa.')}</Notice>
       ) : (
         <Form form={form} columns={1} footer={<SubmitButton of={form} size="large" fullWidth />}>
-          <NewPasswordField field={form.fields.password} label={lang('New password', 'Nywila mpya')} />
+          <NewPasswordField field={form.fields.password} label={lang('New password', 'Nenosiri jipya')} />
         </Form>
       )}
     </AuthFrame>

@@ -60,10 +60,10 @@ export function RequestLink() {
   if (!sentTo.value) {
     return (
       <AuthFrame
-        title={lang('Forgot your password?', 'Umesahau nywila?')}
+        title={lang('Forgot your password?', 'Umesahau nenosiri?')}
         description={lang(
           'We will email you a link for choosing a new one.',
-          'Tutakutumia kiungo cha kuchagua nywila mpya kwa barua pepe.',
+          'Tutakutumia kiungo cha kuchagua nenosiri jipya kwa barua pepe.',
         )}
         alternative={<BackToSignIn />}
       >

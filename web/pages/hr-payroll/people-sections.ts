@@ -20,7 +20,7 @@ import { WORDS } from '#ui/common-words.ts';
 export const PEOPLE_SECTIONS: Section[] = [
   {
     id: 'dashboard',
-    group: () => lang('HR & Payroll', 'HR na Mishahara'),
+    group: () => lang('HR & Payroll', 'Wafanyakazi na Mishahara'),
     label: WORDS.dashboard,
     icon: LayoutDashboard,
     view: () => import('./dashboard/dashboard.tsx'),

@@ -62,7 +62,7 @@ startModulePage({
     {
       id: 'movements',
       group: () => lang('Stock', 'Stoki'),
-      label: () => lang('Stock Movements', 'Mienendo ya Stoki'),
+      label: () => lang('Stock Movements', 'Mabadiliko ya Stoki'),
       icon: ArrowLeftRight,
       createAction: 'openAdjustStockModal',
       view: () => import('./stock/movement-list.tsx'),

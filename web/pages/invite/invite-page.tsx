@@ -24,7 +24,7 @@ const invitation = createResource(() => serverData.call('POST /auth/team/invite/
 /** Why the link leads nowhere, when trying again would not help. */
 function deadEnd({ data }: Failure): string | undefined {
   if (data.error === 'invite_expired') {
-    return lang('This invitation has expired. Ask for a new one.', 'Mwaliko huu umeisha muda. Omba mwingine.');
+    return lang('This invitation has expired. Ask for a new one.', 'Muda wa mwaliko huu umeisha. Omba mwingine.');
   }
   if (data.error !== 'invite_not_found') return undefined;
   return lang('This invitation was withdrawn or has already been used.', 'Mwaliko huu umebatilishwa au umeshatumika.');
@@ -52,7 +52,7 @@ function AcceptForm({ offer }: { offer: InvitationOffer }) {
     <Form form={form} columns={1} footer={accept}>
       <TextField readOnly value={offer.email} label={WORDS.email()} autoComplete="username" />
       <TextField required field={form.fields.fullName} label={lang('Full name', 'Jina kamili')} autoComplete="name" />
-      <NewPasswordField field={form.fields.password} label={lang('Choose a password', 'Chagua nywila')} />
+      <NewPasswordField field={form.fields.password} label={lang('Choose a password', 'Chagua nenosiri')} />
     </Form>
   );
 }

@@ -49,7 +49,7 @@ startModulePage({
   sections: [
     {
       id: 'dashboard',
-      group: () => lang('Bulk SMS', 'SMS kwa Wengi'),
+      group: () => lang('Bulk SMS', 'SMS kwa Wingi'),
       label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./dashboard/dashboard.tsx'),

@@ -116,7 +116,7 @@ const fieldNames = vocabulary({
   dtiRatio: ['DTI (%)', 'DTI (%)'],
   riskGrade: ['Risk', 'Hatari'],
   expectedProfit: ['Expected profit', 'Faida inayotarajiwa'],
-  interestMethod: ['Interest method', 'Njia ya riba'],
+  interestMethod: ['Interest method', 'Njia ya kukokotoa riba'],
   paidInstallments: ['Instalments paid', 'Awamu zilizolipwa'],
   cycleNumber: ['Loan cycle', 'Mzunguko wa mkopo'],
   collateralValue: ['Value of the collateral', 'Thamani ya dhamana'],

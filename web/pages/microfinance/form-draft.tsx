@@ -28,7 +28,7 @@ function typedValues<Values extends object>(values: Values): Partial<Values> {
 export const draftIsKept = () =>
   lang(
     'Close the form? What you typed stays as a draft on this device, but chosen files do not.',
-    'Funga fomu? Ulichoandika kitabaki kama rasimu kwenye kifaa hiki, ila faili ulizochagua hazitabaki.',
+    'Funga fomu? Ulichoandika kitabaki kama rasimu kwenye kifaa hiki, ila mafaili uliyochagua hayatabaki.',
   );
 
 interface DraftProps<Values> {

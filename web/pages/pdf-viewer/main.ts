@@ -30,7 +30,7 @@ async function draw(url: string): Promise<void> {
 function start(source: string): void {
   if (!/^(?:https?:\/)?\//i.test(source)) return show(lang('Missing document URL.', 'Anwani ya hati haipo.'));
   const url = URL.parse(source, location.href);
-  if (!url) return show(lang('Could not open this document.', 'Imeshindikana kufungua hati hii.'));
+  if (!url) return show(lang('Could not open this document.', 'Imeshindwa kufungua hati hii.'));
   if (url.protocol !== location.protocol || url.host !== location.host) {
     return show(lang('Document must be on this site.', 'Hati lazima iwe kwenye tovuti hii.'));
   }
@@ -41,7 +41,7 @@ function start(source: string): void {
     show(
       lang(
         'Could not render this PDF. Use Save PDF or Open in browser.',
-        'Imeshindikana kuonyesha PDF hii. Tumia Hifadhi PDF au Fungua kwenye kivinjari.',
+        'Imeshindwa kuonyesha PDF hii. Tumia Hifadhi PDF au Fungua kwenye kivinjari.',
       ),
     );
   });

@@ -16,7 +16,7 @@ import { canRemovePO } from './frame/rights.ts';
 
 discardWording.value = () => ({
   title: lang('Unsaved Changes', 'Mabadiliko Hayajahifadhiwa'),
-  message: lang('You have unsaved changes. Discard them?', 'Una mabadiliko ambayo hayajahifadhiwa. Uyatupe?'),
+  message: lang('You have unsaved changes. Discard them?', 'Una mabadiliko ambayo hayajahifadhiwa. Yatupe?'),
   cancelText: lang('Keep Editing', 'Endelea Kuhariri'),
 });
 

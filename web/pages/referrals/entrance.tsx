@@ -14,7 +14,7 @@ const signIn = word('Sign in', 'Ingia');
 const signUp = word('Create account', 'Fungua akaunti');
 const passwordLook = () => ({
   label: lang('Password', 'Nywila'),
-  toggleLabels: { show: lang('Show password', 'Onyesha nywila'), hide: lang('Hide password', 'Ficha nywila') },
+  toggleLabels: { show: lang('Show password', 'Onyesha nenosiri'), hide: lang('Hide password', 'Ficha nenosiri') },
 });
 const plainEmail = (typed: string) => typed.trim().toLowerCase();
 const worded = (fallback: string, codes: Record<string, string>) => ({
@@ -94,7 +94,7 @@ function SignUp() {
 
 export function Entrance() {
   const tab = useSignal(new URLSearchParams(location.search).get('tab') === 'register' ? 'register' : 'login');
-  const title = lang('Referral programme', 'Mpango wa rufaa');
+  const title = lang('Referral programme', 'Mpango wa kuleta wateja');
   return (
     <AuthFrame
       brand={BRAND}

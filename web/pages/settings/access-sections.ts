@@ -39,7 +39,7 @@ export const ACCESS_SECTIONS: Section[] = [
   },
   {
     id: 'roles',
-    label: () => lang('Roles & Permissions', 'Nyadhifa na Ruhusa'),
+    label: () => lang('Roles & Permissions', 'Majukumu na Ruhusa'),
     icon: UserCog,
     view: () => import('./team/roles/role-permissions.tsx'),
   },

@@ -43,19 +43,18 @@ export const invoices = heldList(() => hosting.rows('GET /web-hosting/invoices',
 /** For a list that may be empty because the company has yet to buy. */
 export const emptyText = (usual: string, firstStep = '') =>
   isAccountMissing.value
-    ? lang("Your hosting account isn't set up yet.", 'Akaunti yako ya upangishaji bado haijaundwa.') + firstStep
+    ? lang("Your hosting account isn't set up yet.", 'Akaunti yako ya hosting bado haijaundwa.') + firstStep
     : usual;
 
 export const buyAction = () => ({
   label: isAccountMissing.value
     ? lang('Buy your first package →', 'Nunua kifurushi cha kwanza →')
-    : lang('Buy hosting →', 'Nunua upangishaji →'),
+    : lang('Buy hosting →', 'Nunua hosting →'),
   run: () => showSection('buy'),
 });
 
 export const isPayable = (invoice: AccountInvoice) => hasStatus(invoice, 'unpaid', 'overdue', 'draft');
-export const serviceName = (service: HostingService) =>
-  service.name || service.product || lang('Hosting', 'Upangishaji');
+export const serviceName = (service: HostingService) => service.name || service.product || lang('Hosting', 'Hosting');
 export const dayOf = (day?: string) => (day === '0000-00-00' ? '' : day);
 
 export function panelLinks({ domain, serverhostname }: HostingService) {

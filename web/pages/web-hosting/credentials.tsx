@@ -134,7 +134,7 @@ export function View() {
           held.length === 0 ? (
             <EmptyState action={<ActionButtons actions={[buyAction()]} />}>
               {emptyText(
-                lang('No active services yet. Buy hosting first.', 'Bado hakuna huduma. Nunua upangishaji kwanza.'),
+                lang('No active services yet. Buy hosting first.', 'Bado hakuna huduma. Nunua hosting kwanza.'),
                 lang(' Place an order first.', ' Weka oda kwanza.'),
               )}
             </EmptyState>

@@ -10,7 +10,7 @@ import { isClosedToMember } from './hosting-access.ts';
 const sections: Section[] = [
   {
     id: 'hosting',
-    label: () => lang('Hosting', 'Upangishaji'),
+    label: () => lang('Hosting', 'Hosting'),
     icon: Server,
     view: () => import('./service-list.tsx'),
   },

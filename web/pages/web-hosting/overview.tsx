@@ -40,7 +40,7 @@ function Summary() {
         >
           {lang(
             "You haven't purchased hosting yet. Pick a package — your account will be created when your first order is placed.",
-            'Bado hujanunua upangishaji. Chagua kifurushi — akaunti itaundwa ukiweka oda ya kwanza.',
+            'Bado hujanunua hosting. Chagua kifurushi — akaunti itaundwa ukiweka oda ya kwanza.',
           )}
         </Notice>
       )}
@@ -85,7 +85,7 @@ export function View() {
         <Notice tone="warning">
           {lang(
             "You don't have permission to use Web Hosting. Ask an admin to grant you access.",
-            'Huna ruhusa ya kutumia Upangishaji. Mwombe msimamizi akupe ruhusa.',
+            'Huna ruhusa ya kutumia Hosting ya Tovuti. Mwombe msimamizi akupe ruhusa.',
           )}
         </Notice>
       ) : (

@@ -16,8 +16,8 @@ export const shortCycles = vocabulary({
 });
 
 export const packageTypes = vocabulary({
-  hostingaccount: ['Hosting &.co.tz Domain', 'Upangishaji na kikoa cha .co.tz'],
-  reselleraccount: ['Reseller Hosting', 'Upangishaji wa kuuza'],
+  hostingaccount: ['Hosting &.co.tz Domain', 'Hosting na kikoa cha .co.tz'],
+  reselleraccount: ['Reseller Hosting', 'Hosting ya kuuza tena'],
   server: ['Dedicated / VPS', 'Seva / VPS'],
   domainregister: ['Domain Registration', 'Usajili wa kikoa'],
   addon: ['Add-on', 'Nyongeza'],

@@ -71,7 +71,7 @@ export async function upgrade(service: HostingService) {
 
 export function View() {
   return (
-    <Screen title={lang('Hosting', 'Upangishaji')}>
+    <Screen title={lang('Hosting', 'Hosting')}>
       <RecordList<HostingService>
         {...serviceListProps()}
         columns={[

@@ -29,7 +29,7 @@ export const payInvoice = (whmcsInvoiceId: Id) =>
   );
 
 export function openSso(whmcsServiceId: Id, destination: string) {
-  toast(lang('Opening your hosting portal…', 'Inafungua tovuti ya upangishaji…'), 'info');
+  toast(lang('Opening your hosting portal…', 'Inafungua portal ya hosting…'), 'info');
   return signOn(
     { destination, whmcsServiceId },
     {

@@ -70,7 +70,7 @@ export const appCatalogue: readonly App[] = [
   app('social_media', 'Social Media', 'Mitandao ya Kijamii', 'Sales & Marketing', {
     shortLabel: () => lang('Social', 'Mitandao'),
   }),
-  app('ads_manager', 'Ads Manager', 'Meneja wa Matangazo', 'Sales & Marketing', {
+  app('ads_manager', 'Ads Manager', 'Usimamizi wa Matangazo', 'Sales & Marketing', {
     shortLabel: () => lang('Ads', 'Matangazo'),
   }),
   app('ecommerce', 'Ecommerce', 'Duka la Mtandaoni', 'Sales & Marketing', { shortLabel: () => lang('Store', 'Duka') }),
@@ -81,7 +81,7 @@ export const appCatalogue: readonly App[] = [
   app('attorneys', 'Attorneys', 'Mawakili', 'Industries'),
   app('hotel', 'Hotel', 'Hoteli', 'Industries'),
   app('solvane', 'Events', 'Sherehe', 'Industries'),
-  app('web_hosting', 'Hosting', 'Upangishaji wa Tovuti', 'More', { shortLabel: () => lang('Hosting', 'Tovuti') }),
+  app('web_hosting', 'Hosting', 'Hosting ya Tovuti', 'More', { shortLabel: () => lang('Hosting', 'Tovuti') }),
   app('whmcs_connector', 'WHMCS', 'WHMCS', 'More', { ownerOnly: true }),
 ];
 

@@ -11,7 +11,7 @@ export function placesInside(appKey: string): FooterPlace[] {
       place('expenses', 'Expenses', 'Matumizi'),
       place('customers', 'Customers', 'Wateja'),
     ],
-    inventory: [place('products', 'Products', 'Bidhaa'), place('movements', 'Movements', 'Mienendo')],
+    inventory: [place('products', 'Products', 'Bidhaa'), place('movements', 'Movements', 'Mabadiliko')],
     hr_payroll: [place('employees', 'Employees', 'Wafanyakazi'), place('leave', 'Leave', 'Likizo')],
     microfinance: [place('clients', 'Clients', 'Wateja'), place('loans', 'Loans', 'Mikopo')],
   };

@@ -71,8 +71,8 @@ function LanguageAndTheme() {
         label={lang('Theme', 'Mandhari')}
         of={theme}
         options={[
-          { value: 'light', label: lang('Light', 'Angavu') },
-          { value: 'dark', label: lang('Dark', 'Giza') },
+          { value: 'light', label: lang('Light', 'Meupe') },
+          { value: 'dark', label: lang('Dark', 'Meusi') },
         ]}
       />
     </>

@@ -55,7 +55,7 @@ function QuickSettings() {
       <button
         type="button"
         class="topbar-button theme-toggle"
-        {...named(isDark ? lang('Light theme', 'Mandhari angavu') : lang('Dark theme', 'Mandhari meusi'))}
+        {...named(isDark ? lang('Light theme', 'Mandhari meupe') : lang('Dark theme', 'Mandhari meusi'))}
         onClick={() => theme.choose(isDark ? 'light' : 'dark')}
       >
         <ThemeIcon size={18} aria-hidden="true" />

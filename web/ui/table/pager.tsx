@@ -53,7 +53,7 @@ export function Pager({
           <div class="pg-per-page">
             <span>{lang('Show:', 'Onyesha:')}</span>
             <FilterSelect
-              label={lang('Rows per page', 'Safu kwa ukurasa')}
+              label={lang('Rows per page', 'Mistari kwa ukurasa')}
               options={sizes}
               value={sizes.find((size) => size.value === pageSize)?.value ?? 20}
               onChange={onPageSize}

@@ -197,7 +197,7 @@ export function RecordList<Row>(props: RecordListProps<Row>) {
         />
       )}
       {bulkActions && ticked.length > 0 && (
-        <div class="bulk-bar" role="group" aria-label={lang('Selected rows', 'Safu zilizochaguliwa')}>
+        <div class="bulk-bar" role="group" aria-label={lang('Selected rows', 'Mistari iliyochaguliwa')}>
           <strong>
             {props.bulkLabel?.(ticked) ?? lang(`${ticked.length} selected`, `${ticked.length} zimechaguliwa`)}
           </strong>

@@ -117,7 +117,7 @@ export function TableRow<Row>({
       >
         {selection && (
           <td class="cell-tick">
-            <TickBox selection={selection} keys={canTick ? [rowKey] : []} label={lang('Select row', 'Chagua safu')} />
+            <TickBox selection={selection} keys={canTick ? [rowKey] : []} label={lang('Select row', 'Chagua mstari')} />
           </td>
         )}
         {columns.map((column, place) => {

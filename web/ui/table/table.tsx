@@ -173,7 +173,7 @@ export function Table<Row>(props: TableProps<Row>) {
                   selection={selection}
                   keys={selectableKeys}
                   label={
-                    props.selectAllLabel ?? lang('Select all rows on this page', 'Chagua safu zote za ukurasa huu')
+                    props.selectAllLabel ?? lang('Select all rows on this page', 'Chagua mistari yote ya ukurasa huu')
                   }
                 />
               </th>

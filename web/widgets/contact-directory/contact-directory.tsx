@@ -84,7 +84,7 @@ function PickedBar({ directory, idPrefix }: ContactDirectoryProps) {
         />
         <Button onClick={() => directory.assign(groupId.value)}>{lang('Add', 'Weka')}</Button>
         <Button icon={Trash2} onClick={() => directory.trash(ids)}>
-          {lang('Trash', 'Tupa')}
+          {lang('Trash', 'Hamishia Tupioni')}
         </Button>
         <Button onClick={() => (directory.picked.value = new Set())}>{lang('Clear', 'Ondoa')}</Button>
       </Row>
@@ -140,7 +140,7 @@ export function ContactDirectory({ directory, idPrefix = 'vcd', onOpen, onMessag
               rowActions={(contact) => [
                 onMessage && { label: WORDS.send(), icon: Send, run: () => onMessage(contact) },
                 {
-                  label: lang('Trash', 'Tupa'),
+                  label: lang('Trash', 'Hamishia Tupioni'),
                   icon: Trash2,
                   danger: true,
                   run: () => directory.trash([contact.contactId]),

@@ -68,8 +68,8 @@ export function createContactDirectory({ onChange }: { onChange?: () => void } =
     const name = contact?.fullName || contact?.phoneNumber || lang('this contact', 'anwani hii');
     const message =
       count === 1
-        ? lang(`Move ${name} to the trash?`, `Uhamishie ${name} Tupioni?`)
-        : lang(`Move ${count} contacts to the trash?`, `Uhamishie anwani ${count} Tupioni?`);
+        ? lang(`Move ${name} to the trash?`, `Hamishia ${name} Tupioni?`)
+        : lang(`Move ${count} contacts to the trash?`, `Hamishia anwani ${count} Tupioni?`);
     const done = await runRequest({
       confirm: { message, danger: true, okText: lang('Move to trash', 'Hamishia Tupioni') },
       request: () => sendToTrash(contactIds),

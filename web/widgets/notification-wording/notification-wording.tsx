@@ -35,7 +35,7 @@ function refusalText(failure: Failure): string {
   const codes = {
     unknown_placeholder: lang(
       'Use only the placeholders listed above.',
-      'Tumia vishika nafasi vilivyoorodheshwa juu pekee.',
+      'Tumia sehemu za kujaza zilizoorodheshwa juu pekee.',
     ),
     copy_too_long: lang('The message is too long.', 'Ujumbe ni mrefu mno.'),
     template_not_found: lang('This notification no longer exists.', 'Arifa hii haipo tena.'),
@@ -89,7 +89,7 @@ function WordingForm({ template }: { template: NotificationTemplate }) {
   return (
     <Card
       title={lang(name, template.nameSw ?? name)}
-      description={placeholders.length > 0 && lang('Placeholders: ', 'Vishika nafasi: ') + placeholders.join(' ')}
+      description={placeholders.length > 0 && lang('Placeholders: ', 'Sehemu za kujaza: ') + placeholders.join(' ')}
     >
       <Form
         form={form}

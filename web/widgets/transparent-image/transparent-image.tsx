@@ -51,7 +51,7 @@ export function TransparencyHint() {
     <small class="muted">
       {lang(
         'Background must be transparent. Got a photo or a scan?',
-        'Mandharinyuma lazima iwe angavu. Una picha au skani?',
+        'Picha isiwe na mandharinyuma. Una picha au skani?',
       )}{' '}
       <RemovalLink />
     </small>
@@ -62,12 +62,12 @@ function showHelp(label: string, reason: Refusal): Promise<void> {
   const reasons = {
     format: lang(
       'A JPEG cannot have a transparent background. Use a PNG or WebP.',
-      'JPEG haiwezi kuwa na mandharinyuma angavu. Tumia PNG au WebP.',
+      'JPEG haiwezi kukosa mandharinyuma. Tumia PNG au WebP.',
     ),
     unreadable: lang('The file is not a readable image.', 'Faili hili si picha inayosomeka.'),
     opaque: lang(
       'Its background is not transparent, so it would cover the text beneath it.',
-      'Mandharinyuma yake si angavu, hivyo ingefunika maandishi yaliyo chini yake.',
+      'Picha hii ina mandharinyuma, hivyo ingefunika maandishi yaliyo chini yake.',
     ),
   };
   return openDialog(() => (

@@ -41,7 +41,7 @@ async function download(spec: SealSpec, kind: FileKind, companyName = 'company')
     await vxAlert(
       lang(
         'Could not build that file. Try again, or use the PNG.',
-        'Imeshindikana kutengeneza faili hilo. Jaribu tena, au tumia PNG.',
+        'Imeshindwa kutengeneza faili hilo. Jaribu tena, au tumia PNG.',
       ),
     );
   }

@@ -68,7 +68,7 @@ function StudioDialog({ studio, options, close }: { studio: Studio; options: Sea
       if (await studio.save()) close();
     } catch (error) {
       console.warn('[seal-studio] save failed', error);
-      toast(lang('Could not save the seal.', 'Imeshindikana kuhifadhi muhuri.'), 'error');
+      toast(lang('Could not save the seal.', 'Imeshindwa kuhifadhi muhuri.'), 'error');
     }
   }
 

@@ -109,7 +109,7 @@ export function TextPanel({ studio }: { studio: Studio }) {
       ))}
       <Row>
         <Menu
-          label={lang('Add a row', 'Ongeza safu')}
+          label={lang('Add a row', 'Ongeza mstari')}
           icon={Plus}
           size="small"
           actions={ADDABLE_KINDS.map((kind) => ({ label: kindName(kind), run: () => addRow(kind) }))}

@@ -30,7 +30,7 @@ function ResultList({ values }: { values: unknown[] }) {
   const more = values.length - MOST_SHOWN;
   return (
     <>
-      <strong>{lang(`${values.length} result(s)`, `${values.length} matokeo`)}</strong>
+      <strong>{lang(`${values.length} result(s)`, `matokeo ${values.length}`)}</strong>
       {values
         .slice(0, MOST_SHOWN)
         .map((value) => (isRecord(value) ? <ValueRows rows={resultRows(value)} /> : <p>{asText(value)}</p>))}

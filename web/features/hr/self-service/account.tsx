@@ -13,7 +13,7 @@ import { profile, selfService, type PanelProps } from './portal-data.ts';
 const NO_PASSWORDS = { currentPassword: '', newPassword: '', confirmation: '' };
 
 async function savePhoto(photoUrl: string): Promise<void> {
-  if (!photoUrl && !(await vxConfirm(lang('Remove your photo?', 'Uondoe picha yako?')))) return;
+  if (!photoUrl && !(await vxConfirm(lang('Remove your photo?', 'Ondoa picha yako?')))) return;
   const isSaved = await runRequest({
     request: () => selfService.call('POST /hr-payroll/me/photo', { body: { photoUrl } }),
     success: photoUrl ? lang('Photo updated', 'Picha imesasishwa') : lang('Photo removed', 'Picha imeondolewa'),

@@ -39,7 +39,7 @@ function Standing({ goals, tasks }: { goals: Goal[]; tasks: ListedTask[] }) {
         <EmptyState compact icon={Target}>
           {lang(
             'No goals set yet. Your manager assigns these in HR & Payroll → Performance.',
-            'Bado hakuna malengo. Meneja wako huyaweka kwenye HR na Mishahara → Utendaji.',
+            'Bado hakuna malengo. Meneja wako huyaweka kwenye Wafanyakazi na Mishahara → Utendaji.',
           )}
         </EmptyState>
       )}

@@ -96,10 +96,12 @@ export function Tasks({ me, listOnly }: TasksProps) {
         !listOnly &&
         lang(
           'Update status here — changes are visible to your manager & HR in Teamwork.',
-          'Sasisha hali hapa — meneja wako na HR wanaona mabadiliko kwenye Teamwork.',
+          'Sasisha hali hapa — meneja wako na HR wanaona mabadiliko kwenye Kazi za Timu.',
         )
       }
-      actions={!listOnly && <ModuleLink module="teamwork">{lang('Open Teamwork ↗', 'Fungua Teamwork ↗')}</ModuleLink>}
+      actions={
+        !listOnly && <ModuleLink module="teamwork">{lang('Open Teamwork ↗', 'Fungua Kazi za Timu ↗')}</ModuleLink>
+      }
     >
       <Loaded resource={tasks}>
         {(all) =>

@@ -92,7 +92,7 @@ export function WorkFields({ fields, sections, contract }: WorkProps) {
       )}
       {isEmployed && <TextField label={lang('Employer', 'Mwajiri')} field={fields.employerName} />}
       {sections.includes('government') && (
-        <TextField label={lang('Check number', 'Namba ya hundi (check number)')} field={fields.checkNumber} />
+        <TextField label={lang('Check number', 'Cheki namba (mtumishi wa umma)')} field={fields.checkNumber} />
       )}
       {sections.includes('employer') && (
         <>

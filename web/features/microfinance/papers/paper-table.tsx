@@ -89,7 +89,7 @@ export function PaperTable({ columns, rows, totals }: PaperTableProps) {
             <NoteRow
               kind="mf-rpt-trunc"
               span={span}
-              text={lang(`+${leftOut} more rows in export`, 'safu zaidi katika faili')}
+              text={lang(`+${leftOut} more rows in export`, `mistari ${leftOut} zaidi katika faili`)}
             />
           )}
           {totals && totals.length > 0 && <tr class="totals">{cells(totals)}</tr>}

@@ -33,9 +33,9 @@ export const blankKey = ({ kind, number }: Pick<Blank, 'kind' | 'number'>) => `$
 
 export const mergeChoices = () => [
   { value: '', label: lang('Same for everyone', 'Sawa kwa wote') },
-  { value: '{first_name}', label: lang('Their name', 'Jina lao') },
-  { value: '{company_name}', label: lang('Their company', 'Kampuni yao') },
-  { value: '{phone}', label: lang('Their phone', 'Simu yao') },
+  { value: '{first_name}', label: lang('Their name', 'Jina lake') },
+  { value: '{company_name}', label: lang('Their company', 'Kampuni yake') },
+  { value: '{phone}', label: lang('Their phone', 'Simu yake') },
 ];
 
 export const isMergeToken = (value: string) => /^\{[a-z_]+\}$/.test(value);

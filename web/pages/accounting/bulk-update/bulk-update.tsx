@@ -91,7 +91,7 @@ export function View() {
         ]}
         actions={
           <Button variant="primary" onClick={apply}>
-            {lang('Apply to Selected', 'Tumia kwa Zilizochaguliwa')}
+            {lang('Apply to Selected', 'Tumia kwa Miamala Iliyochaguliwa')}
           </Button>
         }
         empty={

@@ -10,8 +10,11 @@ export function View() {
       id="tab-currency-adjustments"
       title={lang('Currency & Exchanges', 'Sarafu na Ubadilishaji')}
       badge={
-        <Badge tone="info" title={lang('The currency your books are kept in', 'Sarafu ambayo vitabu vyako vinatunzwa')}>
-          {lang('Base currency: TZS — Tanzanian Shilling', 'Sarafu kuu: TZS — Shilingi ya Tanzania')}
+        <Badge
+          tone="info"
+          title={lang('The currency your books are kept in', 'Sarafu inayotumika kwenye vitabu vyako')}
+        >
+          {lang('Base currency: TZS — Tanzanian Shilling', 'Sarafu ya msingi: TZS — Shilingi ya Tanzania')}
         </Badge>
       }
     >

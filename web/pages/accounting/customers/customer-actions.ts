@@ -50,7 +50,7 @@ export function viewCustomer(customer: Customer): void {
   showRecord((close) => {
     const { message, edit, remove } = customerActions(customer, close);
     const portalLink = mayMintPortalLink() && {
-      label: lang('Portal link', 'Kiungo cha tovuti'),
+      label: lang('Portal link', 'Kiungo cha portal'),
       hint: lang('Create a magic link for this customer', 'Tengeneza kiungo cha kuingia cha mteja huyu'),
       run: () => mintCustomerPortalLink(customer),
     };

@@ -84,7 +84,7 @@ export function ActionRow() {
       <hgroup class="accounting-hero">
         <FiscalEyebrow />
         <h1>
-          {lang('Accounting', 'Uhasibu')} <small>{lang('books in motion', 'vitabu vinavyosonga')}</small>
+          {lang('Accounting', 'Uhasibu')} <small>{lang('books in motion', 'hesabu zinasonga mbele')}</small>
         </h1>
         <p>
           {lang(

@@ -78,7 +78,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'sourceReference',
     'Number',
     'reference ref invoicenumber invoiceno billnumber quotenumber namba',
-    lang('Rows with the same number become one document.', 'Safu zenye namba moja huwa hati moja.'),
+    lang('Rows with the same number become one document.', 'Mistari yenye namba moja huwa hati moja.'),
   ),
   column(
     'partyName',
@@ -126,7 +126,7 @@ export const documentColumns = (partyLabel: string): ImportColumn[] => [
     'discountAmount',
     'Discount',
     'punguzo',
-    lang('Off the whole document, on its first row.', 'La hati nzima, kwenye safu yake ya kwanza.'),
+    lang('Off the whole document, on its first row.', 'La hati nzima, kwenye mstari wake wa kwanza.'),
     { type: 'number' },
   ),
   column(

@@ -53,7 +53,7 @@ export function bookOf(key: BookKey): Book {
       ...named,
       intro: lang(
         'One row for each. A name that you already have only gets its empty fields filled in.',
-        'Safu moja kwa kila mmoja. Jina ulilonalo tayari hujaziwa tu sehemu zilizo wazi.',
+        'Mstari mmoja kwa kila mmoja. Jina ulilonalo tayari hujaziwa tu sehemu zilizo wazi.',
       ),
       columns: partyColumns(book.noun),
       sampleRows: [SAMPLE_PARTY],
@@ -63,7 +63,7 @@ export function bookOf(key: BookKey): Book {
     ...named,
     intro: lang(
       'One row for each line, in shillings. Documents arrive as drafts, and a number that you already have is skipped.',
-      'Safu moja kwa kila mstari, kwa shilingi. Hati huingia kama rasimu, na namba uliyonayo tayari hurukwa.',
+      'Mstari mmoja kwa kila kipengele, kwa shilingi. Hati huingia kama rasimu, na namba uliyonayo tayari hurukwa.',
     ),
     columns: documentColumns(book.party),
     groupBy: 'sourceReference',

@@ -46,5 +46,5 @@ export async function exportBook(key: BookKey, format: 'xlsx' | 'csv'): Promise<
   const { canceled } = await (format === 'csv'
     ? saveCsv(fileName, table.data)
     : saveAsWorkbook(fileName, bookOf(key).sheetName, table.data));
-  if (!canceled) toast(lang(`Exported ${counted(count, 'row')}.`, `Safu ${count} zimehamishwa.`));
+  if (!canceled) toast(lang(`Exported ${counted(count, 'row')}.`, `Mistari ${count} imehamishwa.`));
 }

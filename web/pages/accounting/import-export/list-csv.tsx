@@ -19,7 +19,7 @@ async function exportDataCSV(title: string, headers: string[], rows: CsvCell[][]
   ];
   const body = rows.length > 0 ? rows : [[lang('No data', 'Hakuna data')]];
   const { canceled } = await saveCsv(`${fileName}-${today()}.csv`, [...heading, headers, ...body], 'plain');
-  if (!canceled) toast(lang(`Exported ${rows.length} rows`, `Safu ${rows.length} zimehamishwa`));
+  if (!canceled) toast(lang(`Exported ${rows.length} rows`, `Mistari ${rows.length} imehamishwa`));
 }
 
 /** A date is sorted by its ISO form, and written as the list shows it. */

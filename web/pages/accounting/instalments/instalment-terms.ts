@@ -41,7 +41,7 @@ export const deliveryTerms = vocabulary<DeliveryTerms>({
 });
 
 export const statuses = vocabulary<ContractStatus>({
-  draft: ['Awaiting deposit', 'Unasubiri awali', 'neutral'],
+  draft: ['Awaiting deposit', 'Unasubiri malipo ya awali', 'neutral'],
   active: ['Active', 'Unaendelea', 'info'],
   in_arrears: ['In arrears', 'Umechelewa', 'warning'],
   defaulted: ['Defaulted', 'Umekiukwa', 'danger'],

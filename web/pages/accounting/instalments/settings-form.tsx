@@ -46,7 +46,7 @@ function Fields({ saved }: { saved: InstalmentSettings }) {
           {...DAYS}
         />
         <NumberField
-          label={lang('Days late before default', 'Siku za kuchelewa hadi kukiuka')}
+          label={lang('Days late before default', 'Siku za kuchelewa hadi kukiuka mkataba')}
           hint={lang('0 for never', '0 kama haitumiki')}
           field={fields.defaultAfterDays}
           {...DAYS}

@@ -124,7 +124,7 @@ export function invoiceActions(invoice: AccountingDocument, leave: () => void = 
         run: async () => void (await import('../recurring/schedule-dialogs.tsx')).openRecurringModal(invoice),
       }),
       onlyWhen(isOwed && hostingInvoiceId, {
-        label: lang('Mark paid in WHMCS', 'Weka imelipwa kwenye WHMCS'),
+        label: lang('Mark paid in WHMCS', 'Weka kuwa imelipwa kwenye WHMCS'),
         icon: CircleCheck,
         run: async () =>
           void (await import('#features/hosting-billing/trigger-paid-dialog.tsx')).openWhmcsTriggerPaidModal(

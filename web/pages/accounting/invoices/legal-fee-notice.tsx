@@ -44,7 +44,7 @@ export function LegalFeeNotice({ form }: { form: DocumentForm }) {
       <b>VAT {wholePercent(vatRate)}</b>
       {'. '}
       {lang('Clients who are withholding agents may deduct ', 'Wateja ambao ni mawakala wa zuio wanaweza kukata ')}
-      <b>{lang('professional WHT ', 'kodi ya zuio ya utaalamu ') + wholePercent(professionalWhtRate)}</b>
+      <b>{lang('professional WHT ', 'kodi ya zuio ya huduma za kitaalamu ') + wholePercent(professionalWhtRate)}</b>
       {lang(' on the fee base when paying. ', ' ya ada wanapolipa. ')}
       {lang('Court disbursements stay zero-rated.', 'Gharama za mahakama zinabaki na kiwango cha sifuri.')}
     </Notice>

@@ -98,7 +98,7 @@ export function OrderReferenceField({ form }: { form: DocumentForm }) {
       <Text tone="accent">
         {lang(
           `📋 ${counted(count, 'quotation')} available — click to link`,
-          `📋 Nukuu ${count} ipo — bofya kuiunganisha`,
+          `📋 Nukuu zilizopo: ${count} — bofya kuunganisha`,
         )}
       </Text>
     ),

@@ -28,7 +28,7 @@ function deleteJournalEntry(entry: JournalEntry) {
     confirm: {
       message: lang(
         `Delete journal entry "${name}"? This cannot be undone.`,
-        `Futa ingizo la jarida "${name}"? Hili haliwezi kurudishwa.`,
+        `Futa ingizo la jarida "${name}"? Hili haliwezi kutenduliwa.`,
       ),
       danger: true,
     },

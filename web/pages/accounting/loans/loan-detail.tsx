@@ -63,7 +63,7 @@ function Schedule({ loan, schedule, progress }: LoanDetail) {
         empty={schedule.unavailableReason ?? lang('No schedule to show.', 'Hakuna ratiba ya kuonyesha.')}
         columns={[
           textColumn('#', (row) => row.periodNumber, {
-            detail: (row) => (row.isGrace ? lang('grace', 'msamaha') : ''),
+            detail: (row) => (row.isGrace ? lang('grace', 'neema') : ''),
           }),
           dateColumn(lang('Due', 'Tarehe'), (row) => row.dueDate, { phone: 'title' }),
           numberColumn(lang('Opening', 'Mwanzo'), (row) => row.openingBalance, { ...figure, phone: 'hidden' }),

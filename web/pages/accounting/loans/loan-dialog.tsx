@@ -59,7 +59,7 @@ function Terms({ fields }: Props) {
       />
       <SelectField
         id="ln_method"
-        label={lang('Interest method', 'Njia ya riba')}
+        label={lang('Interest method', 'Njia ya kukokotoa riba')}
         field={fields.interestMethod}
         options={interestMethods.options()}
       />
@@ -86,7 +86,7 @@ function Terms({ fields }: Props) {
       />
       <NumberField
         id="ln_grace"
-        label={lang('Grace periods', 'Vipindi vya msamaha')}
+        label={lang('Grace periods', 'Vipindi vya neema')}
         field={fields.gracePeriods}
         whole
         min={0}

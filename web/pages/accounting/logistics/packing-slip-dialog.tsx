@@ -54,7 +54,7 @@ export function openNewPackingSlipModal() {
           />
           <TextField id="ps_customer" field={fields.customerName} label={WORDS.customer()} />
           <ShipmentLines fields={fields} measured />
-          <DateField id="ps_date" field={fields.issueDate} label={lang('Pack Date', 'Tarehe ya Kufunga')} required />
+          <DateField id="ps_date" field={fields.issueDate} label={lang('Pack Date', 'Tarehe ya Kufungasha')} required />
           <NumberField id="ps_packages" field={fields.packageCount} label={lang('Packages', 'Vifurushi')} min={0} />
           <TextAreaField
             id="ps_instructions"

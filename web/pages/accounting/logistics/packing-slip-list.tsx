@@ -14,7 +14,7 @@ export function View() {
       search={lang('Search packing slips…', 'Tafuta hati za ufungashaji…')}
       searchId="psSearchFilter"
       numberHeader={lang('Slip #', 'Namba')}
-      dateHeader={lang('Pack Date', 'Tarehe ya Kufunga')}
+      dateHeader={lang('Pack Date', 'Tarehe ya Kufungasha')}
       ownColumn={numberColumn(packages, (slip) => slip.packageCount, { align: 'center' })}
       ownFacts={(slip) => [{ label: packages, value: slip.packageCount }]}
       deleting={{

@@ -42,7 +42,7 @@ export function openBulkSms(listed: readonly Party[], messageGroup: string): voi
 
   void openFormDialog({
     id: 'bulkSmsModal',
-    title: lang('Bulk SMS', 'SMS kwa Wengi'),
+    title: lang('Bulk SMS', 'SMS kwa Wingi'),
     description: lang(
       `Phone numbers: ${phones.length}. Listed without one: ${listed.length - numbers.length}.`,
       `Namba za simu: ${phones.length}. Wasio na namba: ${listed.length - numbers.length}.`,

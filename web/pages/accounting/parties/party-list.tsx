@@ -22,7 +22,7 @@ export function PartyList<Row extends Party>({
   ...list
 }: PartyListProps<Row>) {
   const bulkSms = (listed: readonly Row[]) => ({
-    label: lang('Bulk SMS', 'SMS kwa Wengi'),
+    label: lang('Bulk SMS', 'SMS kwa Wingi'),
     icon: MessageSquare,
     hint: bulkSmsHint,
     disabled: listed.length === 0,

@@ -27,11 +27,11 @@ export function PaymentPreview({ document, values }: { document: AccountingDocum
             : { label: status, value: lang('Partially Paid', 'Imelipwa Sehemu'), tone: 'warning' },
           { label: lang('Cash', 'Fedha'), value: money(values.amount) },
           values.withholdingTaxAmount > 0 && {
-            label: lang('WHT receivable', 'Kodi ya zuio inayodaiwa'),
+            label: lang('WHT receivable', 'Kodi ya zuio unayoidai TRA'),
             value: money(values.withholdingTaxAmount),
           },
           values.vatWithheldAmount > 0 && {
-            label: lang('WVAT receivable', 'VAT ya zuio inayodaiwa'),
+            label: lang('WVAT receivable', 'VAT ya zuio unayoidai TRA'),
             value: money(values.vatWithheldAmount),
           },
           { label: lang('Total cleared', 'Jumla iliyolipwa'), value: money(document.paidAmount + clearing) },

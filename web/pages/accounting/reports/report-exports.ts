@@ -86,6 +86,6 @@ export async function openAccountingManagementReport(range: Period | null): Prom
     managementTitle: lang('Accounting — Management Report', 'Uhasibu — Ripoti ya Usimamizi'),
   };
   await openManagementReport(options, Promise.all(sections).then(mergeReports), periodLabel(range)).catch(
-    toastFailure(lang('Could not build the report: ', 'Imeshindikana kuandaa ripoti: ')),
+    toastFailure(lang('Could not build the report: ', 'Imeshindwa kuandaa ripoti: ')),
   );
 }

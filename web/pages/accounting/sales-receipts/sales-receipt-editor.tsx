@@ -25,7 +25,7 @@ async function payInFull(sale: AccountingDocument, paymentMethod: string) {
 export function openNewSalesReceiptModal() {
   const account = signal(lastPayAccount.in.read() ?? '');
   const { record, ...invoice } = invoiceEditor(undefined, {
-    customerName: lang('Walk-in Customer', 'Mteja wa Papo'),
+    customerName: lang('Walk-in Customer', 'Mteja wa Kawaida'),
   });
 
   return openDocumentEditor({

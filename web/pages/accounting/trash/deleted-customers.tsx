@@ -13,7 +13,7 @@ import { customers } from '../customers/customer-book.ts';
 
 function restoreFailure(failure: Failure): string {
   return failureText(failure, {
-    fallback: lang('Could not restore this customer.', 'Imeshindikana kumrejesha mteja huyu.'),
+    fallback: lang('Could not restore this customer.', 'Imeshindwa kumrejesha mteja huyu.'),
     codes: {
       customer_name_taken: lang(
         'Another customer or supplier already has this name. Rename that one first, then restore.',
@@ -39,7 +39,7 @@ export function DeletedCustomers() {
     runRequest({
       request: () => accountingInQuery.call('DELETE /accounting/customer-trash/:trashId', { params: { trashId } }),
       success: lang('Deleted forever.', 'Imefutwa kabisa.'),
-      failure: lang('Could not delete this customer.', 'Imeshindikana kumfuta mteja huyu.'),
+      failure: lang('Could not delete this customer.', 'Imeshindwa kumfuta mteja huyu.'),
       reload: [deleted, customers],
     });
 

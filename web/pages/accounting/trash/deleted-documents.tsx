@@ -36,7 +36,7 @@ export function DeletedDocuments() {
       request: () =>
         accountingInQuery.call('POST /accounting/invoices/:invoiceId/restore', { params: { invoiceId }, body: {} }),
       success: lang('Restored.', 'Imerejeshwa.'),
-      failure: lang('Could not restore this document.', 'Imeshindikana kurejesha hati hii.'),
+      failure: lang('Could not restore this document.', 'Imeshindwa kurejesha hati hii.'),
       reload: deleted,
     });
 
@@ -48,7 +48,7 @@ export function DeletedDocuments() {
           query: { permanent: true },
         }),
       success: lang('Deleted forever.', 'Imefutwa kabisa.'),
-      failure: lang('Could not delete this document.', 'Imeshindikana kufuta hati hii.'),
+      failure: lang('Could not delete this document.', 'Imeshindwa kufuta hati hii.'),
       reload: deleted,
     });
 

@@ -23,7 +23,7 @@ export function openConnectionDrawer(connection: AdsConnection) {
       [ADS_WORDS.platform(), platformLabel(platform)],
       [WORDS.status(), statuses.label(status)],
       [lang('Handle', 'Jina la mtumiaji'), accountHandle],
-      [lang('Health', 'Afya'), health],
+      [lang('Health', 'Hali ya muunganisho'), health],
       [lang('Connection ID', 'Namba ya muunganisho'), connectionId],
       [ADS_WORDS.updated(), stampText(updatedAt ?? createdAt)],
     ],

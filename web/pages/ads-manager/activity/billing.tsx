@@ -28,7 +28,7 @@ function openSpendDrawer({ totals, rowCount }: Insights) {
     rows: [
       [ADS_WORDS.spend(), spendOf(totals)],
       [lang('Currency mode', 'Sarafu'), currencyMode(totals)],
-      [lang('Rows counted', 'Safu zilizohesabiwa'), rowCount],
+      [lang('Rows counted', 'Mistari iliyohesabiwa'), rowCount],
       [ownerWord(), ownerText()],
       [ADS_WORDS.dateRange(), rangeText()],
     ],

@@ -250,7 +250,7 @@ async function loadFlow(options: FlowOptions): Promise<Result<Flow>> {
   if (!listed.ok) return listed;
   if (!tree.ok) return tree;
   const node = tree.data.find(({ campaign }) => campaign.campaignId === campaignId);
-  if (campaignId && !node) return fail(lang('Campaign not found', 'Kampeni haijapatikana'));
+  if (campaignId && !node) return fail(lang('Campaign not found', 'Kampeni haikupatikana'));
   return succeed(startFlow(options, listed.data, node));
 }
 

@@ -35,7 +35,7 @@ async function refresh(): Promise<void> {
     () => adsData.call('POST /ads-manager/insights/sync'),
     ({ synced }) =>
       synced
-        ? lang(`${synced} rows of figures synced`, `Safu ${synced} za takwimu zimesawazishwa`)
+        ? lang(`${synced} rows of figures synced`, `Rekodi ${synced} za takwimu zimesawazishwa`)
         : lang('No new figures yet', 'Bado hakuna takwimu mpya'),
   );
   // Also without new rows: the server syncs by itself too, and colleagues change the rest.

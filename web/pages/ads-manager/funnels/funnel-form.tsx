@@ -31,7 +31,7 @@ const accountOn = (platform: string) => ({
 function StageRows({ field, sources }: { field: Field<StageRow[]>; sources: string[] }) {
   const [name, moves, size, days] = [
     lang('Stage name', 'Jina la hatua'),
-    lang('Moves on when they', 'Husonga mbele wanapo'),
+    lang('Moves on when they', 'Husonga mbele ikiwa'),
     lang('Pool size to advance', 'Watu wa kusonga mbele'),
     lang('Keep people (days)', 'Wabaki (siku)'),
   ];

@@ -54,7 +54,7 @@ function deleteMedia({ mediaId }: AdsMedia) {
   const body = adsScope();
   return runRequest({
     confirm: {
-      message: lang('Delete this media from your library?', 'Ufute faili hili kwenye maktaba yako?'),
+      message: lang('Delete this media from your library?', 'Futa faili hili kwenye maktaba yako?'),
       danger: true,
     },
     request: () => adsData.call('DELETE /ads-manager/media/:mediaId', { params: { mediaId }, query: body, body }),

@@ -174,7 +174,7 @@ async function exportCsv(report: AdsReport): Promise<void> {
 
 async function print(report: AdsReport): Promise<void> {
   const { printReport } = await import('#documents/reports/report-actions.ts');
-  const moduleLabel = lang('Ads Manager', 'Meneja wa Matangazo');
+  const moduleLabel = lang('Ads Manager', 'Usimamizi wa Matangazo');
   // The letterhead is the agency's, so the title says whose ads these are.
   const title = dotted(lang('Ads Manager Report', 'Ripoti ya Matangazo'), report.scope);
   await printReport({

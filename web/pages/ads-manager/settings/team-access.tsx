@@ -51,7 +51,7 @@ function roleLabel(role: string): string {
 
 export const teamWord = () => lang('Team & access', 'Timu na ruhusa');
 const roleWord = () => lang('Role', 'Jukumu');
-const accessWord = () => lang('Ads Manager access', 'Ruhusa ya Meneja wa Matangazo');
+const accessWord = () => lang('Ads Manager access', 'Ruhusa ya Usimamizi wa Matangazo');
 const mayManage = () => isAdministrator(actor.value);
 
 let latestChange: Promise<unknown> = Promise.resolve();
@@ -174,7 +174,8 @@ export function TeamAccess() {
               'Everyone on your tenant. Owners, admins and directors have access to every module; for other roles, toggle ',
               'Wote katika kampuni yako. Wamiliki, wasimamizi na wakurugenzi hufungua kila moduli; kwa wengine, washa ruhusa ya ',
             )}
-            <strong>{lang('Ads Manager', 'Meneja wa Matangazo')}</strong> {lang('access per person.', 'kwa kila mtu.')}
+            <strong>{lang('Ads Manager', 'Usimamizi wa Matangazo')}</strong>{' '}
+            {lang('access per person.', 'kwa kila mtu.')}
           </>
         }
         actions={

@@ -25,7 +25,7 @@ function Examples() {
   const questions = [
     lang('What is my current accounts receivable balance?', 'Wateja wanadaiwa kiasi gani kwa sasa?'),
     lang('Show my top 5 overdue customers', 'Onyesha wateja 5 waliochelewa zaidi kulipa'),
-    lang('Summarize my P&L for this month', 'Fupisha faida na hasara ya mwezi huu'),
+    lang('Summarize my P&L for this month', 'Nipe muhtasari wa faida na hasara ya mwezi huu'),
     lang('Am I compliant with TRA requirements?', 'Je, ninatimiza masharti ya TRA?'),
   ];
   return (

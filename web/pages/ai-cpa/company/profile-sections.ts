@@ -98,7 +98,7 @@ export function profileSections() {
   return {
     details: { title: lang('Company Details', 'Taarifa za Kampuni'), rows: partOf(tenantSettings, detailRows) },
     employees: {
-      title: lang('Employee Summary (from HR & Payroll)', 'Muhtasari wa Wafanyakazi (kutoka Mishahara)'),
+      title: lang('Employee Summary (from HR & Payroll)', 'Muhtasari wa Wafanyakazi (kutoka Wafanyakazi na Mishahara)'),
       rows: partOf(employees, employeeRows),
     },
     inventory: {

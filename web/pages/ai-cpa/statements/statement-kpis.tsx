@@ -28,7 +28,7 @@ function cashFigures({ assets: { current } }: BalanceSheet) {
   const caption =
     owed > 0
       ? lang(`+ ${exactMoney(owed)} receivables uncollected`, `+ ${exactMoney(owed)} bado kukusanywa`)
-      : lang('Cash, bank & mobile money', 'Taslimu, benki na fedha za simu');
+      : lang('Cash, bank & mobile money', 'Taslimu, benki na pesa kwa simu');
   return { value: exactMoney(sumBy(current.lines.filter(isCashAccount), (line) => line.amount)), caption };
 }
 

@@ -10,7 +10,7 @@ export function LandingPage() {
       title={lang('Run your law firm in one place', 'Endesha kampuni yako ya sheria mahali pamoja')}
       description={lang(
         'From the first conflict check to the last invoice.',
-        'Kuanzia ukaguzi wa mgongano hadi ankara ya mwisho.',
+        'Kuanzia ukaguzi wa mgongano wa maslahi hadi ankara ya mwisho.',
       )}
     >
       <Grid>

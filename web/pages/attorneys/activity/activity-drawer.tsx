@@ -55,7 +55,7 @@ function Conversation({ thread, reply }: ConversationProps) {
             describe={describeComment}
             empty={lang(
               'No messages yet. The client can write from their portal.',
-              'Bado hakuna ujumbe. Mteja anaweza kuandika kutoka tovuti yake.',
+              'Bado hakuna ujumbe. Mteja anaweza kuandika kutoka portal yake.',
             )}
           />
           <MessageComposer

@@ -20,7 +20,7 @@ export function resendAppointmentNotice({ appointmentId }: Appointment) {
   return runRequest({
     confirm: lang(
       'Send this appointment again to the assigned people by email and WhatsApp?',
-      'Utume miadi hii tena kwa wahusika kwa barua pepe na WhatsApp?',
+      'Tuma miadi hii tena kwa wahusika kwa barua pepe na WhatsApp?',
     ),
     async request() {
       const params = { appointmentId };

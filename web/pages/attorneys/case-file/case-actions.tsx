@@ -44,7 +44,7 @@ export function publishAction(request: () => Promise<Result>): Action {
     label: lang('Publish to client', 'Chapisha kwa mteja'),
     run: () =>
       runRequest({
-        confirm: lang('Publish to client? This cannot be undone.', 'Chapisha kwa mteja? Hili haliwezi kutenguliwa.'),
+        confirm: lang('Publish to client? This cannot be undone.', 'Chapisha kwa mteja? Hili haliwezi kutenduliwa.'),
         request,
         success: lang('Published to client', 'Imechapishwa kwa mteja'),
         failure: firmFailure(),
@@ -52,4 +52,4 @@ export function publishAction(request: () => Promise<Result>): Action {
   };
 }
 
-export const onPortal = () => lang('On portal', 'Kwenye tovuti');
+export const onPortal = () => lang('On portal', 'Kwenye portal');

@@ -45,7 +45,7 @@ function tabsOf(pack: MatterPack, source: Resource<MatterPack | undefined>) {
     { id: 'activity', label: lang('Activity', 'Shughuli'), content: <ActivityTab pack={pack} /> },
     { id: 'time', label: lang('Time', 'Muda'), content: <TimeTab pack={pack} /> },
     { id: 'finance', label: lang('Finance', 'Fedha'), content: <FinanceTab pack={pack} /> },
-    { id: 'portal', label: lang('Portal', 'Tovuti'), content: <PortalTab pack={pack} /> },
+    { id: 'portal', label: lang('Portal', 'Portal'), content: <PortalTab pack={pack} /> },
     { id: 'timeline', label: lang('Timeline', 'Historia'), content: <TimelineTab pack={pack} /> },
   ];
   return tabs.filter(({ id }) => canViewMatterTab(roleView.value, id));
@@ -72,7 +72,7 @@ function CaseFile({ matterId, tab: linkedTab }: CaseLink) {
       size="wide"
       source={source}
       kind={lang('Case', 'Shauri')}
-      missing={lang('Case not found.', 'Shauri halijapatikana.')}
+      missing={lang('Case not found.', 'Shauri halikupatikana.')}
       tab={tab}
       onTab={(next) => openCase(matterId, next)}
       describe={(loaded) => ({

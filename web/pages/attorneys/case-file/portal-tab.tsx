@@ -88,7 +88,7 @@ function InvitationForm({ matter }: { matter: Matter }) {
       );
 
   return (
-    <Card title={lang('Invite to the client portal', 'Alika kwenye tovuti ya mteja')} description={description}>
+    <Card title={lang('Invite to the client portal', 'Alika kwenye portal ya mteja')} description={description}>
       <Form
         form={form}
         columns={3}
@@ -105,7 +105,7 @@ function InvitationForm({ matter }: { matter: Matter }) {
           <CheckboxField
             wide
             field={fields.enable}
-            label={lang('Switch the portal on for this client', 'Washa tovuti kwa mteja huyu')}
+            label={lang('Switch the portal on for this client', 'Washa portal kwa mteja huyu')}
           />
         )}
       </Form>
@@ -121,7 +121,7 @@ function InvitationForm({ matter }: { matter: Matter }) {
             <Button
               icon={Copy}
               onClick={() =>
-                copyLink(magicLink, lang('Customer portal link copied', 'Kiungo cha tovuti ya mteja kimenakiliwa'))
+                copyLink(magicLink, lang('Customer portal link copied', 'Kiungo cha portal ya mteja kimenakiliwa'))
               }
             >
               {lang('Copy link', 'Nakili kiungo')}
@@ -144,7 +144,7 @@ export function PortalTab({ pack }: TabProps) {
           facts={[
             { label: lang('Client', 'Mteja'), value: clientLabel(detail.clientId) },
             {
-              label: lang('Portal switched on', 'Tovuti imewashwa'),
+              label: lang('Portal switched on', 'Portal imewashwa'),
               value: client && (client.portalEnabled ? WORDS.yes() : WORDS.no()),
             },
             { label: lang('Published documents', 'Nyaraka zilizochapishwa'), value: published(documents) },

@@ -35,7 +35,7 @@ async function createCase({ title, serviceTypeId, clientId, trackProgress, check
   if (check?.result === 'blocked') return conflictBlockedText();
   const unscreened = lang(
     'No conflict check linked. Open the case without clearance?',
-    'Hakuna ukaguzi wa mgongano. Ufungue shauri bila ukaguzi?',
+    'Hakuna ukaguzi wa mgongano wa maslahi. Fungua shauri bila ukaguzi?',
   );
   if (!check && !(await vxConfirm(unscreened))) return undefined;
   return firm.call('POST /attorneys/matters', {

@@ -82,7 +82,7 @@ async function tellDraftReady({ mode, repeat: frequency, clientId, language, pol
   if (mode === 'attach') return toast(lang('Report attached as draft', 'Ripoti imeambatishwa kama rasimu'));
   const ready = lang(
     'Draft report ready. Review it, then email it, send it on WhatsApp or show it on the portal.',
-    'Rasimu ya ripoti iko tayari. Ikague, kisha itume kwa barua pepe au WhatsApp, au ionyeshe kwenye tovuti.',
+    'Rasimu ya ripoti iko tayari. Ikague, kisha itume kwa barua pepe au WhatsApp, au ionyeshe kwenye portal.',
   );
   if (frequency === 'once') return toast(ready);
   const saved = await firm.call('POST /attorneys/engagement-reports/schedules', {

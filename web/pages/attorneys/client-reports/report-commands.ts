@@ -123,7 +123,7 @@ function publishReport(report: EngagementReport) {
   return runRequest({
     confirm: lang(
       'Publish this report? It will appear on the client portal. Nothing is sent: use Email or WhatsApp to send it.',
-      'Chapisha ripoti hii? Itaonekana kwenye tovuti ya mteja. Hakuna kinachotumwa: tumia Barua pepe au WhatsApp kuituma.',
+      'Chapisha ripoti hii? Itaonekana kwenye portal ya mteja. Hakuna kinachotumwa: tumia Barua pepe au WhatsApp kuituma.',
     ),
     request: () =>
       firm.call('POST /attorneys/engagement-reports/:reportId/transition', {
@@ -132,7 +132,7 @@ function publishReport(report: EngagementReport) {
       }),
     success: lang(
       'Report published on the client portal. Nothing was sent.',
-      'Ripoti imechapishwa kwenye tovuti ya mteja. Hakuna kilichotumwa.',
+      'Ripoti imechapishwa kwenye portal ya mteja. Hakuna kilichotumwa.',
     ),
     failure: failedAs('Publish failed', 'Imeshindwa kuchapisha'),
   });
@@ -144,14 +144,14 @@ function setVisible(report: EngagementReport, clientVisible: boolean) {
     confirm: clientVisible
       ? lang(
           `Show this report on the client portal of ${name}? Nothing is sent. They will see it when they open their portal.`,
-          `Onyesha ripoti hii kwenye tovuti ya ${name}? Hakuna kinachotumwa. Ataiona akifungua tovuti yake.`,
+          `Onyesha ripoti hii kwenye portal ya ${name}? Hakuna kinachotumwa. Ataiona akifungua portal yake.`,
         )
-      : lang('Hide this report from the client portal?', 'Ficha ripoti hii kwenye tovuti ya mteja?'),
+      : lang('Hide this report from the client portal?', 'Ficha ripoti hii kwenye portal ya mteja?'),
     request: () =>
       firm.call('POST /attorneys/engagement-reports/:reportId/visibility', { params: report, body: { clientVisible } }),
     success: clientVisible
-      ? lang('Report is now visible on the client portal', 'Ripoti sasa inaonekana kwenye tovuti ya mteja')
-      : lang('Report hidden from the client portal', 'Ripoti imefichwa kwenye tovuti ya mteja'),
+      ? lang('Report is now visible on the client portal', 'Ripoti sasa inaonekana kwenye portal ya mteja')
+      : lang('Report hidden from the client portal', 'Ripoti imefichwa kwenye portal ya mteja'),
     failure: failedAs('Could not change portal visibility', 'Imeshindwa kubadilisha mwonekano'),
   });
 }
@@ -160,7 +160,7 @@ function deleteReport(report: EngagementReport) {
   return runRequest({
     confirm: lang(
       'Delete this report? It will also disappear from the client portal.',
-      'Futa ripoti hii? Itaondoka pia kwenye tovuti ya mteja.',
+      'Futa ripoti hii? Itaondoka pia kwenye portal ya mteja.',
     ),
     request: () => firm.call('DELETE /attorneys/engagement-reports/:reportId', { params: report }),
     success: lang('Report deleted', 'Ripoti imefutwa'),
@@ -192,8 +192,8 @@ function portalAction(report: EngagementReport): Action {
   if (report.status !== 'published')
     return { label: lang('Publish', 'Chapisha'), icon: Globe, run: () => publishReport(report) };
   return isOnPortal(report)
-    ? { label: lang('Hide from portal', 'Ficha kwenye tovuti'), icon: EyeOff, run: () => setVisible(report, false) }
-    : { label: lang('Show on portal', 'Onyesha kwenye tovuti'), icon: Globe, run: () => setVisible(report, true) };
+    ? { label: lang('Hide from portal', 'Ficha kwenye portal'), icon: EyeOff, run: () => setVisible(report, false) }
+    : { label: lang('Show on portal', 'Onyesha kwenye portal'), icon: Globe, run: () => setVisible(report, true) };
 }
 
 /** The file is made of the stored texts, without what is being typed beside it. */

@@ -55,7 +55,7 @@ export const reportLanguages = vocabulary({ en: ['English', 'Kiingereza'], sw: [
 export const REPORT_FILES = '.pdf,.docx';
 
 export function portalLook(report: EngagementReport): BadgeLook {
-  if (isOnPortal(report)) return { label: lang('On client portal', 'Kwenye tovuti ya mteja'), tone: 'success' };
+  if (isOnPortal(report)) return { label: lang('On client portal', 'Kwenye portal ya mteja'), tone: 'success' };
   return reportStatuses.look(report.status === 'review' ? 'review' : 'draft');
 }
 

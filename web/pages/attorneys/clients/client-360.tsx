@@ -48,7 +48,7 @@ function Identity({ profile: { client, matters: cases = [], openMatters = 0 } }:
         <Row>
           <Badge>{entityKinds.label(client.clientKind)}</Badge>
           <Badge tone={kyc.tone}>KYC {kyc.label}</Badge>
-          {client.portalEnabled && <Badge tone="info">{lang('Portal enabled', 'Tovuti ya mteja imewashwa')}</Badge>}
+          {client.portalEnabled && <Badge tone="info">{lang('Portal enabled', 'Portal ya mteja imewashwa')}</Badge>}
         </Row>
         <Text tone="neutral">{dotted(formatPhone(client.phone) || '—', client.email || '—')}</Text>
         <Text>
@@ -103,7 +103,7 @@ function ConflictsPane({ checks }: { checks: ConflictCheck[] }) {
   if (checks.length > 0) return checks.map((check) => <ConflictResult key={check.conflictCheckId} check={check} />);
   return (
     <EmptyState icon={ShieldCheck}>
-      {lang('No conflict check names this client.', 'Hakuna ukaguzi wa mgongano unaomtaja mteja huyu.')}
+      {lang('No conflict check names this client.', 'Hakuna ukaguzi wa mgongano wa maslahi unaomtaja mteja huyu.')}
     </EmptyState>
   );
 }
@@ -119,11 +119,11 @@ function LinksPane({ profile: { client, crmContactName } }: { profile: ClientPro
       />
       <Item
         leading={<IconBox icon={Globe} />}
-        title={lang('Client portal', 'Tovuti ya mteja')}
+        title={lang('Client portal', 'Portal ya mteja')}
         detail={
           client.portalEnabled
-            ? lang('Portal enabled', 'Tovuti ya mteja imewashwa')
-            : lang('Client portal is not enabled for this customer.', 'Tovuti ya mteja haijawashwa kwa mteja huyu.')
+            ? lang('Portal enabled', 'Portal ya mteja imewashwa')
+            : lang('Client portal is not enabled for this customer.', 'Portal ya mteja haijawashwa kwa mteja huyu.')
         }
       />
     </ItemList>
@@ -156,7 +156,7 @@ function clientActions({ client, matters: cases = [] }: ClientProfile, showFiles
       icon: LogIn,
       hint: lang(
         "Open this client's portal as the client — no OTP. Admin / partner only.",
-        'Fungua tovuti ya mteja huyu kama mteja — bila OTP. Msimamizi / mbia pekee.',
+        'Fungua portal ya mteja huyu kama mteja — bila OTP. Msimamizi / mbia pekee.',
       ),
       run: () => impersonateClientPortal(clientId),
     },

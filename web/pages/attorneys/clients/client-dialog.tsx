@@ -111,7 +111,7 @@ export function openClientDialog(client?: FirmClient) {
             placeholder={lang('Search CRM contact (optional)…', 'Tafuta anwani ya CRM (si lazima)…')}
             load={crmContacts}
           />
-          <CheckboxField field={fields.portalEnabled} label={lang('Portal enabled', 'Tovuti ya mteja imewashwa')} />
+          <CheckboxField field={fields.portalEnabled} label={lang('Portal enabled', 'Portal ya mteja imewashwa')} />
         </FieldSet>
       </>
     ),

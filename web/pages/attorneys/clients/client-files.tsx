@@ -23,8 +23,8 @@ function whereLabel({ kind, taskId, matterId, matterNo, matterTitle }: ClientFil
 function portalSwitch({ id: documentId, clientVisible }: ClientFile): Action {
   return {
     label: clientVisible
-      ? lang('Hide from portal', 'Ficha kwenye tovuti')
-      : lang('Show on portal', 'Onyesha kwenye tovuti'),
+      ? lang('Hide from portal', 'Ficha kwenye portal')
+      : lang('Show on portal', 'Onyesha kwenye portal'),
     run: () =>
       runRequest({
         request: () =>
@@ -33,10 +33,10 @@ function portalSwitch({ id: documentId, clientVisible }: ClientFile): Action {
             body: { clientVisible: !clientVisible },
           }),
         success: clientVisible
-          ? lang('Hidden from the client portal', 'Limefichwa kwenye tovuti ya mteja')
+          ? lang('Hidden from the client portal', 'Limefichwa kwenye portal ya mteja')
           : lang(
               'The client can now see this file on their portal',
-              'Mteja sasa anaweza kuona faili hili kwenye tovuti yake',
+              'Mteja sasa anaweza kuona faili hili kwenye portal yake',
             ),
         failure: firmFailure(),
       }),
@@ -51,7 +51,7 @@ function describe(file: ClientFile) {
     size: file.sizeBytes || undefined,
     detail: dotted(whereLabel(file), file.createdAt && formatCalendarDate(file.createdAt), file.uploadedByName),
     badge: file.clientVisible
-      ? ({ label: lang('On portal', 'Kwenye tovuti'), tone: 'success' } as const)
+      ? ({ label: lang('On portal', 'Kwenye portal'), tone: 'success' } as const)
       : { label: lang('Firm only', 'Kampuni pekee') },
     elsewhere: file.downloadable ? undefined : (file.externalUrl ?? ''),
     actions: [may('documents.write') && file.kind === 'document' && portalSwitch(file)],
@@ -85,12 +85,12 @@ export function ClientFiles({ clientId }: { clientId: string }) {
         title: lang('Files', 'Faili'),
         empty: lang(
           'No files for this client yet. Upload papers here even when they belong to no task or case.',
-          'Bado hakuna faili za mteja huyu. Pakia nyaraka hapa hata kama si za kazi au shauri lolote.',
+          'Bado hakuna mafaili ya mteja huyu. Pakia nyaraka hapa hata kama si za kazi au shauri lolote.',
         ),
         question: (name) =>
           lang(
             `Delete this file? It is removed from the client file and the client portal.\n\n${name}`,
-            `Futa faili hili? Litaondolewa kwenye jalada la mteja na tovuti ya mteja.\n\n${name}`,
+            `Futa faili hili? Litaondolewa kwenye jalada la mteja na portal ya mteja.\n\n${name}`,
           ),
         deleted: lang('File deleted', 'Faili limefutwa'),
       }}

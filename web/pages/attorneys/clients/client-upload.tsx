@@ -56,9 +56,9 @@ function savedText(count: number, { visibility }: Upload): string {
     visibility === 'portal'
       ? lang(
           'Files saved — the client can see them on their portal',
-          'Faili zimehifadhiwa — mteja anaweza kuziona kwenye tovuti yake',
+          'Mafaili yamehifadhiwa — mteja anaweza kuyaona kwenye portal yake',
         )
-      : lang('Files saved to the client', 'Faili zimehifadhiwa kwa mteja');
+      : lang('Files saved to the client', 'Mafaili yamehifadhiwa kwa mteja');
   return `${saved} (${count})`;
 }
 
@@ -90,7 +90,7 @@ export function openClientUpload(clientId: string, cases: Matter[]) {
           label={lang('Who can see it', 'Nani anaweza kuona')}
           options={[
             { value: 'firm', label: lang('Firm only', 'Kampuni pekee') },
-            { value: 'portal', label: lang('The client too, on their portal', 'Na mteja pia, kwenye tovuti yake') },
+            { value: 'portal', label: lang('The client too, on their portal', 'Na mteja pia, kwenye portal yake') },
           ]}
         />
       </>

@@ -22,7 +22,7 @@ export function tellProgressLink(link: ProgressLink = {}): void {
   if (link.reason === 'notifications_disabled') {
     const text = lang(
       'Portal invites are switched off in Settings → Notifications',
-      'Mialiko ya tovuti ya mteja imezimwa katika Mipangilio → Arifa',
+      'Mialiko ya portal ya mteja imezimwa katika Mipangilio → Arifa',
     );
     toast(text, 'warning');
   } else if (names) toast(lang(`Progress link sent — ${names}`, `Kiungo cha maendeleo kimetumwa — ${names}`));
@@ -53,7 +53,7 @@ export async function impersonateClientPortal(clientId: string): Promise<void> {
     return;
   }
   tab?.close();
-  const fallback = lang('Could not open client portal', 'Imeshindwa kufungua tovuti ya mteja');
+  const fallback = lang('Could not open client portal', 'Imeshindwa kufungua portal ya mteja');
   const denied = lang(
     'Only an admin or partner can log in as a client',
     'Ni msimamizi au mbia pekee anayeweza kuingia kama mteja',

@@ -31,7 +31,7 @@ async function disposeConflict({ conflictCheckId }: ConflictCheck, result: Decis
     });
   }
   const outcome = {
-    success: lang('Conflict disposition saved', 'Uamuzi wa mgongano umehifadhiwa'),
+    success: lang('Conflict disposition saved', 'Uamuzi wa mgongano wa maslahi umehifadhiwa'),
     failure: firmFailure(),
   };
   if (result === 'blocked') {
@@ -45,7 +45,7 @@ async function disposeConflict({ conflictCheckId }: ConflictCheck, result: Decis
 function decisions(check: ConflictCheck): Action[] {
   if (!may('conflict.write')) return [];
   const labels: [Decision, string][] = [
-    ['clear', lang('Mark clear', 'Weka safi')],
+    ['clear', lang('Mark clear', 'Hakuna mgongano')],
     ['potential', lang('Keep under review', 'Endelea kukagua')],
     ['blocked', lang('Block', 'Zuia')],
   ];
@@ -82,7 +82,7 @@ export function ConflictHistory({ onOpen }: { onOpen: (check: ConflictCheck) => 
           value: resultOf,
         },
       ]}
-      empty={lang('No conflict checks yet.', 'Bado hakuna ukaguzi wa mgongano.')}
+      empty={lang('No conflict checks yet.', 'Bado hakuna ukaguzi wa mgongano wa maslahi.')}
       columns={[
         textColumn(lang('Screened', 'Kilichokaguliwa'), screenedText, {
           strong: true,

@@ -41,7 +41,7 @@ function Screening() {
   const footer = (
     <Row>
       <SubmitButton of={form} icon={ShieldCheck}>
-        {lang('Run conflict check', 'Kagua mgongano')}
+        {lang('Run conflict check', 'Kagua mgongano wa maslahi')}
       </SubmitButton>
     </Row>
   );

@@ -5,7 +5,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 import { firm } from '../firm-data.ts';
 
 const results = vocabulary({
-  clear: ['Clear', 'Safi', 'success'],
+  clear: ['Clear', 'Hakuna mgongano', 'success'],
   potential: ['Potential', 'Huenda upo', 'warning'],
   blocked: ['Blocked', 'Imezuiwa', 'danger'],
 });

@@ -7,7 +7,7 @@ export const navigation: FolderNavigation = {
     {
       id: 'conflict',
       label: () => lang('Conflict check', 'Ukaguzi wa mgongano'),
-      tileLabel: () => lang('Conflicts', 'Migongano'),
+      tileLabel: () => lang('Conflicts', 'Migongano ya maslahi'),
       icon: ShieldAlert,
       view: () => import('./conflict-screen.tsx'),
     },

@@ -48,9 +48,9 @@ function IntakeVerdict({ check }: { check: ConflictCheck }) {
     blocked: conflictBlockedText(),
     potential: lang(
       'Potential conflict — the case will open in conflict review.',
-      'Huenda kuna mgongano — shauri litafunguliwa katika ukaguzi wa mgongano.',
+      'Huenda kuna mgongano wa maslahi — shauri litafunguliwa likiwa chini ya ukaguzi.',
     ),
-    clear: lang('Clear — safe to open the case.', 'Safi — ni salama kufungua shauri.'),
+    clear: lang('Clear — safe to open the case.', 'Hakuna mgongano — ni salama kufungua shauri.'),
   };
   return (
     <div ref={verdict}>
@@ -80,7 +80,7 @@ export function IntakeScreening({ field }: { field: Field<ConflictCheck | undefi
       </FormGrid>
       <Row>
         <Button icon={ShieldCheck} onClick={form.submit}>
-          {lang('Run conflict check', 'Kagua mgongano')}
+          {lang('Run conflict check', 'Kagua mgongano wa maslahi')}
         </Button>
       </Row>
       <FormMessage form={form} />

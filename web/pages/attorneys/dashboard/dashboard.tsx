@@ -99,7 +99,7 @@ function PendingTasks() {
         <Row>
           {hasAppAccess('teamwork') && (
             <LinkButton size="small" variant="ghost" href="/teamwork/">
-              {lang('Open Teamwork', 'Fungua Teamwork')}
+              {lang('Open Teamwork', 'Fungua Kazi za Timu')}
             </LinkButton>
           )}
           <Button size="small" variant="ghost" onClick={() => showSection('tasks')}>

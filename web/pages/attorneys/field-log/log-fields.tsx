@@ -25,7 +25,7 @@ const GPS = { enableHighAccuracy: true, timeout: 12_000, maximumAge: 0 };
 export const LOG_WORDS = {
   actionsTaken: () => lang('Actions taken', 'Hatua zilizochukuliwa'),
   nextSteps: () => lang('Next steps', 'Hatua zinazofuata'),
-  publish: () => lang('Publish to client portal', 'Chapisha kwenye tovuti ya mteja'),
+  publish: () => lang('Publish to client portal', 'Chapisha kwenye portal ya mteja'),
 };
 
 export function DetailsToggle({ isOpen }: { isOpen: Signal<boolean> }) {

@@ -130,7 +130,7 @@ const KPIS: Record<KpiKey, FirmKpi> = {
   'clients-count': { label: ['Clients', 'Wateja'], icon: Users, figure: countOf(clients), go: ['clients'] },
   'parties-count': { label: ['Parties', 'Wahusika'], icon: Handshake, figure: countOf(parties), go: ['parties'] },
   'conflict-open': {
-    label: ['Open conflict flags', 'Migongano isiyotatuliwa'],
+    label: ['Open conflict flags', 'Migongano ya maslahi isiyotatuliwa'],
     icon: ShieldAlert,
     tone: 'warning',
     figure: partOf(conflictChecks, (checks) => ({
@@ -157,7 +157,8 @@ const KPIS: Record<KpiKey, FirmKpi> = {
     tone: 'highlight',
     figure: partOf(myTasks, ({ length }) => ({
       count: length,
-      note: length > 0 ? lang('From Teamwork', 'Kutoka Teamwork') : lang('No open tasks', 'Hakuna kazi zinazosubiri'),
+      note:
+        length > 0 ? lang('From Teamwork', 'Kutoka Kazi za Timu') : lang('No open tasks', 'Hakuna kazi zinazosubiri'),
     })),
     reveals: 'attTasksDisclosure',
   },

@@ -14,7 +14,7 @@ export const SERVICE_CATEGORIES = {
   litigation: ['Litigation', 'Madai'],
   compliance: ['Compliance', 'Uzingatiaji'],
   advisory: ['Advisory', 'Ushauri'],
-  corporate: ['Corporate', 'Makampuni'],
+  corporate: ['Corporate', 'Kampuni'],
   conveyancing: ['Conveyancing', 'Uhamisho wa mali'],
   other: ['Other', 'Nyingine'],
 } as const;
@@ -60,7 +60,7 @@ export const activityKinds = firmVocabulary({
   email: ['Email / letter', 'Barua pepe / barua'],
   meeting: ['Meeting', 'Mkutano'],
   follow_up: ['Follow-up', 'Ufuatiliaji'],
-  field_visit: ['Field visit', 'Ziara ya uwanjani'],
+  field_visit: ['Field visit', 'Ziara ya nje ya ofisi'],
   court: ['Court', 'Mahakama'],
   institution: ['Institution / registry', 'Taasisi / masjala'],
   interview: ['Interview', 'Mahojiano'],

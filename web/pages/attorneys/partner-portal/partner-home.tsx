@@ -18,7 +18,7 @@ export function View() {
   return (
     <PortalFrame
       name={partner.firmName ?? ''}
-      caption={lang('Partner portal', 'Tovuti ya mshirika')}
+      caption={lang('Partner portal', 'Portal ya mshirika')}
       onSignOut={signOut}
     >
       <Stack>

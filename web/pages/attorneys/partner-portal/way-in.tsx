@@ -14,7 +14,7 @@ export function WayIn() {
   );
   return (
     <AuthFrame
-      title={lang('Partner portal', 'Tovuti ya mshirika')}
+      title={lang('Partner portal', 'Portal ya mshirika')}
       description={state.failure.status === 401 ? refused : failureText(state.failure)}
     />
   );

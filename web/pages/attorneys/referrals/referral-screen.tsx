@@ -96,17 +96,17 @@ function portalActions({ partnerId, portalToken }: ReferralPartner): OptionalIte
   const address = `${location.origin}/attorneys/partner-portal/?token=${encodeURIComponent(portalToken)}`;
   return [
     {
-      label: lang('Copy portal link', 'Nakili kiungo cha tovuti'),
+      label: lang('Copy portal link', 'Nakili kiungo cha portal'),
       run: () => copyLink(address, lang('Copied', 'Imenakiliwa')),
     },
-    { label: lang('Open partner portal', 'Fungua tovuti ya mshirika'), run: () => openExternal(address) },
+    { label: lang('Open partner portal', 'Fungua portal ya mshirika'), run: () => openExternal(address) },
     may('referrals.write') && {
       label: lang('Rotate token', 'Badilisha tokeni'),
       run: () =>
         runRequest({
           confirm: lang(
             'Make a new portal link? The old one stops working.',
-            'Utengeneze kiungo kipya? Cha zamani kitaacha kufanya kazi.',
+            'Tengeneza kiungo kipya? Cha zamani kitaacha kufanya kazi.',
           ),
           request: () =>
             firm.call('POST /attorneys/referral-partners/:partnerId/rotate-token', { params: { partnerId }, body: {} }),
@@ -155,8 +155,8 @@ function feeActions(fee: ReferralFee): OptionalItems<Action> {
         ),
     };
   return [
-    move('paid', lang('Mark paid', 'Weka imelipwa')),
-    move('invoiced', lang('Mark invoiced', 'Weka imetolewa ankara')),
+    move('paid', lang('Mark paid', 'Weka kuwa imelipwa')),
+    move('invoiced', lang('Mark invoiced', 'Weka kuwa imetolewa ankara')),
     canPushFee(fee) && {
       label: lang('Push to Accounting', 'Peleka Uhasibu'),
       run: () =>

@@ -80,8 +80,8 @@ const referralReturns = async () =>
       ],
       [
         ['Firm', 'Kampuni', (row) => shownName(row.firmName)],
-        ['Out', 'Nje', (row) => row.outgoing ?? 0],
-        ['In', 'Ndani', (row) => row.incoming ?? 0],
+        ['Out', 'Iliyotoka', (row) => row.outgoing ?? 0],
+        ['In', 'Iliyoingia', (row) => row.incoming ?? 0],
         ['Done', 'Tayari', (row) => row.completed ?? 0],
         ['Accrued', 'Zilizolimbikizwa', (row) => money(row.accruedFeeTzs)],
         ['Paid', 'Zilizolipwa', (row) => money(row.paidFeeTzs)],

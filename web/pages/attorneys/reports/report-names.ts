@@ -72,7 +72,7 @@ const NAMES: Record<
   'conflict-log': [
     ShieldAlert,
     'Conflict log',
-    'Kumbukumbu za mgongano',
+    'Kumbukumbu za mgongano wa maslahi',
     'Checks and their results',
     'Ukaguzi na matokeo yake',
   ],
@@ -108,7 +108,7 @@ const NAMES: Record<
   'compliance-renewals': [
     RefreshCw,
     'Compliance renewals',
-    'Uhuishaji wa uzingatiaji',
+    'Leseni na ritani za kuhuisha',
     'Due in the next 30 days',
     'Ndani ya siku 30 zijazo',
   ],

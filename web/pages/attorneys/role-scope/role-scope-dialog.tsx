@@ -50,7 +50,7 @@ function ViewAsPanel({ settings, onChosen }: Props & { onChosen: () => void }) {
   }
   return (
     <Card
-      title={lang('View as role', 'Angalia kama jukumu')}
+      title={lang('View as role', 'Angalia kwa jukumu lingine')}
       description={lang('Test the job without losing admin rights.', 'Jaribu kazi bila kupoteza haki za msimamizi.')}
     >
       <ViewAsChoices roles={roleChoices(settings)} viewed={viewedRole.value} choose={choose} />

@@ -61,7 +61,7 @@ export async function runAttorneysAiTest(provider = 'google'): Promise<CardMessa
   });
   if (!session.ok) return failed(failureText(session));
   const { sessionId } = session.data;
-  if (!sessionId) return failed(lang('Could not start AI session', 'Imeshindwa kuanzisha kikao cha AI'));
+  if (!sessionId) return failed(lang('Could not start AI session', 'Imeshindwa kuanzisha mazungumzo na AI'));
 
   const answer = await companyData.call('POST /ai-agent/sessions/:sessionId/messages', {
     params: { sessionId },

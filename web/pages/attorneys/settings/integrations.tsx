@@ -75,7 +75,7 @@ function SmsCard() {
       title="SMS"
       description={lang(
         'Reminders and portal links go out under your own sender name.',
-        'Vikumbusho na viungo vya tovuti hutumwa kwa jina lako la mtumaji.',
+        'Vikumbusho na viungo vya portal hutumwa kwa jina lako la mtumaji.',
       )}
       senderOf={({ sms }) => sms}
       nameOf={({ provider, senderName, maskedUsername }) =>
@@ -101,7 +101,7 @@ function PaymentsCard() {
       title={lang('Payments', 'Malipo')}
       description={lang(
         'Payment links are collected through the company’s payment gateway.',
-        'Viungo vya malipo hukusanywa kupitia lango la malipo la kampuni.',
+        'Malipo kwa viungo hupokelewa kupitia njia ya malipo ya kampuni.',
       )}
       resource={gatewaySettings}
       status={(settings) => connectionLook(connected(settings))}

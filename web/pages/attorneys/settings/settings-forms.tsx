@@ -76,7 +76,7 @@ const kinds = vocabulary<NotificationKind>({
   appointment_reminder: ['Remind clients of appointments', 'Wakumbushe wateja miadi'],
   appointment_assigned: ['Tell staff of their appointments', 'Waarifu wafanyakazi miadi yao'],
   payment_link: ['Send payment links', 'Tuma viungo vya malipo'],
-  portal_invite: ['Send portal invites', 'Tuma mialiko ya tovuti ya mteja'],
+  portal_invite: ['Send portal invites', 'Tuma mialiko ya portal ya mteja'],
 });
 
 function NotificationRow({ kind, field }: { kind: NotificationKind; field: Field<NotificationRule> }) {

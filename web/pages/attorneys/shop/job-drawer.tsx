@@ -64,14 +64,17 @@ export function jobActions(job: DocJob): (Action | false)[] {
     moveAction(
       job,
       'pay',
-      lang('Mark paid', 'Weka imelipwa'),
+      lang('Mark paid', 'Weka kuwa imelipwa'),
       lang(`Book a cash sale of ${price}?`, `Rekodi mauzo ya taslimu ya ${price}?`),
     ),
     moveAction(
       job,
       'seal',
       lang('Seal', 'Gonga muhuri'),
-      lang('Seal this document? It cannot be edited afterwards.', 'Gonga muhuri? Hautahaririwa tena.'),
+      lang(
+        'Seal this document? It cannot be edited afterwards.',
+        'Gonga muhuri kwenye waraka huu? Hautaweza kuhaririwa tena.',
+      ),
     ),
     moveAction(job, 'deliver', lang('Deliver', 'Kabidhi')),
     job.status === 'in_review' && { label: lang('Edit text', 'Hariri maandishi'), run: () => void editDraft(job) },

@@ -28,7 +28,7 @@ interface Order extends Pick<DocJob, 'templateId' | 'mode' | 'submitterName'> {
 
 function createJob({ email, answers, ...order }: Order) {
   const template = templateOf(order.templateId);
-  if (!template) return lang('Template not found', 'Kiolezo hakijapatikana');
+  if (!template) return lang('Template not found', 'Kiolezo hakikupatikana');
   const asked = (template.interviewSchema?.fields ?? []).map(({ key }) => [key, answers[key]?.trim() ?? '']);
   return firm.call('POST /attorneys/doc-jobs', {
     body: { ...order, submitterEmail: email.trim() || undefined, answers: Object.fromEntries(asked) },

@@ -177,7 +177,7 @@ export function View() {
       description={lang('Documents that clients order online', 'Nyaraka ambazo wateja huagiza mtandaoni')}
       moreActions={[
         addTemplate(),
-        site && { label: lang('Public shop', 'Duka la umma'), icon: Globe, actions: shopActions },
+        site && { label: lang('Public shop', 'Duka la mtandaoni'), icon: Globe, actions: shopActions },
       ]}
     >
       <Tabs

@@ -63,10 +63,7 @@ function assigneeOptions(): Option[] {
 export function openTaskDialog(link: Linked = {}, task?: ListedTask) {
   return openFormDialog({
     title: task ? lang('Edit task', 'Hariri kazi') : lang('Add task', 'Ongeza kazi'),
-    discardMessage: lang(
-      'Discard your changes and close this dialog?',
-      'Utupe mabadiliko yako na ufunge dirisha hili?',
-    ),
+    discardMessage: lang('Discard your changes and close this dialog?', 'Tupa mabadiliko yako na ufunge dirisha hili?'),
     initial: valuesOf(link, task),
     submit: (values) => saveTask(values, task),
     success: lang('Task saved', 'Kazi imehifadhiwa'),

@@ -41,7 +41,7 @@ function moves(task: ListedTask) {
   const move = (status: TaskStatus, label: string) => ({ label, run: () => moveTask(task, status) });
   if (!isOpenTask(task)) return [move('pending', lang('Reopen', 'Fungua tena'))];
   return [
-    move('completed', lang('Mark done', 'Weka imekamilika')),
+    move('completed', lang('Mark done', 'Weka kuwa imekamilika')),
     task.status !== 'in_progress' && move('in_progress', lang('Start', 'Anza')),
   ];
 }

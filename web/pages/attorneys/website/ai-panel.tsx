@@ -110,7 +110,7 @@ export function AiPanel() {
         label={lang('Brief / prompt', 'Maelezo kwa AI')}
         placeholder={lang(
           'We are a Dar-based firm specializing in corporate & conveyancing. Tone: trustworthy, modern. Include Kiswahili…',
-          'Sisi ni kampuni ya Dar inayoshughulikia makampuni na ardhi. Mtindo: wa kuaminika, wa kisasa…',
+          'Sisi ni kampuni ya Dar inayoshughulikia kampuni na ardhi. Mtindo: wa kuaminika, wa kisasa…',
         )}
       />
       <TextField

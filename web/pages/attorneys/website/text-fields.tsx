@@ -16,7 +16,7 @@ const PLACEHOLDERS: Partial<Record<string, string>> = {
   heading: 'Section headline',
   headingSw: 'Kichwa cha sehemu',
   body: 'Short supporting copy…',
-  bodySw: 'Nakala fupi ya kuelea…',
+  bodySw: 'Maandishi mafupi ya kuelezea…',
   ctaText: 'Get help now',
   ctaTextSw: 'Pata msaada sasa',
   badge: 'Short badge',

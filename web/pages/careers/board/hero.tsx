@@ -72,7 +72,7 @@ function Figures() {
       {allJobs.data && figure(companies, lang('company', 'kampuni'), lang('companies', 'kampuni'))}
       {cities > 0 && figure(cities, lang('city', 'mji'), lang('cities', 'miji'))}
       {jobs.some((job) => job.workplaceType === 'remote') && (
-        <span>{lang('Remote roles available', 'Kuna kazi za mbali')}</span>
+        <span>{lang('Remote roles available', 'Kuna kazi za kufanyia nyumbani')}</span>
       )}
     </div>
   );

@@ -30,9 +30,9 @@ export function timeAgo(moment = '', now = Date.now()): string {
   if (age < MINUTE_MS) return lang('Just now', 'Sasa hivi');
   if (days < 1) return lang('Today', 'Leo');
   if (days === 1) return lang('Yesterday', 'Jana');
-  if (days < 30) return lang(`${days}d ago`, `${days} siku zilizopita`);
-  if (months < 12) return lang(`${months} mo ago`, `${months} miezi iliyopita`);
-  return lang(`${years}y ago`, `${years} miaka iliyopita`);
+  if (days < 30) return lang(`${days}d ago`, `siku ${days} zilizopita`);
+  if (months < 12) return lang(`${months} mo ago`, `miezi ${months} iliyopita`);
+  return lang(`${years}y ago`, `miaka ${years} iliyopita`);
 }
 
 export const isNew = (publishedAt = '') => Date.now() - Date.parse(publishedAt) < NEW_FOR_DAYS * DAY_MS;

@@ -17,7 +17,7 @@ function flip() {
 
 const toggleLabel = () =>
   theme.value === 'dark'
-    ? lang('Switch to light theme', 'Tumia mandhari angavu')
+    ? lang('Switch to light theme', 'Tumia mandhari meupe')
     : lang('Switch to dark theme', 'Tumia mandhari meusi');
 
 /** For a button that stands outside the site's own frame. */

@@ -81,7 +81,7 @@ export const LABOUR_SPECS: DashboardSpec[] = [
     sections: [
       entries('e.logs'),
       {
-        title: ['Recent settlements', 'Marejesho ya karibuni'],
+        title: ['Recent settlements', 'Malipo ya karibuni'],
         listExpr: 'e.recentSettlements',
         columns: [
           [['Number', 'Namba'], "${fmDashLink('weekly_settlement', it.settlementId, it.settlementNumber)}"],
@@ -199,7 +199,7 @@ export const LABOUR_SPECS: DashboardSpec[] = [
       },
     ],
     edit: [],
-    printSpec: { heading: ['Weekly Settlement', 'Marejesho ya Wiki'] },
+    printSpec: { heading: ['Weekly Settlement', 'Malipo ya Wiki'] },
   },
   {
     entityType: 'expense_group',
@@ -221,7 +221,7 @@ export const LABOUR_SPECS: DashboardSpec[] = [
       },
     ],
     edit: [],
-    printSpec: { heading: ['Itemized Expense', 'Matumizi Yenye Vipande'] },
+    printSpec: { heading: ['Itemized Expense', 'Matumizi kwa Vipengele'] },
   },
   {
     entityType: 'project',

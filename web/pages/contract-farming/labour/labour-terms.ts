@@ -26,9 +26,9 @@ export const LABOUR_WORDS = {
 /** How a refusal's reason is introduced. */
 export const FAILED = {
   action: () => ({ opening: lang('Failed: ', 'Imeshindikana: ') }),
-  save: () => ({ opening: lang('Save failed: ', 'Kuhifadhi kumeshindikana: ') }),
-  create: () => ({ opening: lang('Create failed: ', 'Kuunda kumeshindikana: ') }),
-  update: () => ({ opening: lang('Update failed: ', 'Kusasisha kumeshindikana: ') }),
+  save: () => ({ opening: lang('Save failed: ', 'Kuhifadhi kumeshindwa: ') }),
+  create: () => ({ opening: lang('Create failed: ', 'Kuunda kumeshindwa: ') }),
+  update: () => ({ opening: lang('Update failed: ', 'Kusasisha kumeshindwa: ') }),
 };
 
 export const workerStatuses = vocabulary({

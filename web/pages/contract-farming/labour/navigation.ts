@@ -60,7 +60,7 @@ export const LABOUR_SECTIONS: Section[] = [
   },
   {
     id: 'weekly-settlements',
-    label: word('Weekly Settlements', 'Marejesho ya Wiki'),
+    label: word('Weekly Settlements', 'Malipo ya Wiki'),
     icon: CalendarCheck,
     createAction: 'cfExtOpenWeeklyRun',
     view: () => import('./pay/settlement-list.tsx'),

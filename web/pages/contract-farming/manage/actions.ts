@@ -33,7 +33,7 @@ export function planAction({ id, plantId }: Plot): Action | false {
 }
 
 export function payAction(record: 'activity' | 'expense', id: string, fromList: boolean): Action | false {
-  const label = mayPay() ? lang('Mark Paid', 'Weka Imelipwa') : lang('Request payment', 'Omba malipo');
+  const label = mayPay() ? lang('Mark Paid', 'Weka Kuwa Imelipwa') : lang('Request payment', 'Omba malipo');
   const run = () =>
     withFarms(import('./payments/mark-paid.ts'), ({ markActivityPaid, markExpensePaid }) =>
       (record === 'activity' ? markActivityPaid : markExpensePaid)(id, { fromList }),

@@ -14,7 +14,7 @@ export function PaymentMethodField({ field }: { field: Field<string> }) {
   return (
     <SuggestField
       label={FARM_WORDS.paymentMethod()}
-      placeholder={lang('Mobile money, Cash...', 'Pesa ya simu, Taslimu...')}
+      placeholder={lang('Mobile money, Cash...', 'Pesa kwa simu, Taslimu...')}
       options={paymentMethods.options()}
       field={field}
     />

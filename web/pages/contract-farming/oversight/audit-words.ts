@@ -96,7 +96,7 @@ export function auditNote(note = ''): string {
   const status = /^Status changed to (.+)\.$/.exec(note)?.[1];
   if (status) return lang('Status changed to ', 'Hali imebadilishwa kuwa ') + activityStatuses.label(status);
   const role = /^Deleted by (\w+)\.$/.exec(note)?.[1];
-  if (role) return lang('Deleted by ', 'Amefutwa na ') + farmingRoles.label(role);
+  if (role) return lang('Deleted by ', 'Imefutwa na ') + farmingRoles.label(role);
   return note && notes.label(NOTES_WITH_KEYS.label(note));
 }
 

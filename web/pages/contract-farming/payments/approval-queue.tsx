@@ -156,7 +156,7 @@ export function View() {
       title={lang('Approvals', 'Idhini')}
       description={lang(
         'Payment requests, and changes to activities that are already paid.',
-        'Maombi ya malipo, na mabadiliko ya shughuli zilizokwisha lipwa.',
+        'Maombi ya malipo, na mabadiliko ya shughuli ambazo zimeshalipwa.',
       )}
     >
       <RecordList<ApprovalRequest>

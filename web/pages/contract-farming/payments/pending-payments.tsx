@@ -111,7 +111,7 @@ export function View() {
       )}
       mainAction={
         Boolean(rows?.length) && {
-          label: mayPay() ? lang('Pay All Ready', 'Lipa Yote Yaliyo Tayari') : lang('Request All', 'Ombea Yote'),
+          label: mayPay() ? lang('Pay All Ready', 'Lipa Yote Yaliyo Tayari') : lang('Request All', 'Omba Malipo Yote'),
           icon: CheckCheck,
           run: () => withFarms(payments(), (marks) => marks.markAllReadyPaid()),
         }
@@ -120,7 +120,7 @@ export function View() {
       <KpiStrip>
         <Total label={lang('Farm work', 'Kazi za shamba')} rows={rows?.filter(({ isExpense }) => !isExpense)} />
         <Total label={lang('Expenses', 'Matumizi')} rows={rows?.filter(({ isExpense }) => isExpense)} />
-        <Total label={lang('Requested', 'Yaliyoombewa')} rows={rows?.filter(({ isRequested }) => isRequested)} />
+        <Total label={lang('Requested', 'Yaliyoombwa')} rows={rows?.filter(({ isRequested }) => isRequested)} />
       </KpiStrip>
       <RecordList<Unpaid>
         source={unpaid}

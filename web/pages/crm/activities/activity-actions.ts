@@ -21,7 +21,7 @@ export async function toggleActivityComplete(activityId: string, completed: bool
 
 export function deleteActivity(activityId: string): Promise<boolean> {
   return runRequest({
-    confirm: { message: lang('Delete this activity?', 'Ufute shughuli hii?'), danger: true },
+    confirm: { message: lang('Delete this activity?', 'Futa shughuli hii?'), danger: true },
     request: () => crmData.call('DELETE /crm/activities/:activityId', { params: { activityId }, bare: true }),
     success: lang('Activity deleted', 'Shughuli imefutwa'),
     failure: refusedAs(lang('Failed to delete activity', 'Imeshindwa kufuta shughuli')),

@@ -20,7 +20,7 @@ import './activity-feed.css';
 const isDone = ({ completed, status }: Activity) => completed === true || status === 'completed';
 
 function titleCell(activity: Activity) {
-  const label = lang('Mark complete', 'Weka imekamilika');
+  const label = lang('Mark complete', 'Weka kuwa imekamilika');
   const text = textOfActivity(activity) || '—';
   return (
     <div class="activity-title">

@@ -45,7 +45,7 @@ export function crmDeleteOne(kind: PersonKind, id: string, name?: string): Promi
   return runRequest({
     confirm: lang(
       `Move ${name ? `"${name}"` : `this ${kind}`} to Trash?\n\nIt leaves your lists straight away and can be restored from Trash for 30 days.`,
-      `Uhamishie ${name ? `"${name}"` : 'rekodi hii'} Tupioni?\n\nInaondoka kwenye orodha mara moja, na inaweza kurejeshwa ndani ya siku 30.`,
+      `Hamishia ${name ? `"${name}"` : 'rekodi hii'} Tupioni?\n\nInaondoka kwenye orodha mara moja, na inaweza kurejeshwa ndani ya siku 30.`,
     ),
     async request() {
       const deleted = await sendDeletes([{ kind, id }]);
@@ -60,7 +60,7 @@ export function trashPeople(rows: readonly Named[]): Promise<boolean> {
   return runRequest({
     confirm: lang(
       `Move ${counted(rows.length, 'record')} to Trash?\n\nThey leave your lists straight away and can be restored from Trash for 30 days.`,
-      `Uhamishie rekodi ${rows.length} Tupioni?\n\nZinaondoka kwenye orodha mara moja, na zinaweza kurejeshwa ndani ya siku 30.`,
+      `Hamishia rekodi ${rows.length} Tupioni?\n\nZinaondoka kwenye orodha mara moja, na zinaweza kurejeshwa ndani ya siku 30.`,
     ),
     request: () => sendDeletes(rows),
     success: (count) => lang(`Moved ${count} to Trash`, `${count} zimehamishiwa Tupioni`),
@@ -75,7 +75,7 @@ export function deleteLead(leadId: string): Promise<boolean> {
   return runRequest({
     confirm: lang(
       'Move this lead to Trash?\n\nIt leaves the pipeline straight away and can be restored from Trash for 30 days.',
-      'Umhamishie mtarajiwa huyu Tupioni?\n\nAnaondoka kwenye orodha mara moja, na anaweza kurejeshwa ndani ya siku 30.',
+      'Mhamishie mtarajiwa huyu Tupioni?\n\nAnaondoka kwenye orodha mara moja, na anaweza kurejeshwa ndani ya siku 30.',
     ),
     request: () => crmData.call('DELETE /crm/leads/:leadId', { params: { leadId }, bare: true }),
     success: lang('Lead deleted', 'Mtarajiwa amefutwa'),

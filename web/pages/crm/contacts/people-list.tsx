@@ -48,7 +48,7 @@ export function View() {
   useFresh(contacts);
   const rows = dataOf(people) ?? [];
   const ofLeads = leadCount(rows);
-  const title = lang('All Contacts', 'Mawasiliano Yote');
+  const title = lang('All Contacts', 'Anwani Zote');
   const failed = lang('Failed to load contacts', 'Imeshindwa kupakia anwani');
   return (
     <Screen

@@ -37,7 +37,7 @@ export function admitFiles<Item extends { name: string; size: number }>(attached
         files,
         refusal: lang(
           `Attach at most ${CRM_EMAIL_MAX_FILES} files`,
-          `Ambatisha faili zisizozidi ${CRM_EMAIL_MAX_FILES}`,
+          `Ambatisha mafaili yasiyozidi ${CRM_EMAIL_MAX_FILES}`,
         ),
       };
     if (size > CRM_EMAIL_MAX_BYTES) {
@@ -48,7 +48,10 @@ export function admitFiles<Item extends { name: string; size: number }>(attached
     } else if (files.reduce((total, other) => total + other.size, size) > CRM_EMAIL_MAX_BYTES) {
       return {
         files,
-        refusal: lang(`Adding ${name} would put this email over 20 MB`, `Kuongeza ${name} kungezidisha MB 20`),
+        refusal: lang(
+          `Adding ${name} would put this email over 20 MB`,
+          `Ukiongeza ${name}, barua pepe hii itazidi MB 20`,
+        ),
       };
     } else {
       files.push(file);

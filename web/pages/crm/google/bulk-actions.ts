@@ -78,7 +78,7 @@ export async function bulkDeactivate(contacts: ListedContact[]): Promise<boolean
   const { length } = contacts;
   const question = lang(
     `Deactivate ${length} contacts? They will be hidden from marketing lists.`,
-    `Uzime anwani ${length}? Hazitaonekana kwenye orodha za matangazo.`,
+    `Zima anwani ${length}? Hazitaonekana kwenye orodha za matangazo.`,
   );
   if (!(await vxConfirm(question))) return false;
   const reply = await report({
@@ -94,7 +94,7 @@ export async function bulkDelete(contacts: ListedContact[]): Promise<boolean> {
   const { length } = contacts;
   const question = lang(
     `Move ${length} contacts to Trash?\n\nThey leave your lists and campaigns straight away and can be restored from Trash for 30 days.`,
-    `Uhamishie anwani ${length} Tupioni?\n\nZinaondoka kwenye orodha na kampeni mara moja, na zinaweza kurejeshwa ndani ya siku 30.`,
+    `Hamishia anwani ${length} Tupioni?\n\nZinaondoka kwenye orodha na kampeni mara moja, na zinaweza kurejeshwa ndani ya siku 30.`,
   );
   if (!(await vxConfirm(question, { danger: true }))) return false;
   const body = { contactIds: contacts.map(({ contactId }) => contactId) };
@@ -112,7 +112,7 @@ export function trashContact({ contactId }: ListedContact): Promise<boolean> {
   return runRequest({
     confirm: lang(
       'Move this contact to Trash?\n\nIt can be restored for 30 days.',
-      'Uhamishie anwani hii Tupioni?\n\nInaweza kurejeshwa ndani ya siku 30.',
+      'Hamishia anwani hii Tupioni?\n\nInaweza kurejeshwa ndani ya siku 30.',
     ),
     request: () => crmData.call('DELETE /crm/contacts/:contactId', { params: { contactId } }),
     success: CRM_WORDS.movedToTrash(),

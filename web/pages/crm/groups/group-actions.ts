@@ -21,13 +21,13 @@ export async function createGroup(): Promise<void> {
 export async function deleteGroup({ groupId, groupName, memberCount = 0 }: ContactGroup): Promise<void> {
   const question = lang(
     `Delete the group "${groupName}"?\n\nIts ${memberCount} contacts stay in your CRM — only the group is removed.`,
-    `Ufute kundi "${groupName}"?\n\nAnwani zake ${memberCount} zinabaki kwenye CRM — kundi pekee linaondolewa.`,
+    `Futa kundi "${groupName}"?\n\nAnwani zake ${memberCount} zinabaki kwenye CRM — kundi pekee linaondolewa.`,
   );
   if (!(await vxConfirm(question, { danger: true }))) return;
   const withContacts = await vxConfirm(
     lang(
       `Also delete the ${memberCount} contacts themselves?\n\nOK = move the contacts to Trash too (restorable for 30 days)\nCancel = keep the contacts, remove only the group`,
-      `Ufute pia anwani zenyewe ${memberCount}?\n\nSawa = hamishia anwani Tupioni pia (zinarejesheka kwa siku 30)\nGhairi = bakiza anwani, ondoa kundi pekee`,
+      `Futa pia anwani zenyewe ${memberCount}?\n\nSawa = hamishia anwani Tupioni pia (zinarejesheka kwa siku 30)\nGhairi = bakiza anwani, ondoa kundi pekee`,
     ),
   );
   await runRequest({
@@ -50,7 +50,7 @@ export function removeMember(groupId: string, contactId: string): Promise<boolea
   return runRequest({
     confirm: lang(
       'Remove this contact from the group? (The contact itself is NOT deleted)',
-      'Uondoe anwani hii kwenye kundi? (Anwani yenyewe HAIFUTWI)',
+      'Ondoa anwani hii kwenye kundi? (Anwani yenyewe HAIFUTWI)',
     ),
     request: () =>
       crmData.call('POST /crm/contact-groups/:groupId/remove-member', { params: { groupId }, body: { contactId } }),
@@ -62,7 +62,7 @@ export function trashMember(contactId: string): Promise<boolean> {
   return runRequest({
     confirm: lang(
       'Move this contact to Trash?\n\nIt stops receiving campaigns straight away and can be restored for 30 days.',
-      'Uhamishie anwani hii Tupioni?\n\nInaacha kupokea kampeni mara moja, na inaweza kurejeshwa ndani ya siku 30.',
+      'Hamishia anwani hii Tupioni?\n\nInaacha kupokea kampeni mara moja, na inaweza kurejeshwa ndani ya siku 30.',
     ),
     request: () => crmData.call('DELETE /crm/contacts/:contactId', { params: { contactId } }),
     failure: failedWith({ opening: lang('Failed to delete: ', 'Imeshindwa kufuta: ') }),
@@ -82,7 +82,7 @@ export async function syncWhatsAppLeads(tell: (text: string) => void): Promise<S
       tone: 'warning',
       text: lang(
         'No WhatsApp number is connected yet. Connect one in Social Media Manager.',
-        'Bado hakuna namba ya WhatsApp iliyounganishwa. Unganisha kwenye Social Media Manager.',
+        'Bado hakuna namba ya WhatsApp iliyounganishwa. Unganisha kwenye Mitandao ya Kijamii.',
       ),
     };
   }

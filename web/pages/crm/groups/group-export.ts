@@ -51,5 +51,5 @@ export async function exportMembers(groupName: string, members: readonly Contact
   await saveWorkbook(`${stem}.xlsx`, [{ name, rows, columnWidths: columnWidths(rows), autoFilter: true }]).catch(() =>
     saveCsv(`${stem}.csv`, rows),
   );
-  toast(lang(`${members.length} contacts exported`, `${members.length} wasiliani wamepakuliwa`));
+  toast(lang(`${members.length} contacts exported`, `Anwani ${members.length} zimepakuliwa`));
 }

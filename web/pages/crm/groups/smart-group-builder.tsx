@@ -96,7 +96,7 @@ function Preview({ isSet, reply }: { isSet: boolean; reply: Result<RulesPreview>
     >
       <div>{explanation}</div>
       <div>{advice.text}</div>
-      {names && <div>{lang('e.g. ', 'k.m. ') + names}</div>}
+      {names && <div>{lang('e.g. ', 'mf. ') + names}</div>}
       {unknownKeys.length > 0 && (
         <Text tone="warning">
           {lang('Ignored unknown filters: ', 'Masharti yasiyojulikana yamepuuzwa: ') + unknownKeys.join(', ')}
@@ -155,7 +155,7 @@ function clearRules(group: ContactGroup): Promise<boolean> {
   return runRequest({
     confirm: lang(
       'Remove the rules from this group? It becomes a plain manual list and stops auto-adding contacts. Current members are kept.',
-      'Uondoe masharti ya kundi hili? Linakuwa orodha ya kawaida na haliongezi anwani lenyewe. Wanachama waliopo wanabaki.',
+      'Ondoa masharti ya kundi hili? Linakuwa orodha ya kawaida na haliongezi anwani lenyewe. Wanachama waliopo wanabaki.',
     ),
     request: () =>
       crmData.call('POST /crm/contact-groups/:groupId/filter-rules', {
@@ -178,7 +178,7 @@ function Builder({ group, name = '', filters = group?.filters, close }: BuilderS
       const matchesNobody = preview?.ok && !preview.data.matchedCount;
       const question = lang(
         'No contacts match these rules right now. Save anyway?',
-        'Hakuna anwani inayolingana kwa sasa. Uhifadhi hata hivyo?',
+        'Hakuna anwani inayolingana kwa sasa. Hifadhi hata hivyo?',
       );
       return matchesNobody && !(await vxConfirm(question)) ? undefined : save(values, group);
     },

@@ -95,9 +95,9 @@ function describeDeal(deal: Deal): RecordLook {
     badge: dealStages.look(stage),
     actions: [
       { label: WORDS.edit(), run: () => void openDealForm(deal) },
-      stage !== 'won' && { label: lang('Mark won', 'Weka umepatikana'), run: () => moveDeal(deal, 'won') },
+      stage !== 'won' && { label: lang('Mark won', 'Weka kuwa umepatikana'), run: () => moveDeal(deal, 'won') },
       stage !== 'lost' && {
-        label: lang('Mark lost', 'Weka umepotea'),
+        label: lang('Mark lost', 'Weka kuwa umepotea'),
         danger: true,
         run: () => moveDeal(deal, 'lost'),
       },

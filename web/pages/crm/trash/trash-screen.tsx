@@ -105,11 +105,11 @@ export function View() {
         words={{
           timeLeft,
           purgeQuestion: ({ length }) =>
-            forGood(lang(`Permanently delete ${counted(length, 'record')}?`, `Ufute kabisa rekodi ${length}?`)),
+            forGood(lang(`Permanently delete ${counted(length, 'record')}?`, `Futa kabisa rekodi ${length}?`)),
           purgeAllQuestion: forGood(
             lang(
               `Permanently delete all ${counted(count, 'record')} in Trash?`,
-              `Ufute kabisa rekodi zote ${count} zilizo Tupioni?`,
+              `Futa kabisa rekodi zote ${count} zilizo Tupioni?`,
             ),
           ),
         }}

@@ -27,7 +27,7 @@ export function ledgerFigures(books: YearsResults): BoxFigures {
     expenses: [
       [lang('Total Expenses', 'Jumla ya Matumizi'), fmtTsh(totalExpenses), 'danger'],
       [lang('Expense Accounts', 'Akaunti za Matumizi'), spentOn.length + lang(' active', ' hai'), 'warning'],
-      [lang('Net Position', 'Hali Halisi'), fmtTsh(netProfit), gainTone(netProfit)],
+      [lang('Net Position', 'Faida Halisi'), fmtTsh(netProfit), gainTone(netProfit)],
     ],
     accounting: [
       [lang('Cash & Bank', 'Fedha na Benki'), fmtTsh(cashBalance), 'info'],

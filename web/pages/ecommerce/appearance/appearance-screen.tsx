@@ -68,12 +68,12 @@ function CurrentLook({ themeKey, values }: Look) {
   });
   const { fields } = form;
   return (
-    <Card title={lang('Colours and font', 'Rangi na mwandiko')}>
+    <Card title={lang('Colours and font', 'Rangi na aina ya herufi')}>
       <Form form={form} submitLabel={lang('Save Appearance', 'Hifadhi Muonekano')}>
         <ColourField required field={fields.primaryColor} label={COLOUR_NAMES.primaryColor()} />
         <ColourField required field={fields.accentColor} label={COLOUR_NAMES.accentColor()} />
         <ColourField required field={fields.backgroundColor} label={lang('Background', 'Rangi ya nyuma')} />
-        <SelectField field={fields.fontFamily} label={lang('Font', 'Mwandiko')} options={STORE_FONTS} />
+        <SelectField field={fields.fontFamily} label={lang('Font', 'Aina ya herufi')} options={STORE_FONTS} />
         <DesignPreview themeKey={themeKey} values={form.values} />
       </Form>
     </Card>
@@ -93,7 +93,7 @@ function AiDesign({ themeKey, values }: Look) {
   return (
     <Card
       title={lang('AI Design', 'Muundo wa AI')}
-      description={lang('Colours and a font to suit what you sell.', 'Rangi na mwandiko unaofaa unachouza.')}
+      description={lang('Colours and a font to suit what you sell.', 'Rangi na aina ya herufi inayofaa unachouza.')}
     >
       <TextField
         field={trade}

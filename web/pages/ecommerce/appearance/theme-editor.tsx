@@ -49,19 +49,19 @@ function ThemeFields({ form }: { form: ThemeForm }) {
       <SelectField
         id="themeFontFamily"
         field={fields.fontFamily}
-        label={lang('Font', 'Mwandiko')}
+        label={lang('Font', 'Aina ya herufi')}
         options={STORE_FONTS}
       />
-      <TextField id="themeTagline" field={fields.tagline} label={lang('Tagline', 'Kauli mbiu')} />
+      <TextField id="themeTagline" field={fields.tagline} label={lang('Tagline', 'Kaulimbiu')} />
       <TextField
         id="themeHeroSubtitle"
         field={fields.heroSubtitle}
-        label={lang('Hero subtitle', 'Maelezo chini ya kauli mbiu')}
+        label={lang('Hero subtitle', 'Maelezo chini ya kaulimbiu')}
       />
       <TextField id="themeCta" field={fields.ctaText} label={lang('Call to action', 'Maneno ya kitufe')} />
       <TextField id="themeBannerText" field={fields.bannerText} label={lang('Banner text', 'Maneno ya bango')} />
       <SwitchField id="themeShowBanner" field={fields.showBanner} label={lang('Show banner', 'Onyesha bango')} />
-      <SwitchField id="themeDarkMode" field={fields.darkMode} label={lang('Dark mode', 'Hali ya giza')} />
+      <SwitchField id="themeDarkMode" field={fields.darkMode} label={lang('Dark mode', 'Mandhari meusi')} />
     </Stack>
   );
 }

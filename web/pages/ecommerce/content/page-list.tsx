@@ -42,7 +42,7 @@ function putInFooter({ page_id: pageId }: StorePage, showInFooter: boolean) {
 
 function deletePage({ page_id: pageId }: StorePage) {
   return runRequest({
-    confirm: { message: lang('Delete this page?', 'Ufute ukurasa huu?'), danger: true },
+    confirm: { message: lang('Delete this page?', 'Futa ukurasa huu?'), danger: true },
     request: () => storeData.call('DELETE /ecommerce/pages/:pageId', { params: { pageId }, bare: true }),
     success: lang('Page deleted', 'Ukurasa umefutwa'),
     failure: lang('Failed to delete page', 'Imeshindwa kufuta ukurasa'),

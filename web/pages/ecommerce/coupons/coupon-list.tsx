@@ -20,7 +20,7 @@ const sendDelete = (coupon: StoreCoupon) =>
 
 function deleteCoupon(coupon: StoreCoupon) {
   return runRequest({
-    confirm: { message: lang('Delete this coupon?', 'Ufute kuponi hii?'), danger: true },
+    confirm: { message: lang('Delete this coupon?', 'Futa kuponi hii?'), danger: true },
     request: () => sendDelete(coupon),
     success: lang('Coupon deleted', 'Kuponi imefutwa'),
     failure: lang('Failed to delete coupon', 'Imeshindwa kufuta kuponi'),

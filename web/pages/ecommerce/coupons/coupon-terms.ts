@@ -3,7 +3,7 @@ import { vocabulary } from '#ui/vocabulary.ts';
 
 export const couponTypes = vocabulary({
   percentage: ['Percentage', 'Asilimia'],
-  fixed: ['Fixed amount', 'Kiasi maalum'],
+  fixed: ['Fixed amount', 'Kiasi kisichobadilika'],
 });
 
 export const couponIdOf = (coupon: StoreCoupon) => coupon.coupon_id || coupon.id || '';

@@ -15,7 +15,7 @@ import { type CustomerRow, customers, sendCustomerDelete } from './customer-data
 function deleteCustomer(customer: CustomerRow) {
   return runRequest({
     confirm: {
-      message: lang('Delete this customer? This cannot be undone.', 'Ufute mteja huyu? Hili haliwezi kutenduliwa.'),
+      message: lang('Delete this customer? This cannot be undone.', 'Futa mteja huyu? Hili haliwezi kutenduliwa.'),
       danger: true,
     },
     request: () => sendCustomerDelete(customer),

@@ -17,7 +17,10 @@ export function TopProducts() {
     'Cheo cha bidhaa kitaonekana bidhaa zinaposawazishwa kutoka stoo.',
   );
   return (
-    <Card title={lang('Top Products', 'Bidhaa za Juu')} description={lang('By stock on hand', 'Kwa stoki iliyopo')}>
+    <Card
+      title={lang('Top Products', 'Bidhaa Zinazoongoza')}
+      description={lang('By stock on hand', 'Kwa stoki iliyopo')}
+    >
       <Loaded resource={products}>
         {(listed) => (
           <ShortList most={ROWS_SHOWN} empty={empty}>

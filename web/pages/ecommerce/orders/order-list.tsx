@@ -16,7 +16,7 @@ const sendDelete = ({ id }: OrderRow) =>
 function deleteOrder(order: OrderRow) {
   return runRequest({
     confirm: {
-      message: lang('Delete this order? This cannot be undone.', 'Ufute oda hii? Hili haliwezi kutenduliwa.'),
+      message: lang('Delete this order? This cannot be undone.', 'Futa oda hii? Hili haliwezi kutenduliwa.'),
       danger: true,
     },
     request: () => sendDelete(order),

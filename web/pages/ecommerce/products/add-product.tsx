@@ -64,7 +64,7 @@ export function openAddProduct() {
     title: lang('Add Product', 'Bidhaa Mpya'),
     description: lang(
       'A product takes its price and stock from an item in Inventory.',
-      'Bidhaa huchukua bei na stoki yake kutoka Stoo.',
+      'Bidhaa huchukua bei na stoki yake kutoka Stoki.',
     ),
     columns: 1,
     initial: { inventoryItemId: '', itemName: '', ecomTitle: '', categoryId: '', isVisible: true },
@@ -85,13 +85,13 @@ export function openAddProduct() {
           required
           field={form.fields.inventoryItemId}
           nameField={form.fields.itemName}
-          label={lang('Inventory item', 'Bidhaa ya stoo')}
+          label={lang('Inventory item', 'Bidhaa ya stoki')}
           search={searchItems}
           onSelect={({ item }) => take(item, form)}
         />
         <Row>
           <Button variant="link" icon={Plus} onClick={() => createItem((item) => take(item, form))}>
-            {lang('New inventory item', 'Bidhaa mpya ya stoo')}
+            {lang('New inventory item', 'Bidhaa mpya ya stoki')}
           </Button>
         </Row>
         <TextField field={form.fields.ecomTitle} label={lang('Store title', 'Jina dukani')} />

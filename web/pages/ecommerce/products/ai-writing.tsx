@@ -85,11 +85,11 @@ export async function enrichProducts(all: readonly StoreProduct[], ticked: Reado
     ticked.size > 0
       ? lang(
           `Rewrite descriptions for ${counted(count, 'selected product')}?`,
-          `Uandike upya maelezo ya bidhaa ${count} zilizochaguliwa?`,
+          `Andika upya maelezo ya bidhaa ${count} zilizochaguliwa?`,
         )
       : lang(
           `No products selected. Rewrite descriptions for ALL ${count} products?`,
-          `Hakuna bidhaa iliyochaguliwa. Uandike upya maelezo ya bidhaa ZOTE ${count}?`,
+          `Hakuna bidhaa iliyochaguliwa. Andika upya maelezo ya bidhaa ZOTE ${count}?`,
         );
   if (!(await vxConfirm(`${question} ${replacesWarning()}`))) return;
   await writeAll(chosen, (written) =>

@@ -17,7 +17,7 @@ export function View() {
       title={STORE_WORDS.categories()}
       description={lang(
         "Inventory's categories are copied here by themselves.",
-        'Makundi ya Stoo hunakiliwa hapa yenyewe.',
+        'Makundi ya Stoki hunakiliwa hapa yenyewe.',
       )}
       mainAction={buttonFor('ecAddCategory')}
     >

@@ -86,7 +86,7 @@ async function importMatching(state: Import, matching: readonly Item[]): Promise
   const chosen = matching.filter(({ itemId }) => !state.added.value.has(itemId));
   const question = lang(
     `Import ${chosen.length} products to your store?`,
-    `Uingize bidhaa ${chosen.length} kwenye duka lako?`,
+    `Ingiza bidhaa ${chosen.length} kwenye duka lako?`,
   );
   if (chosen.length === 0) toast(lang('Nothing to import', 'Hakuna cha kuingiza'), 'info');
   else if (await vxConfirm(question)) await importMany(state, chosen);
@@ -136,7 +136,7 @@ function ImportDialog({ state }: { state: Import }) {
     );
   return (
     <Dialog
-      title={lang('Import from Inventory', 'Ingiza kutoka Stoo')}
+      title={lang('Import from Inventory', 'Ingiza kutoka Stoki')}
       size="wide"
       footer={
         <>
@@ -171,11 +171,11 @@ function ImportDialog({ state }: { state: Import }) {
 
 export async function openImport(): Promise<void> {
   const [items, listed] = await Promise.all([catalogue.reload(), products.reload(), categories.reload()]);
-  if (!items.ok) return toast(lang('Could not load inventory items', 'Imeshindwa kupakia bidhaa za stoo'), 'error');
+  if (!items.ok) return toast(lang('Could not load inventory items', 'Imeshindwa kupakia bidhaa za stoki'), 'error');
   if (items.data.length === 0) {
     const advice = lang(
       'No inventory items found. Add items in the Inventory module first.',
-      'Hakuna bidhaa stoo. Ongeza bidhaa kwenye moduli ya Stoo kwanza.',
+      'Hakuna bidhaa kwenye stoki. Ongeza bidhaa kwenye moduli ya Stoki kwanza.',
     );
     return toast(advice, 'info');
   }

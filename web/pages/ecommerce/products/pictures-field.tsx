@@ -22,7 +22,7 @@ const SENDING_SHARE = 90;
 const fileNames = new Map<string, string>();
 
 function refusalOf({ type, size }: File): string | undefined {
-  if (!type.startsWith('image/')) return lang('Only image files are allowed', 'Faili za picha pekee zinaruhusiwa');
+  if (!type.startsWith('image/')) return lang('Only image files are allowed', 'Mafaili ya picha pekee yanaruhusiwa');
   return size > MAX_PICTURE_BYTES ? lang('File too large (max 10MB)', 'Faili ni kubwa mno (isizidi 10MB)') : undefined;
 }
 

@@ -53,7 +53,7 @@ async function rewrite(product: StoreProduct, form: ProductForm): Promise<void> 
   const { ecomTitle, shortDescription, fullDescription } = form.values;
   if (!ecomTitle.trim()) return toast(lang('Enter a product name first', 'Weka jina la bidhaa kwanza'), 'error');
   const isDescribed = product.short_description || product.full_description || shortDescription || fullDescription;
-  const question = lang('Rewrite the descriptions of this product?', 'Uandike upya maelezo ya bidhaa hii?');
+  const question = lang('Rewrite the descriptions of this product?', 'Andika upya maelezo ya bidhaa hii?');
   if (isDescribed && !(await vxConfirm(`${question} ${replacesWarning()}`))) return undefined;
 
   const before = form.values;

@@ -58,7 +58,7 @@ export function View() {
         bulkActions={() => [enrichAction]}
         empty={lang(
           'No products yet. Add products in Inventory, then they will appear here.',
-          'Bado hakuna bidhaa. Ongeza bidhaa kwenye Stoo, kisha zitaonekana hapa.',
+          'Bado hakuna bidhaa. Ongeza bidhaa kwenye Stoki, kisha zitaonekana hapa.',
         )}
         emptyAction={buttonFor('importFromInventory')}
         columns={[

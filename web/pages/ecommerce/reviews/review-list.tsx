@@ -33,7 +33,7 @@ function moderate({ review_id: reviewId }: StoreReview, status: ReviewStatus) {
 
 function deleteReview({ review_id: reviewId }: StoreReview) {
   return runRequest({
-    confirm: { message: lang('Delete this review?', 'Ufute maoni haya?'), danger: true },
+    confirm: { message: lang('Delete this review?', 'Futa maoni haya?'), danger: true },
     request: () => storeData.call('DELETE /ecommerce/reviews/:reviewId', { params: { reviewId }, bare: true }),
     success: lang('Review deleted', 'Maoni yamefutwa'),
     failure: lang('Failed to delete review', 'Imeshindwa kufuta maoni'),

@@ -50,7 +50,7 @@ function DnsInstructions({ typed }: { typed: string }) {
       </p>
       <Text strong>
         {isRoot
-          ? `${lang('For a root/apex domain', 'Kwa domain ya mizizi')} (example.co.tz)`
+          ? `${lang('For a root/apex domain', 'Kwa domain kuu')} (example.co.tz)`
           : lang('For a subdomain (recommended):', 'Kwa subdomain (inapendekezwa):')}
       </Text>
       <Facts
@@ -65,7 +65,7 @@ function DnsInstructions({ typed }: { typed: string }) {
       <Text tone="neutral" size="small">
         {lang(
           "The target is the same for every company. The storefront's edge server finds your store by the Host header of each request.",
-          'Lengo ni lilelile kwa kila kampuni. Seva ya maduka hulitambua duka lako kwa kichwa cha Host cha kila ombi.',
+          'Anwani lengwa ni ileile kwa kila kampuni. Seva ya maduka hulitambua duka lako kwa kichwa cha Host cha kila ombi.',
         )}
       </Text>
     </Stack>

@@ -25,7 +25,7 @@ function deleteZone(zone: ListedShippingZone) {
     confirm: {
       message: lang(
         'Delete this shipping zone? All its rates will be removed.',
-        'Ufute eneo hili la usafirishaji? Bei zake zote zitaondolewa.',
+        'Futa eneo hili la usafirishaji? Bei zake zote zitaondolewa.',
       ),
       danger: true,
     },

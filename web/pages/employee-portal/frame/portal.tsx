@@ -57,7 +57,7 @@ function Gate({ failure }: { failure: Failure }) {
     >
       {lang(
         "Your login isn't linked to an employee profile yet. Please ask your HR administrator to link your account (HR & Payroll → your profile → Create Portal Login), then refresh this page.",
-        'Akaunti yako bado haijaunganishwa na wasifu wa mfanyakazi. Mwombe msimamizi wa HR aiunganishe (HR na Mishahara → wasifu wako → Unda Akaunti ya Portal), kisha onyesha upya ukurasa huu.',
+        'Akaunti yako bado haijaunganishwa na wasifu wa mfanyakazi. Mwombe msimamizi wa HR aiunganishe (Wafanyakazi na Mishahara → wasifu wako → Unda Akaunti ya Portal), kisha onyesha upya ukurasa huu.',
       )}
     </EmptyState>
   );

@@ -42,7 +42,7 @@ function groupsOf({
 }: LegalWork): WorkGroup[] {
   const groups: WorkGroup[] = [
     {
-      heading: lang('My cases', 'Kesi zangu'),
+      heading: lang('My cases', 'Mashauri yangu'),
       items: matters.map(({ matterNo, title, clientName, role, nextHearingAt, status }) => ({
         title: [matterNo, title].filter(Boolean).join(' — '),
         detail: dotted(
@@ -116,7 +116,7 @@ export function Legal() {
       title={lang('My legal work', 'Kazi zangu za sheria')}
       description={lang(
         'Cases, hearings, tasks and appointments you are on. Work on them in the Attorneys app.',
-        'Kesi, usikilizaji, kazi na miadi uliyomo. Zifanyie kazi kwenye programu ya Mawakili.',
+        'Mashauri, usikilizaji, kazi na miadi uliyomo. Zifanyie kazi kwenye programu ya Mawakili.',
       )}
       actions={<ModuleLink module="attorneys">{lang('Open Attorneys ↗', 'Fungua Mawakili ↗')}</ModuleLink>}
     >

@@ -140,7 +140,7 @@ export function View() {
   return (
     <Screen
       id="tab-calendar"
-      title={lang(`Compliance Calendar — ${formatMonth(month)}`, `Kalenda ya Utiifu — ${formatMonth(month)}`)}
+      title={lang(`Compliance Calendar — ${formatMonth(month)}`, `Kalenda ya Uzingatiaji — ${formatMonth(month)}`)}
       mainAction={{ label: FILING_WORDS.newFiling(), run: () => addFiling() }}
     >
       <Grid columns="main-side" align="start">

@@ -48,15 +48,15 @@ export function filingActions(filing: Filing, { onDeleted, open }: ActionOptions
   const isOpen = !isFiled(filing);
   return [
     isOpen && {
-      label: lang('Mark filed', 'Weka imewasilishwa'),
+      label: lang('Mark filed', 'Weka kuwa imewasilishwa'),
       run: async () => void (await forms()).openSubmissionForm(filing),
     },
     filing.status === 'draft' && {
-      label: lang('Mark pending', 'Weka inasubiri'),
+      label: lang('Mark pending', 'Weka kuwa inasubiri'),
       run: () => changeStatus(filingId, 'pending'),
     },
     filing.status === 'submitted' && {
-      label: lang('Mark accepted', 'Weka imekubaliwa'),
+      label: lang('Mark accepted', 'Weka kuwa imekubaliwa'),
       run: () => changeStatus(filingId, 'accepted'),
     },
     open && { label: WORDS.open(), run: open },

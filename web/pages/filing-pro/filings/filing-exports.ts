@@ -33,5 +33,5 @@ export async function exportComplianceReport() {
     new Blob([JSON.stringify(report.data, null, 2)], { type: 'application/json' }),
     'compliance-report.json',
   );
-  toast(lang('Compliance report exported', 'Ripoti ya utiifu imehamishwa'));
+  toast(lang('Compliance report exported', 'Ripoti ya uzingatiaji imehamishwa'));
 }

@@ -75,7 +75,11 @@ export function openFilingForm(dueDate = '') {
           <TextField field={fields.filingSystem} label={FILING_WORDS.authority()} placeholder="TRA" />
           <DateField required field={fields.dueDate} label={FILING_WORDS.dueDate()} />
           <MoneyField nullable field={fields.amount} label={WORDS.amount()} />
-          <SelectField field={fields.periodType} label={lang('Frequency', 'Marudio')} options={periodTypes.options()} />
+          <SelectField
+            field={fields.periodType}
+            label={lang('Frequency', 'Mzunguko')}
+            options={periodTypes.options()}
+          />
           <TextField field={fields.period} label={WORDS.period()} placeholder={periodName(values)} />
           <SelectField
             field={fields.status}

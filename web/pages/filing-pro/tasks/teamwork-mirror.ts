@@ -36,11 +36,15 @@ export async function mirrorInTeamwork(task: FilingTask, filing: Filing | undefi
       ...(dueDayOf(task) && { dueDate: task.dueDate }),
     },
   });
-  if (result.ok) toast(lang('Task synced to Teamwork', 'Kazi imetumwa Teamwork'));
-  else if (isNetworkFailure(result)) toast(lang('Teamwork sync error', 'Hitilafu ya kutuma Teamwork'), 'error');
+  if (result.ok) toast(lang('Task synced to Teamwork', 'Kazi imepelekwa kwenye Kazi za Timu'));
+  else if (isNetworkFailure(result))
+    toast(lang('Teamwork sync error', 'Hitilafu ya kutuma kwenye Kazi za Timu'), 'error');
   else
     toast(
-      lang('Teamwork sync failed — task saved locally', 'Imeshindwa kutuma Teamwork — kazi imehifadhiwa hapa'),
+      lang(
+        'Teamwork sync failed — task saved locally',
+        'Imeshindwa kutuma kwenye Kazi za Timu — kazi imehifadhiwa hapa',
+      ),
       'warning',
     );
 }

@@ -53,7 +53,7 @@ function sift(files: File[]): { queue: File[]; refusal?: string } {
     else {
       const refusal = lang(
         'Storage limit reached (500 MB). Delete some files first.',
-        'Nafasi imejaa (MB 500). Futa baadhi ya faili kwanza.',
+        'Nafasi imejaa (MB 500). Futa baadhi ya mafaili kwanza.',
       );
       return { ...sifted, refusal };
     }

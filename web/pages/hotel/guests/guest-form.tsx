@@ -78,7 +78,7 @@ function GuestFields({ fields, disabled }: { fields: Fields<GuestValues>; disabl
   const genders = [
     { value: '', label: '—' },
     { value: 'female', label: lang('Female', 'Mwanamke') },
-    { value: 'male', label: lang('Male', 'Mwanamume') },
+    { value: 'male', label: lang('Male', 'Mwanaume') },
   ];
   return (
     <>

@@ -169,7 +169,7 @@ export function openAssignmentEditor(held?: RoleAssignment & { userId: string })
           maxLength={120}
         />
         <TextField
-          label={lang('Email (optional)', 'Barua pepe (hiari)')}
+          label={lang('Email (optional)', 'Barua pepe (si lazima)')}
           field={fields.email}
           placeholder="asha@example.com"
           maxLength={254}

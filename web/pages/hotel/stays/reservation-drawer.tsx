@@ -67,7 +67,7 @@ function StaySteps({ stay, close }: { stay: Reservation; close: () => void }) {
           <Button onClick={thenClose(askForDeposit)}>{lang('Take deposit', 'Pokea amana')}</Button>
           <Button onClick={thenClose(modifyReservation)}>{lang('Modify reservation', 'Badilisha nafasi')}</Button>
           <Button onClick={thenClose(cancelReservation)}>{lang('Cancel reservation', 'Ghairi nafasi')}</Button>
-          <Button onClick={thenClose(markNoShow)}>{lang('Mark no-show', 'Weka hakufika')}</Button>
+          <Button onClick={thenClose(markNoShow)}>{lang('Mark no-show', 'Weka kuwa hakufika')}</Button>
         </>
       )}
       {stay.status === 'checked-in' && may('folios.read') && (

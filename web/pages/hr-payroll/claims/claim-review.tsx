@@ -53,7 +53,7 @@ export function reimburseClaim(claim: ExpenseClaim) {
     title: lang('Reimburse Claim', 'Lipa Dai'),
     description: lang('Record the payment reference', 'Rekodi kumbukumbu ya malipo'),
     size: 'small',
-    submitLabel: lang('Mark Reimbursed', 'Weka Limelipwa'),
+    submitLabel: lang('Mark Reimbursed', 'Weka Kuwa Limelipwa'),
     busyLabel: WORDS.saving(),
     initial: { reimbursementRef: '' },
     submit: ({ reimbursementRef }) =>
@@ -67,7 +67,7 @@ export function reimburseClaim(claim: ExpenseClaim) {
       <TextField
         label={lang('Payment Reference', 'Kumbukumbu ya Malipo')}
         placeholder={lang('e.g. mobile-money txn / bank ref', 'mf. muamala wa simu / kumbukumbu ya benki')}
-        hint={lang('The claim is also recorded in Expenses.', 'Dai pia linaingia kwenye Expenses.')}
+        hint={lang('The claim is also recorded in Expenses.', 'Dai pia linaingia kwenye Matumizi.')}
         field={fields.reimbursementRef}
       />
     ),

@@ -76,7 +76,7 @@ export function deleteEmployee(employee: Employee) {
   return runRequest({
     confirm: lang(
       'Delete this employee record? This cannot be undone.',
-      'Futa rekodi ya mfanyakazi huyu? Hili haliwezi kurudishwa.',
+      'Futa rekodi ya mfanyakazi huyu? Hili haliwezi kutenduliwa.',
     ),
     request: () => hrData.call('DELETE /hr-payroll/employees/:employeeId', { params: employee, bare: true }),
     success: lang('Employee deleted', 'Mfanyakazi amefutwa'),

@@ -140,7 +140,7 @@ export function PayFields({ fields }: FieldsProps) {
         field={fields.mobileMoneyProvider}
         options={[none(), ...WALLETS]}
       />
-      <TextField label={lang('Wallet Number', 'Namba ya Pochi')} type="tel" field={fields.mobileMoneyNumber} />
+      <TextField label={lang('Wallet Number', 'Namba ya Pesa kwa Simu')} type="tel" field={fields.mobileMoneyNumber} />
       <SelectField
         label={lang('Pay Frequency', 'Mzunguko wa Malipo')}
         field={fields.paymentFrequency}

@@ -61,7 +61,7 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
       close();
       toast(
         approves.current
-          ? lang(`Leave approved — ${granted} days`, `Likizo imeidhinishwa — ${granted} siku`)
+          ? lang(`Leave approved — ${granted} days`, `Likizo imeidhinishwa — siku ${granted}`)
           : lang('Leave request updated', 'Ombi la likizo limesasishwa'),
       );
     },

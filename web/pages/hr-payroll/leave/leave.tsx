@@ -30,7 +30,7 @@ export function View() {
         leaveRequests.data?.length === 0 &&
         lang(
           'Staff ask for leave in the employee portal. Give them access on their page under Employees.',
-          'Wafanyakazi huomba likizo kwenye tovuti yao. Wape ruhusa kwenye ukurasa wao chini ya Wafanyakazi.',
+          'Wafanyakazi huomba likizo kwenye portal yao. Wape ruhusa kwenye ukurasa wao chini ya Wafanyakazi.',
         )
       }
       mainAction={{

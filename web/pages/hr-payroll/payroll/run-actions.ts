@@ -51,7 +51,7 @@ export async function sendRunPayslips(payrollRunId: string): Promise<void> {
   const [skipped, failed] = [count('skipped'), count('failed')];
   toast(
     dotted(
-      lang(`Payslips sent to ${sent} employee(s)`, `Payslip zimetumwa kwa ${sent} mfanyakazi`),
+      lang(`Payslips sent to ${sent} employee(s)`, `Payslip zimetumwa kwa wafanyakazi ${sent}`),
       skipped > 0 && lang(`${skipped} had no contact details`, `${skipped} hawana mawasiliano`),
       failed > 0 && lang(`${failed} could not be reached`, `${failed} hawakufikiwa`),
     ),

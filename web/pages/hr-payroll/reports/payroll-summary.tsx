@@ -86,7 +86,7 @@ function RunSummary({ run }: { run: ServedRun }) {
       icon: Printer,
       run: () =>
         openManagementReport(
-          { moduleLabel: lang('HR & Payroll', 'HR na Mishahara'), managementTitle: title },
+          { moduleLabel: lang('HR & Payroll', 'Wafanyakazi na Mishahara'), managementTitle: title },
           summary,
           period,
         ),

@@ -65,7 +65,7 @@ function SmsMeter({ text }: { text: string }) {
   return (
     <Text size="small" tone={parts > 1 || !gsm ? 'warning' : 'neutral'}>
       {dotted(
-        lang(`${len} characters · ${parts} SMS`, `${len} herufi · ${parts} SMS`),
+        lang(`${len} characters · ${parts} SMS`, `Herufi ${len} · SMS ${parts}`),
         !gsm && lang(`“${bad}” makes it Unicode (70 per SMS)`, `“${bad}” inaifanya Unicode (70 kwa SMS)`),
       )}
     </Text>

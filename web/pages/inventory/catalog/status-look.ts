@@ -9,7 +9,7 @@ const LOOKS: Record<StatusFilter, () => BadgeLook> = {
   'Low Stock': () => ({ label: lang('Low Stock', 'Imepungua'), tone: 'warning' }),
   'Out of Stock': () => ({ label: lang('Out of Stock', 'Imeisha'), tone: 'danger' }),
   Service: () => ({ label: lang('Service', 'Huduma'), tone: 'info' }),
-  'Expiring Soon': () => ({ label: lang('Expiring Soon', 'Inakaribia Kuharibika'), tone: 'warning' }),
+  'Expiring Soon': () => ({ label: lang('Expiring Soon', 'Muda Unakaribia Kuisha'), tone: 'warning' }),
   Expired: () => ({ label: lang('Expired', 'Muda Umepita'), tone: 'danger' }),
 };
 

@@ -14,7 +14,7 @@ function riskLook({ expiredCount, expiringSoonCount }: ExpiryAlerts): { tone: To
   if (expiredCount > 0) {
     const caption = lang(
       `${expiredCount} expired · ${expiringSoonCount} expiring soon`,
-      `${expiredCount} muda umepita · ${expiringSoonCount} zinakaribia`,
+      `${expiredCount} zimepita muda · ${expiringSoonCount} zinakaribia`,
     );
     return { tone: 'danger', caption };
   }

@@ -61,7 +61,7 @@ function CodeField({ field, isSaved }: { field: Field<string>; isSaved: boolean 
 function DetailFields({ form: { fields }, isSaved }: { form: FormState<ItemDraft>; isSaved: boolean }) {
   const duplicateHint = lang(
     'Another item may have this name, if its code differs.',
-    'Bidhaa nyingine inaweza kuwa na jina hili, ikiwa nambari ni tofauti.',
+    'Bidhaa nyingine inaweza kuwa na jina hili, ikiwa namba ni tofauti.',
   );
   return (
     <>

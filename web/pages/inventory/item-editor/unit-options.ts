@@ -5,7 +5,7 @@ import type { Option } from '#ui/form/options/options.ts';
 const UNIT_GROUPS: [english: string, swahili: string, codes: string[]][] = [
   ['Count', 'Idadi', ['pcs', 'pair', 'set', 'dozen']],
   ['Weight and volume', 'Uzito na ujazo', ['kg', 'g', 'ltr', 'ml']],
-  ['Packing', 'Ufungaji', ['box', 'pack', 'carton', 'roll', 'bag', 'bottle', 'tin']],
+  ['Packing', 'Ufungashaji', ['box', 'pack', 'carton', 'roll', 'bag', 'bottle', 'tin']],
   ['Length and area', 'Urefu na eneo', ['meter', 'sqm']],
   ['Time and work', 'Muda na kazi', ['hr', 'day', 'month', 'service']],
 ];

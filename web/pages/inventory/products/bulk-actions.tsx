@@ -36,7 +36,7 @@ function reportOutcome(summary: string, failed: number): void {
 export async function invBulkDeleteSelected(items: readonly Item[]): Promise<boolean> {
   const question = lang(
     `Delete ${itemCount(items.length)}? Stock movement history for these items is removed too. This cannot be undone.`,
-    `Futa ${itemCount(items.length)}? Historia ya mienendo ya stoki yake itafutwa pia. Hatua hii haiwezi kutenduliwa.`,
+    `Futa ${itemCount(items.length)}? Historia ya mabadiliko ya stoki yake itafutwa pia. Hatua hii haiwezi kutenduliwa.`,
   );
   if (!(await vxConfirm(question))) return false;
   toast(lang(`Deleting ${items.length} items…`, `Inafuta bidhaa ${items.length}…`), 'info');

@@ -57,8 +57,8 @@ function announceScan(code: string): void {
 
 function searchPlaceholder(): string {
   return catalogSettings.value.codeMode === 'part_number'
-    ? lang('Search products by name, part number or category…', 'Tafuta bidhaa kwa jina, nambari ya sehemu au kundi…')
-    : lang('Search products by name, SKU or category…', 'Tafuta bidhaa kwa jina, nambari au kundi…');
+    ? lang('Search products by name, part number or category…', 'Tafuta bidhaa kwa jina, namba ya sehemu au kundi…')
+    : lang('Search products by name, SKU or category…', 'Tafuta bidhaa kwa jina, namba au kundi…');
 }
 
 function filters(): ListFilter<StockItem>[] {

@@ -55,12 +55,12 @@ function SettingsForm({ initial }: { initial: CatalogSettings }) {
           {
             value: 'sku',
             label: lang('SKU', 'Nambari ya Bidhaa'),
-            sub: lang('Your own stock code', 'Nambari yako ya stoki'),
+            sub: lang('Your own stock code', 'Namba yako ya stoki'),
           },
           {
             value: 'part_number',
             label: lang('Part Number', 'Nambari ya Sehemu'),
-            sub: lang("The maker's number, as for spares", 'Nambari ya mtengenezaji, kama kwa vipuri'),
+            sub: lang("The maker's number, as for spares", 'Namba ya mtengenezaji, kama kwa vipuri'),
           },
         ]}
       />
@@ -69,7 +69,7 @@ function SettingsForm({ initial }: { initial: CatalogSettings }) {
         label={lang('Allow duplicate names', 'Ruhusu majina yanayojirudia')}
         hint={lang(
           'Two items may share a name when their codes differ.',
-          'Bidhaa mbili zinaweza kuwa na jina moja ikiwa nambari ni tofauti.',
+          'Bidhaa mbili zinaweza kuwa na jina moja ikiwa namba ni tofauti.',
         )}
         field={fields.allowDuplicateNames}
       />

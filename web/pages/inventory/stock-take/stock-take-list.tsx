@@ -15,7 +15,7 @@ const netVariance = ({ details }: StockTake) => roundQuantity(sumBy(details, ({ 
 
 function netText(take: StockTake): string {
   const net = signedText(netVariance(take));
-  return lang(`Net: ${net} units`, `Jumla: vipimo ${net}`);
+  return lang(`Net: ${net} units`, `Tofauti halisi: ${net}`);
 }
 
 export function View() {

@@ -84,7 +84,7 @@ export async function openAdjustStockModal(item?: Item): Promise<void> {
     },
     submit: (values) =>
       values.mode === 'transfer' ? transfer(values) : adjust(values, () => (unchanged.value = values)),
-    failure: lang('Failed to record movement.', 'Imeshindwa kurekodi mwenendo.'),
+    failure: lang('Failed to record movement.', 'Imeshindwa kurekodi mabadiliko ya stoki.'),
     success: (_saved, values) => successText(values),
     body(form) {
       const count = formatQuantity(form.values.quantity);

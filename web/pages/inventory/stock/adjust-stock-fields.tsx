@@ -114,7 +114,7 @@ function productOption({ itemId, name, sku, category, description, _qtyOnHand }:
   return {
     value: itemId,
     label: name || lang('Unnamed', 'Bila jina'),
-    sub: `${sku || lang('No SKU', 'Bila nambari')} · ${category || lang('Uncategorized', 'Bila kundi')}`,
+    sub: `${sku || lang('No SKU', 'Bila namba')} · ${category || lang('Uncategorized', 'Bila kundi')}`,
     keywords: description,
     aside: `${lang('Stock: ', 'Stoki: ')}${formatQuantity(_qtyOnHand)}`,
   };

@@ -84,7 +84,7 @@ export function View() {
   return (
     <Screen
       id="tab-movements"
-      title={lang('Stock Movements', 'Mienendo ya Stoki')}
+      title={lang('Stock Movements', 'Mabadiliko ya Stoki')}
       mainAction={{
         label: lang('Adjust Stock', 'Rekebisha Stoki'),
         icon: SlidersHorizontal,
@@ -124,13 +124,13 @@ export function View() {
         filterKey={`${from.value} ${to.value}`}
         empty={lang(
           'No stock movements yet. Whatever you buy, sell or adjust is listed here.',
-          'Bado hakuna mienendo ya stoki. Unachonunua, kuuza au kurekebisha kitaonekana hapa.',
+          'Bado hakuna mabadiliko ya stoki. Unachonunua, kuuza au kurekebisha kitaonekana hapa.',
         )}
         noMatch={lang(
           'No stock movements match your filters.',
-          'Hakuna mienendo ya stoki inayolingana na vichujio vyako.',
+          'Hakuna mabadiliko ya stoki yanayolingana na vichujio vyako.',
         )}
-        failed={lang('Could not load movements.', 'Imeshindwa kupakia mienendo.')}
+        failed={lang('Could not load movements.', 'Imeshindwa kupakia mabadiliko ya stoki.')}
       />
     </Screen>
   );

@@ -81,7 +81,11 @@ startModulePage({
       linkable: true,
     },
     exportBooks: { label: WORDS.export, icon: Download, run: () => vxAlert('Exported') },
-    emptyTrash: { label: () => lang('Empty trash', 'Futa tupio'), icon: Trash2, run: () => vxAlert('Trash emptied') },
+    emptyTrash: {
+      label: () => lang('Empty trash', 'Safisha Tupio'),
+      icon: Trash2,
+      run: () => vxAlert('Trash emptied'),
+    },
   },
   recordOpeners: { customer: (id) => vxAlert(`Customer ${id}`) },
   searchRecords: (query) =>

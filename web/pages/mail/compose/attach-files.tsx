@@ -71,7 +71,7 @@ async function attach({ fields: { attachments }, fail, clearFail }: Writing, fil
   for (const file of files) {
     const total = attachments.value.reduce((sum, { size }) => sum + size, file.size);
     if (attachments.value.length >= MAX_ATTACHMENTS) {
-      fail(lang(`A message takes ${MAX_ATTACHMENTS} files at most.`, `Ujumbe hubeba faili ${MAX_ATTACHMENTS} tu.`));
+      fail(lang(`A message takes ${MAX_ATTACHMENTS} files at most.`, `Ujumbe hubeba mafaili ${MAX_ATTACHMENTS} tu.`));
       break;
     }
     if (file.size > MAX_FILE_BYTES) {

@@ -49,7 +49,7 @@ function askAboutUnsentLetter() {
     return (
       <Dialog
         size="small"
-        title={lang('Keep this message?', 'Uhifadhi ujumbe huu?')}
+        title={lang('Keep this message?', 'Hifadhi ujumbe huu?')}
         dismissible={false}
         footer={footer}
       >

@@ -109,7 +109,13 @@ function FormatBar({ writing: { editor, fail } }: { writing: Writing }) {
   }
 
   return (
-    <div id="rtBar" class="compose-bar" role="group" aria-label={lang('Formatting', 'Mapambo')} onMouseDown={keepFocus}>
+    <div
+      id="rtBar"
+      class="compose-bar"
+      role="group"
+      aria-label={lang('Formatting', 'Muundo wa maandishi')}
+      onMouseDown={keepFocus}
+    >
       {SWITCHES.map(({ command, icon, label }) => (
         <IconButton
           icon={icon}
@@ -135,7 +141,7 @@ function FormatBar({ writing: { editor, fail } }: { writing: Writing }) {
       <IconButton
         icon={RemoveFormatting}
         size="small"
-        label={lang('Clear formatting', 'Ondoa mapambo')}
+        label={lang('Clear formatting', 'Ondoa muundo')}
         onClick={() => toggle('removeFormat')}
       />
     </div>

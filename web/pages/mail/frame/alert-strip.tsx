@@ -36,7 +36,7 @@ function errorButtons(): { label: string; run: () => unknown }[] {
       label: isHost ? lang('Reconnect mailbox', 'Unganisha sanduku tena') : connect,
       run: () => void askForPassword(mailbox),
     },
-    isHost && showHosting() && { label: lang('Open hosting', 'Fungua upangishaji'), run: () => goToTab('services') },
+    isHost && showHosting() && { label: lang('Open hosting', 'Fungua hosting'), run: () => goToTab('services') },
     actions.has('retry') && {
       label: isHost ? lang('Reload services', 'Pakia huduma upya') : WORDS.retry(),
       run: retryLoad,

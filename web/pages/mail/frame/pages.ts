@@ -29,7 +29,7 @@ export function navModel(): { label: string; pages: Tab[] }[] {
     return [{ label: general, pages: (['dashboard', 'accounts'] as const).filter(isPageAllowed) }, account];
   return [
     { label: general, pages: ['dashboard'] },
-    { label: lang('Hosting', 'Upangishaji'), pages: ['accounts', 'services'] },
+    { label: lang('Hosting', 'Hosting'), pages: ['accounts', 'services'] },
     account,
   ];
 }

@@ -100,5 +100,5 @@ export const trashMessages = (uids: number[]) =>
     uids,
     (body) => mailCall('POST /mail/messenger/messages/trash', { body }),
     ({ purged }) =>
-      purged ? lang('Deleted for good.', 'Imefutwa kabisa.') : lang('Moved to the trash.', 'Imehamishiwa tupio.'),
+      purged ? lang('Deleted for good.', 'Imefutwa kabisa.') : lang('Moved to the trash.', 'Imehamishiwa Tupioni.'),
   );

@@ -21,7 +21,7 @@ import { archiveMessages, markMessagesRead, spamMessages, toggleStar, trashMessa
 export const archiveLook = () =>
   shownFolder.value.kind === 'archive'
     ? { icon: ArchiveRestore, label: lang('Move to inbox', 'Rudisha kikashani') }
-    : { icon: Archive, label: lang('Archive', 'Weka kumbukumbu') };
+    : { icon: Archive, label: lang('Archive', 'Weka kwenye kumbukumbu') };
 
 const spamLook = () =>
   shownFolder.value.kind === 'junk'

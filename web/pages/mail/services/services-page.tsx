@@ -87,7 +87,7 @@ export function ServicesPage() {
             value={servicesTab.value}
             onChange={(half) => (servicesTab.value = half)}
             options={[
-              { value: 'hosting', label: lang('Hosting', 'Upangishaji'), count: services.value.length },
+              { value: 'hosting', label: lang('Hosting', 'Hosting'), count: services.value.length },
               { value: 'domains', label: lang('Domains', 'Vikoa'), count: registeredDomains.value.length },
             ]}
           />

@@ -30,7 +30,7 @@ function askToSignOut(): void {
     </>
   );
   void openSheet(() => (
-    <Dialog size="small" title={lang('Sign out of Vexla Mail?', 'Utoke kwenye Vexla Mail?')} footer={footer}>
+    <Dialog size="small" title={lang('Sign out of Vexla Mail?', 'Toka kwenye Vexla Mail?')} footer={footer}>
       {lang(
         'Your mail is removed from this device. It stays on the server.',
         'Barua zako zitaondolewa kwenye kifaa hiki. Zitabaki kwenye seva.',

@@ -24,7 +24,7 @@ function examples(): { item: string; lines: string } {
     case 'restaurant':
       return {
         item: lang('Example: Sugar or Cooking oil', 'Mfano: Sukari au Mafuta ya kupikia'),
-        lines: lang('Rice, 0.3, kg\nBeef, 0.15, kg', 'Wali, 0.3, kg\nNyama, 0.15, kg'),
+        lines: lang('Rice, 0.3, kg\nBeef, 0.15, kg', 'Mchele, 0.3, kg\nNyama, 0.15, kg'),
       };
     case 'crushing-minerals':
       return {

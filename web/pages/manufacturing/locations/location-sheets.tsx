@@ -42,7 +42,7 @@ export function openLocationSwitch(): void {
     title: lang('Your locations', 'Maeneo yako'),
     source: rows,
     placeholder: lang('Search locations…', 'Tafuta maeneo…'),
-    empty: lang('No locations yet. Tap the gear to add one.', 'Hakuna maeneo. Bofya gia kuongeza.'),
+    empty: lang('No locations yet. Tap the gear to add one.', 'Hakuna maeneo. Bofya alama ya mipangilio kuongeza.'),
     add: { label: lang('New location', 'Eneo jipya'), run: openLocationForm },
     gear: lang('Add location', 'Ongeza eneo'),
   });

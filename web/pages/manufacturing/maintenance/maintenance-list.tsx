@@ -45,14 +45,14 @@ export function View() {
         ]}
         rowActions={(ticket) => [
           open?.has(ticket) &&
-            flowAction('machine-fixed', lang('Mark fixed', 'Weka imerekebishwa'), {
+            flowAction('machine-fixed', lang('Mark fixed', 'Weka kuwa imerekebishwa'), {
               Equipment: detailText(ticket.details, 'Equipment'),
               Issue: detailText(ticket.details, 'Issue'),
             }),
         ]}
       />
       <ActionList
-        heading={lang('Repairs', 'Marekebisho ya mashine')}
+        heading={lang('Repairs', 'Matengenezo ya mashine')}
         source={repairs}
         empty={lang('No repairs recorded.', 'Hakuna matengenezo yaliyorekodiwa.')}
         columns={[

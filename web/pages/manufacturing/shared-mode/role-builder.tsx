@@ -85,7 +85,7 @@ export function openRoleBuilder(roles: ModeRoles, choices: RoleChoices, edited?:
       codes: {
         role_required: lang(
           'Only a manager/admin can change roles.',
-          'Meneja/admin pekee ndiye anaweza kubadili majukumu.',
+          'Meneja/admin pekee ndiye anayeweza kubadili majukumu.',
         ),
       },
     },

@@ -18,12 +18,13 @@ type Member = AudiencePerson & { key: string };
 function trashMany(contactIds: string[]): Promise<boolean> {
   const message = lang(
     `Move ${counted(contactIds.length, 'contact')} to Trash?\n\nThey stop receiving campaigns straight away and can be restored from CRM > Trash for 30 days.`,
-    `Uhamishie anwani ${contactIds.length} Tupio?\n\nZitaacha kupokea kampeni mara moja na zinaweza kurejeshwa kutoka CRM > Tupio kwa siku 30.`,
+    `Hamishia anwani ${contactIds.length} Tupioni?\n\nZitaacha kupokea kampeni mara moja na zinaweza kurejeshwa kutoka CRM > Tupio kwa siku 30.`,
   );
   return runRequest({
     confirm: { message, danger: true },
     request: () => messagingData.call('POST /crm/contacts/bulk-delete', { body: { contactIds } }),
-    success: ({ deleted = 0 }) => lang(`Moved ${deleted} contact(s) to Trash`, `Anwani ${deleted} zimehamishiwa Tupio`),
+    success: ({ deleted = 0 }) =>
+      lang(`Moved ${deleted} contact(s) to Trash`, `Anwani ${deleted} zimehamishiwa Tupioni`),
     failure: failedWith({ opening: lang('Delete failed: ', 'Imeshindwa kufuta: ') }),
   });
 }
@@ -31,12 +32,12 @@ function trashMany(contactIds: string[]): Promise<boolean> {
 function trashOne(contactId: string): Promise<boolean> {
   const message = lang(
     'Move this contact to Trash?\n\nIt stops receiving campaigns straight away and can be restored from CRM > Trash for 30 days.',
-    'Uhamishie anwani hii Tupio?\n\nItaacha kupokea kampeni mara moja na inaweza kurejeshwa kutoka CRM > Tupio kwa siku 30.',
+    'Hamishia anwani hii Tupioni?\n\nItaacha kupokea kampeni mara moja na inaweza kurejeshwa kutoka CRM > Tupio kwa siku 30.',
   );
   return runRequest({
     confirm: { message, danger: true },
     request: () => messagingData.call('DELETE /crm/contacts/:contactId', { params: { contactId } }),
-    success: lang('Moved to Trash', 'Imehamishiwa Tupio'),
+    success: lang('Moved to Trash', 'Imehamishiwa Tupioni'),
     failure: failedWith({ opening: lang('Failed to delete: ', 'Imeshindwa kufuta: ') }),
   });
 }

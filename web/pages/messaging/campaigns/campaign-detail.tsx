@@ -21,7 +21,7 @@ import '#features/message-preview.css';
 function execute(campaign: Campaign): Promise<boolean> {
   return runRequest({
     ...(campaign.status === 'scheduled' && {
-      confirm: lang('Execute this scheduled campaign immediately?', 'Utume kampeni hii iliyoratibiwa sasa hivi?'),
+      confirm: lang('Execute this scheduled campaign immediately?', 'Tuma kampeni hii iliyoratibiwa sasa hivi?'),
     }),
     request: () => messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', { params: campaign }),
     success: lang('Campaign execution started', 'Utumaji wa kampeni umeanza'),

@@ -51,7 +51,7 @@ function Totals() {
           icon={Wallet}
           tone="info"
           label={lang('SMS cost', 'Gharama ya SMS')}
-          caption={lang('All SMS, at the list price', 'SMS zote, kwa bei ya orodha')}
+          caption={lang('All SMS, at the list price', 'SMS zote, kwa bei ya kawaida')}
           figures={shown(pill.value)}
           onClick={() => showSection('credits')}
         />

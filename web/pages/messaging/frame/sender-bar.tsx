@@ -12,7 +12,7 @@ import { openSenderIdConfig, tenantSenderName } from './openers.ts';
 function senderText(): string {
   const { status } = notificationSettings.state.value;
   if (status !== 'loaded') return status === 'failed' ? '—' : WORDS.loading();
-  return tenantSenderName() || lang('Not configured — set up in Settings', 'Hakijawekwa — weka kwenye Mipangilio');
+  return tenantSenderName() || lang('Not configured — set up in Settings', 'Halijawekwa — liweke kwenye Mipangilio');
 }
 
 /** The credits and the sender name, above every section. A phone has no room: its menu and home offer both. */

@@ -42,7 +42,7 @@ export function ReportPreview({ report }: { report: DeliveryReport }) {
         <Notice>
           {lang(
             `Showing the first 300 of ${length} rows. Downloads include all of them.`,
-            `Inaonyesha safu 300 za kwanza kati ya ${length}. Faili linalopakuliwa lina zote.`,
+            `Inaonyesha mistari 300 ya kwanza kati ya ${length}. Faili linalopakuliwa lina yote.`,
           )}
         </Notice>
       )}

@@ -131,7 +131,7 @@ function CampaignFields({ form }: { form: CampaignForm }) {
         legend={lang('Sending hours', 'Saa za kutuma')}
         description={lang(
           'East Africa Time. The same hour twice means all day.',
-          'Saa za Afrika Mashariki. Saa moja mara mbili ni siku nzima.',
+          'Saa za Afrika Mashariki. Ukiweka saa ileile mara mbili, ni siku nzima.',
         )}
       >
         <SelectField field={fields.sendWindowStartHour} label={lang('Start', 'Kuanzia')} options={HOURS} />

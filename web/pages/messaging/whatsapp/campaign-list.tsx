@@ -24,7 +24,7 @@ function waSendCampaign({ campaignId, requireOptIn }: WhatsAppCampaign): Promise
       )
     : lang('People who have opted out will not receive it.', 'Waliojiondoa hawatapokea.');
   return runRequest({
-    confirm: `${lang('Send this campaign now?', 'Utume kampeni hii sasa?')} ${promise}`,
+    confirm: `${lang('Send this campaign now?', 'Tuma kampeni hii sasa?')} ${promise}`,
     request: () => messagingData.call('POST /whatsapp/campaigns/:campaignId/execute', { params: { campaignId } }),
     success: sendingToText,
     failure: lang('Could not send', 'Imeshindwa kutuma'),

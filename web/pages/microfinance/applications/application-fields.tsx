@@ -129,7 +129,7 @@ export function ApplicationFields(props: ApplicationFieldsProps) {
         label={
           formModes.value.application.groupId === 'required'
             ? lang('Group', 'Kikundi')
-            : lang('Group (optional)', 'Kikundi (hiari)')
+            : lang('Group (optional)', 'Kikundi (si lazima)')
         }
         disabled={disabled}
         create={newGroupOption}

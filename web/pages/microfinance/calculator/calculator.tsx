@@ -97,7 +97,7 @@ function TermsCard() {
         />
         <DateField id="calc-date" label={lang('Paid out on', 'Tarehe ya kutolewa')} field={fields.startDate} />
         <NumberField
-          label={lang('Processing fee', 'Ada ya uchakataji')}
+          label={lang('Processing fee', 'Ada ya maombi')}
           field={fields.processingFeeValue}
           min={0}
           suffix={fields.processingFeeType.value === 'flat' ? 'TSh' : '%'}
@@ -107,7 +107,7 @@ function TermsCard() {
           field={fields.processingFeeType}
           options={[
             { value: 'percentage', label: lang('Percent of the loan', 'Asilimia ya mkopo') },
-            { value: 'flat', label: lang('Fixed amount', 'Kiasi maalum') },
+            { value: 'flat', label: lang('Fixed amount', 'Kiasi kisichobadilika') },
           ]}
         />
         <SelectField

@@ -47,7 +47,7 @@ function deleteClient(client: Client) {
       danger: true,
     },
     request: () => lendingData.call('DELETE /mf/clients/:clientId', { bare: true, params: client }),
-    success: lang('Client moved to Trash.', 'Mteja amehamishiwa Tupio.'),
+    success: lang('Client moved to Trash.', 'Mteja amehamishiwa Tupioni.'),
     failure: errorAndReason(),
   });
 }

@@ -36,5 +36,5 @@ export function scopeNote(lens: Lens, branchNames: string[]): string {
     return [lang('Loans you manage', 'Mikopo unayosimamia'), ...(count === 1 ? branchNames : [])].join(' · ');
   }
   if (lens === 'institution' && count > 1) return `${lang('All branches', 'Matawi yote')} · ${count}`;
-  return count > 3 ? lang(`${count} branches`, `${count} matawi`) : branchNames.join(', ');
+  return count > 3 ? lang(`${count} branches`, `matawi ${count}`) : branchNames.join(', ');
 }

@@ -108,7 +108,7 @@ async function fileInRegister({ entityType, entityId, documentType, files: [file
 export function uploadDocument() {
   const initial: Filing = { ...lastKinds, entityId: '', applicationId: '', files: [], fileName: '', fileUrl: '' };
   return openFormDialog({
-    title: lang('Upload document', 'Pakia nyaraka'),
+    title: lang('Upload document', 'Pakia hati'),
     busyLabel: lang('Uploading file...', 'Inapakia faili...'),
     initial,
     validate: ({ files, fileName, fileUrl }) =>
@@ -118,7 +118,7 @@ export function uploadDocument() {
           !fileUrl.trim() && lang('Select a file or provide a file URL', 'Chagua faili au weka kiungo cha faili'),
       },
     submit: fileInRegister,
-    success: lang('Document uploaded!', 'Nyaraka imepakiwa!'),
+    success: lang('Document uploaded!', 'Hati imepakiwa!'),
     onSaved: (_saved, { entityType, documentType }) => (lastKinds = { entityType, documentType }),
     failure: errorAndReason(),
     body: ({ fields, values }) => (

@@ -89,7 +89,7 @@ export function View() {
       description={owner.value && ownerName(owner.value)}
       mainAction={
         mayFile && {
-          label: lang('Upload document', 'Pakia nyaraka'),
+          label: lang('Upload document', 'Pakia hati'),
           icon: Upload,
           run: async () => void (await forms()).uploadDocument(),
         }

@@ -15,7 +15,7 @@ export const navigation: FolderNavigation = {
   ],
   actions: {
     uploadDocument: {
-      label: () => lang('Upload document', 'Pakia nyaraka'),
+      label: () => lang('Upload document', 'Pakia hati'),
       icon: FolderOpen,
       run: async () => (await import('./document-forms.tsx')).uploadDocument(),
       visible: () => mfCan('manage_clients') || mfCan('appraise_loan'),

@@ -43,7 +43,7 @@ async function showExistingRun({ data }: Failure, runDate: string): Promise<void
 
 async function runEod(runDate: string): Promise<void> {
   const day = formatCalendarDate(runDate);
-  const question = lang(`Run EOD processing for ${day}?`, `Endesha usindikaji wa EOD kwa ${day}?`);
+  const question = lang(`Run EOD processing for ${day}?`, `Endesha uchakataji wa EOD kwa ${day}?`);
   if (!(await vxConfirm(question, { okText: lang('Run', 'Endesha') }))) return;
   const result = await saveOnce(() => lendingData.call('POST /mf/eod/run', { body: { runDate } }));
   if (!result.ok) {
@@ -78,9 +78,9 @@ function Outcome(run: EodRun) {
   return (
     <Stack id="eod-result">
       <KpiStrip compact>
-        <KpiCard label={lang('Loans Processed', 'Mikopo Iliyosindikwa')} value={run.loansProcessed ?? 0} />
+        <KpiCard label={lang('Loans Processed', 'Mikopo Iliyochakatwa')} value={run.loansProcessed ?? 0} />
         <KpiCard label={lang('Arrears Updated', 'Madeni Yaliyosasishwa')} value={run.arrearsUpdated ?? 0} />
-        <KpiCard label={lang('Penalties Accrued', 'Adhabu Zilizokusanywa')} value={run.penaltiesAccrued ?? 0} />
+        <KpiCard label={lang('Penalties Accrued', 'Faini Zilizoongezwa')} value={run.penaltiesAccrued ?? 0} />
       </KpiStrip>
       {Boolean(run.errors?.length) && <RunErrors {...run} />}
     </Stack>
@@ -100,7 +100,7 @@ export function View() {
       controls={
         <DateField
           id="eod-date"
-          aria-label={lang('Processing date', 'Tarehe ya Usindikaji')}
+          aria-label={lang('Processing date', 'Tarehe ya Uchakataji')}
           max={today()}
           value={date.value}
           onChange={(day) => (date.value = day)}

@@ -25,9 +25,9 @@ const noErrors = () => lang('No errors', 'Hakuna makosa');
 function linesOf(run: EodRun): [label: string, value: string][] {
   const count = (figure = 0) => String(figure);
   return [
-    [lang('Processing date', 'Tarehe ya Usindikaji'), formatCalendarDate(run.runDate)],
+    [lang('Processing date', 'Tarehe ya Uchakataji'), formatCalendarDate(run.runDate)],
     [WORDS.status(), statusLook(run.status).label],
-    [lang('Loans processed', 'Mikopo Iliyosindikwa'), count(run.loansProcessed)],
+    [lang('Loans processed', 'Mikopo Iliyochakatwa'), count(run.loansProcessed)],
     [lang('Arrears updated', 'Madeni Yaliyosasishwa'), count(run.arrearsUpdated)],
     [lang('Penalties accrued', 'Faini'), `${count(run.penaltiesAccrued)} (${formatMoney(run.penaltyAmount)})`],
     [lang('Savings interest', 'Riba ya Akiba'), formatMoney(run.savingsInterestAccrued)],

@@ -21,7 +21,7 @@ export async function openStoredFile(url: string, name: string): Promise<void> {
   if (!path) return void openExternal(url);
   const file = await fetchFile(path);
   if (file.ok) await openUploadedFile(file.data, name);
-  else toast(failureText(file, lang('The file could not be opened.', 'Faili haikuweza kufunguliwa.')), 'error');
+  else toast(failureText(file, lang('The file could not be opened.', 'Faili halikuweza kufunguliwa.')), 'error');
 }
 
 /** A stored picture as an address that lasts, for paper. Empty when there is none. */

@@ -21,7 +21,7 @@ export async function uploadMedia(file: File, { entityType, entityId }: FileOwne
   const result = await lendingData.call('POST /mf/media/upload', { form: { file, entityType, entityId } });
   if (!result.ok) return result;
   const { fileUrl, fileName, contentType, fileSize } = result.data;
-  if (!fileUrl) return fail(lang('The file was not stored.', 'Faili haijahifadhiwa.'));
+  if (!fileUrl) return fail(lang('The file was not stored.', 'Faili halijahifadhiwa.'));
   return mapResult(result, () => ({
     fileUrl,
     fileName: fileName || file.name,

@@ -147,7 +147,7 @@ export function StaffField(props: RecordFieldProps<Option>) {
 }
 
 export function groupOption({ groupId, groupName, groupNumber, memberCount, status }: Group): Option {
-  const size = memberCount !== undefined && lang(`${memberCount} members`, `${memberCount} wanachama`);
+  const size = memberCount !== undefined && lang(`${memberCount} members`, `wanachama ${memberCount}`);
   return {
     value: groupId,
     label: groupName || groupNumber || groupId,

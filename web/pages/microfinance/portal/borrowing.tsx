@@ -43,7 +43,7 @@ const processingFee = () => lang('Processing Fee', 'Ada');
 function interestTerms({ interestRatePerAnnum, interestMethod }: OfferedProduct): string {
   const method =
     interestMethod === 'declining_balance'
-      ? lang('Reducing Balance', 'Mizani Inayopungua')
+      ? lang('Reducing Balance', 'Salio Linalopungua')
       : lang('Flat Rate', 'Kiwango Sawa');
   return `${interestRatePerAnnum}% ${lang('p.a.', 'kwa mwaka')} (${method})`;
 }

@@ -42,7 +42,7 @@ const rateUnits = vocabulary({ month: ['Per month', 'Kwa mwezi'], year: ['Per ye
 const chargeTypes = vocabulary({
   '': ['None', 'Hakuna'],
   percentage: ['Percent of the loan', 'Asilimia ya mkopo'],
-  flat: ['Fixed amount', 'Kiasi maalum'],
+  flat: ['Fixed amount', 'Kiasi kisichobadilika'],
 });
 
 const feeCollections = vocabulary({
@@ -123,7 +123,7 @@ function Pricing({ fields, values }: SectionProps) {
         field={fields.rateUnit}
       />
       <SelectField
-        label={lang('Interest method', 'Njia ya riba')}
+        label={lang('Interest method', 'Njia ya kukokotoa riba')}
         hint={notes.interestMethod}
         options={interestMethods.options()}
         field={fields.interestMethod}
@@ -157,7 +157,7 @@ function Pricing({ fields, values }: SectionProps) {
         field={fields.penaltyValue}
       />
       <NumberField
-        label={lang('Days of grace', 'Siku za msamaha')}
+        label={lang('Days of grace', 'Siku za neema')}
         nullable
         whole
         min={0}
@@ -193,7 +193,7 @@ function OutsideCosts({ fields, values }: SectionProps) {
         field={fields.legalFeeType}
       />
       <ChargeValue
-        label={lang('Legal value', 'Kiwango cha sheria')}
+        label={lang('Legal value', 'Kiwango cha gharama za sheria')}
         type={values.legalFeeType}
         field={fields.legalFeeValue}
       />
@@ -287,7 +287,7 @@ export function editProduct(product: LoanProduct) {
     title: lang('Edit loan product', 'Hariri bidhaa ya mkopo'),
     description: lang(
       'Loans already paid out keep their terms.',
-      'Mikopo iliyokwisha tolewa inabaki na masharti yake.',
+      'Mikopo ambayo imeshatolewa inabaki na masharti yake.',
     ),
     submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
     initial: productValues(product),

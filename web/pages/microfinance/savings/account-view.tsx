@@ -24,8 +24,8 @@ const transactionKinds = vocabulary({
   deposit: ['Deposit', 'Amana'],
   withdrawal: ['Withdrawal', 'Utoaji'],
   interest_credit: ['Interest', 'Riba'],
-  transfer_in: ['Transfer in', 'Uhamisho ndani'],
-  transfer_out: ['Transfer out', 'Uhamisho nje'],
+  transfer_in: ['Transfer in', 'Uhamisho ulioingia'],
+  transfer_out: ['Transfer out', 'Uhamisho uliotoka'],
 });
 
 /** Their ids travel in an address. */

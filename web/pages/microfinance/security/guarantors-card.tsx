@@ -78,7 +78,7 @@ function describe(guarantor: Guarantor) {
       { label: lang('Record consent', 'Rekodi ridhaa'), run: () => void openConsent(guarantor) },
       { label: WORDS.edit(), run: () => void editGuarantor(guarantor) },
       !isStanding && { label: lang('Back to pending', 'Rudisha kusubiri'), run: () => moveTo('pending') },
-      isStanding && { label: lang('Release', 'Mwachie'), run: () => moveTo('released') },
+      isStanding && { label: lang('Release', 'Mwondolee udhamini'), run: () => moveTo('released') },
       isStanding && { label: lang('Declined', 'Amekataa'), danger: true, run: () => void decline(guarantor) },
     ],
   };

@@ -40,7 +40,7 @@ export function FormFieldsPanel({ settings }: PanelProps) {
         okText: lang('Reset', 'Rejesha'),
       },
       request: () => saveTenantSettings({ mfFormFields: modesInForce() }),
-      success: lang('Defaults restored.', 'Chaguo-msingi vimerudishwa.'),
+      success: lang('Defaults restored.', 'Mipangilio ya awali imerudishwa.'),
       failure: notSaved(),
     });
     if (isReset) form.reset(modesInForce());

@@ -71,14 +71,14 @@ export function PolicyPanel({ settings }: PanelProps) {
         <FieldSet legend={lang('Pricing of new products', 'Gharama za bidhaa mpya')} columns={3}>
           <PercentField {...box('mfPolicyDefaultRate', lang('Interest a year', 'Riba kwa mwaka'))} max={1200} />
           <SelectField<string>
-            label={lang('Interest method', 'Njia ya riba')}
+            label={lang('Interest method', 'Njia ya kukokotoa riba')}
             options={interestMethods.options()}
             field={fields.mfPolicyInterestMethod}
           />
           <PercentField {...box('mfPolicyProcessingFee', lang('Processing fee', 'Ada ya maombi'))} />
           <PercentField {...box('mfPolicyLatePenalty', lang('Late penalty', 'Faini ya kuchelewa'))} />
           <NumberField
-            {...box('mfPolicyGracePeriodDays', lang('Days of grace', 'Siku za msamaha'))}
+            {...box('mfPolicyGracePeriodDays', lang('Days of grace', 'Siku za neema'))}
             whole
             min={0}
             max={365}
@@ -116,7 +116,7 @@ export function PolicyPanel({ settings }: PanelProps) {
           <PercentField {...box('mfProvisionLoss', lang('Loss', 'Hasara'))} />
           <NumberField
             {...box('mfAutoWriteoffDays', lang('Write off after (days late)', 'Futa baada ya (siku za kuchelewa)'))}
-            hint={lang('0 means never.', '0 maana yake kamwe.')}
+            hint={lang('0 means never.', '0 maana yake mkopo haufutwi kamwe.')}
             whole
             min={0}
           />

@@ -11,7 +11,7 @@ export function healthOf({ quantityOnHand, reorderLevel, isBelowReorderLevel }: 
 
 /** Restocking aims at twice the reorder level: 3 on hand with a level of 10 asks for 17. */
 export function recommendedAction({ quantityOnHand, reorderLevel, unitOfMeasure }: StockBalance): string {
-  const withUnit = (quantity: number) => `${formatQuantity(quantity)} ${unitOfMeasure || lang('units', 'vipimo')}`;
+  const withUnit = (quantity: number) => `${formatQuantity(quantity)} ${unitOfMeasure || lang('units', 'pcs')}`;
   if (reorderLevel)
     return lang('Replenish ', 'Ongeza ') + withUnit(Math.max(roundQuantity(2 * reorderLevel - quantityOnHand), 0));
   return lang(

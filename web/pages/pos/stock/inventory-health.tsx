@@ -42,7 +42,7 @@ export function InventoryHealth({ balances, sales }: { balances: StockBalance[];
       : lang('No inventory balances are available for this branch scope.', 'Hakuna salio la stoki kwa matawi haya.');
 
   return (
-    <Card title={lang('Inventory health', 'Afya ya stoki')}>
+    <Card title={lang('Inventory health', 'Hali ya stoki')}>
       <KpiStrip compact>
         <KpiCard id="healthOut" label={lang('Out of stock', 'Zilizoisha')} tone="danger" value={out.length} />
         <KpiCard id="healthLow" label={lang('Low stock', 'Zilizopungua')} tone="warning" value={low.length} />
@@ -63,7 +63,7 @@ export function InventoryHealth({ balances, sales }: { balances: StockBalance[];
           textColumn(WORDS.product(), (row) => row.itemName || WORDS.item(), {
             strong: true,
             phone: 'title',
-            detail: (row) => row.sku || lang('No SKU', 'Bila nambari'),
+            detail: (row) => row.sku || lang('No SKU', 'Bila namba'),
           }),
           textColumn(WORDS.branch(), (row) => branchName(row.branchId)),
           textColumn(

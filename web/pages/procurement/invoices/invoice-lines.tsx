@@ -28,7 +28,7 @@ function chargeKinds(): Option<Charge['kind']>[] {
     { value: 'insurance', label: lang('Insurance', 'Bima') },
     { value: 'customs_duty', label: lang('Customs duty', 'Ushuru wa forodha') },
     { value: 'excise_duty', label: lang('Excise duty', 'Ushuru wa bidhaa') },
-    { value: 'clearing', label: lang('Clearing', 'Utoaji mizigo') },
+    { value: 'clearing', label: lang('Clearing', 'Ugomboaji wa mizigo') },
     { value: 'other', label: lang('Other charge', 'Gharama nyingine') },
   ];
 }

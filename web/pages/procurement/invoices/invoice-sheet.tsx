@@ -33,8 +33,8 @@ function Totals({ values, currencyCode }: { values: InvoiceValues; currencyCode:
   const totals = purchaseInvoiceTotals(values);
   const money = (amount: number) => formatMoney(amount, currencyCode);
   const vatLabel = values.inputVatRecoverable
-    ? lang('VAT (input, claimable)', 'VAT (ya manunuzi, inadaiwa)')
-    : lang('VAT (not claimable — cost)', 'VAT (haidaiwi — ni gharama)');
+    ? lang('VAT (input, claimable)', 'VAT (ya manunuzi, unaidai TRA)')
+    : lang('VAT (not claimable — cost)', 'VAT (huwezi kuidai TRA — ni gharama)');
   return (
     <div id="piTotals" class="document-totals">
       <Facts
@@ -85,7 +85,7 @@ function TaxChoices({ fields }: { fields: Fields<InvoiceValues> }) {
       <CheckboxField
         wide
         field={fields.inputVatRecoverable}
-        label={lang('The input VAT can be claimed', 'VAT ya manunuzi inaweza kudaiwa')}
+        label={lang('The input VAT can be claimed', 'VAT ya manunuzi inaweza kudaiwa kutoka TRA')}
       />
       <TextAreaField field={fields.notes} rows={2} label={WORDS.notes()} />
     </FormGrid>

@@ -45,7 +45,7 @@ export function LandedCostCell({ invoice }: { invoice: PurchaseInvoice }) {
   const toCostOfSales = roundMoney(sumBy(allocations, (share) => share.toCostOfSales));
   const hint = lang(
     'Added to stock value; the rest went to cost of sales for units already sold',
-    'Imeongezwa kwenye thamani ya stoki; iliyobaki imeenda kwenye gharama za mauzo kwa bidhaa zilizokwisha uzwa',
+    'Imeongezwa kwenye thamani ya stoki; iliyobaki imeenda kwenye gharama za mauzo kwa bidhaa ambazo zimeshauzwa',
   );
   return (
     <span title={hint}>

@@ -80,7 +80,7 @@ export function orderActions(order: PurchaseOrder, onTrashed?: () => void): Acti
         run: () => cancelPO(order),
       },
     isRemovable && {
-      label: lang('Move to Trash', 'Peleka Tupioni'),
+      label: lang('Move to Trash', 'Hamishia Tupioni'),
       icon: Trash2,
       danger: true,
       run: async () => (await deletePO(order)) && onTrashed?.(),

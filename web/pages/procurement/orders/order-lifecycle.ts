@@ -108,7 +108,7 @@ export function cancelPO(order: PurchaseOrder) {
       }),
     success: lang(
       'PO cancelled — reinstate it any time from the row action or Trash',
-      'Oda imeghairiwa — unaweza kuirejesha wakati wowote kutoka kwenye safu yake au Tupioni',
+      'Oda imeghairiwa — unaweza kuirejesha wakati wowote kutoka kwenye mstari wake au Tupioni',
     ),
     failure: ownersOnly('cancel', 'kughairi'),
   });
@@ -130,10 +130,10 @@ export function deletePO(order: PurchaseOrder) {
   return runRequest({
     confirm: lang(
       'Move this purchase order to Trash? You can restore it from the Trash tab.',
-      'Peleka oda hii Tupioni? Unaweza kuirudisha kutoka kichupo cha Tupio.',
+      'Hamishia oda hii Tupioni? Unaweza kuirudisha kutoka kichupo cha Tupio.',
     ),
     request: () => remove(order, {}),
-    success: lang('Moved to Trash', 'Imepelekwa Tupioni'),
+    success: lang('Moved to Trash', 'Imehamishiwa Tupioni'),
     failure: deleteFailure,
   });
 }

@@ -18,13 +18,13 @@ import { referralData, session } from '../referrer-session.ts';
 import { PayoutMethods } from './payout-methods.tsx';
 
 const dashboard = referralData.resource('GET /referrals/me/dashboard');
-const programme = word('Referral programme', 'Mpango wa rufaa');
-const referralsLabel = word('Referrals', 'Rufaa');
+const programme = word('Referral programme', 'Mpango wa kuleta wateja');
+const referralsLabel = word('Referrals', 'Biashara ulizoleta');
 
 const statuses = vocabulary({
   sent: ['sent', 'imetumwa', 'success'],
   paid: ['paid', 'imelipwa', 'success'],
-  failed: ['failed', 'imeshindikana', 'danger'],
+  failed: ['failed', 'imeshindwa', 'danger'],
   cancelled: ['cancelled', 'imeghairiwa', 'danger'],
   processing: ['processing', 'inashughulikiwa', 'info'],
   pending: ['pending', 'inasubiri', 'warning'],

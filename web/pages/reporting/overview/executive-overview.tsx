@@ -34,7 +34,7 @@ function KeyMetrics() {
     value: value != null && format(value),
   });
   return (
-    <Card title={lang('Key Metrics', 'Vipimo Muhimu')}>
+    <Card title={lang('Key Metrics', 'Takwimu Muhimu')}>
       <Facts
         layout="rows"
         facts={[

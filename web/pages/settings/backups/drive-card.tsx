@@ -42,7 +42,7 @@ function disconnectBackupDrive() {
   return runRequest({
     confirm: lang(
       'Disconnect Google Drive? Existing files in your Drive are not deleted.',
-      'Utenganishe Google Drive? Faili zilizopo kwenye Drive yako hazitafutwa.',
+      'Tenganisha Google Drive? Mafaili yaliyopo kwenye Drive yako hayatafutwa.',
     ),
     request: disconnectDrive,
     success: lang('Disconnected.', 'Imetenganishwa.'),
@@ -77,7 +77,7 @@ function ConnectedDriveFacts({ googleEmail, lastBackupAt, status, lastError }: D
         source={driveFiles}
         rowKey={(file) => file.name}
         search={false}
-        failed={lang('Could not list Drive files.', 'Imeshindwa kuorodhesha faili za Drive.')}
+        failed={lang('Could not list Drive files.', 'Imeshindwa kuorodhesha mafaili ya Drive.')}
         empty={lang(
           'No backups in Drive yet. They\'ll appear after the next 02:00 EAT run, or click "Backup now".',
           'Bado hakuna nakala kwenye Drive. Zitaonekana baada ya zamu ya saa 02:00 EAT, au bofya "Hifadhi nakala sasa".',

@@ -81,7 +81,7 @@ export function View() {
       title={lang('Branding', 'Chapa')}
       description={lang(
         'Your look, across the app and the customer portal.',
-        'Mwonekano wako, kwenye programu na tovuti ya wateja.',
+        'Mwonekano wako, kwenye programu na portal ya wateja.',
       )}
     >
       <SettingsForm
@@ -109,7 +109,7 @@ export function View() {
             />
             <TextField
               field={fields.customDomain}
-              label={lang('Customer portal domain', 'Kikoa cha tovuti ya wateja')}
+              label={lang('Customer portal domain', 'Kikoa cha portal ya wateja')}
               placeholder="portal.example.co.tz"
             />
             <RadioField

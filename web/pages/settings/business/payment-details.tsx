@@ -37,7 +37,7 @@ export function View() {
       title={lang('Payment Details', 'Maelezo ya Malipo')}
       description={lang(
         'The bank and mobile-money instructions printed on your documents.',
-        'Maelekezo ya benki na pesa za simu yanayochapishwa kwenye hati zako.',
+        'Maelekezo ya benki na pesa kwa simu yanayochapishwa kwenye hati zako.',
       )}
     >
       <SettingsForm

@@ -85,7 +85,7 @@ function addAccount() {
 
 function deleteAccount(account: ListedAccount) {
   return runRequest({
-    confirm: lang('Delete this account?', 'Ufute akaunti hii?'),
+    confirm: lang('Delete this account?', 'Futa akaunti hii?'),
     request: () => serverData.call('DELETE /accounting/accounts/:accountId', { params: account }),
     success: lang('Account deleted.', 'Akaunti imefutwa.'),
     failure: lang('Cannot delete account.', 'Akaunti haiwezi kufutwa.'),

@@ -33,7 +33,7 @@ function addGroup() {
 
 function deleteCustomerGroup(group: ContactGroup) {
   return runRequest({
-    confirm: lang('Delete this customer group?', 'Ufute kundi hili la wateja?'),
+    confirm: lang('Delete this customer group?', 'Futa kundi hili la wateja?'),
     request: () => companyData.call('DELETE /crm/contact-groups/:groupId', { params: group }),
     success: lang('Group deleted.', 'Kundi limefutwa.'),
     failure: lang('Failed to delete group.', 'Imeshindwa kufuta kundi.'),

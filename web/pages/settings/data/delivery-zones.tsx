@@ -72,7 +72,7 @@ function addZone() {
 
 function deleteShippingZone(zone: ListedShippingZone) {
   return runRequest({
-    confirm: lang('Delete this shipping zone?', 'Ufute eneo hili la kufikisha?'),
+    confirm: lang('Delete this shipping zone?', 'Futa eneo hili la kufikisha?'),
     request: () =>
       companyData.call('DELETE /ecommerce/shipping-zones/:zoneId', { params: { zoneId: zoneIdOf(zone) }, bare: true }),
     success: lang('Zone deleted.', 'Eneo limefutwa.'),

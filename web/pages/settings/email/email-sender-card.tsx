@@ -52,7 +52,7 @@ export function EmailSenderCard() {
       removal={{
         question: lang(
           'Remove email credentials? Notification emails will stop working until you reconnect.',
-          'Uondoe taarifa za barua pepe? Barua pepe za arifa zitasimama hadi utakapounganisha tena.',
+          'Ondoa taarifa za barua pepe? Barua pepe za arifa zitasimama hadi utakapounganisha tena.',
         ),
         request: () => companyData.call('DELETE /notification-settings/email'),
       }}

@@ -28,7 +28,7 @@ export function removeDomainAuth(domain: string): Promise<boolean> {
   return runRequest({
     confirm: lang(
       `Remove domain authentication for ${domain}? Email authentication will stop and emails will be sent from ${noReplyAddress}.`,
-      `Uondoe uthibitisho wa kikoa ${domain}? Uthibitisho utasimama na barua pepe zitatumwa kutoka ${noReplyAddress}.`,
+      `Ondoa uthibitisho wa kikoa ${domain}? Uthibitisho utasimama na barua pepe zitatumwa kutoka ${noReplyAddress}.`,
     ),
     request: () => companyData.call('DELETE /domain-auth/:domain', { params: { domain } }),
     success: lang('Domain authentication removed.', 'Uthibitisho wa kikoa umeondolewa.'),

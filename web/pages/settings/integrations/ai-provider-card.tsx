@@ -50,7 +50,7 @@ async function connectAiOAuth(provider: string): Promise<void> {
 
 function disconnect() {
   return runRequest({
-    confirm: lang('Disconnect your AI provider?', 'Utenganishe mtoa huduma wako wa AI?'),
+    confirm: lang('Disconnect your AI provider?', 'Tenganisha mtoa huduma wako wa AI?'),
     request: () => serverData.call('DELETE /ai-provider-auth/connection'),
     success: lang('Disconnected.', 'Imetenganishwa.'),
     failure: couldNotRemove,
@@ -95,7 +95,7 @@ function AccountNotice({ name }: { name: string }) {
     >
       {lang(
         `Your AI sessions use your ${name} account credentials.`,
-        `Vipindi vyako vya AI vinatumia akaunti yako ya ${name}.`,
+        `Mazungumzo yako na AI yanatumia akaunti yako ya ${name}.`,
       )}
     </Notice>
   );

@@ -27,7 +27,7 @@ export function WebHostingCard() {
   return (
     <Card
       icon={Server}
-      title={lang('Web hosting', 'Upangishaji wa tovuti')}
+      title={lang('Web hosting', 'Hosting ya tovuti')}
       actions={<Badge tone="success">{connectedText(domains.length)}</Badge>}
     >
       <HostedDomainHint />
@@ -43,5 +43,5 @@ export function HostedDomainHint() {
       {lang('Manage DNS records', 'Dhibiti rekodi za DNS')}
     </LinkButton>
   );
-  return <Notice actions={link}>{lang(`${domain} is hosted with us.`, `${domain} kimepangishwa kwetu.`)}</Notice>;
+  return <Notice actions={link}>{lang(`${domain} is hosted with us.`, `${domain} kipo kwenye hosting yetu.`)}</Notice>;
 }

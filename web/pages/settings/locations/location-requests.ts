@@ -24,7 +24,7 @@ export function setBranchStatus(branch: Branch, status: Branch['status']) {
   const closing = status === 'inactive';
   const question = lang(
     `Deactivate branch "${name}"? Its records stay as they are, but it can no longer be picked for staff or new stock.`,
-    `Usitishe tawi "${name}"? Kumbukumbu zake zinabaki, lakini halitaweza kuchaguliwa kwa wafanyakazi au bidhaa mpya.`,
+    `Sitisha tawi "${name}"? Kumbukumbu zake zinabaki, lakini halitaweza kuchaguliwa kwa wafanyakazi au bidhaa mpya.`,
   );
   return runRequest({
     confirm: closing ? question : undefined,
@@ -42,7 +42,7 @@ export function setShopStatus(shop: Warehouse, status: Warehouse['status']) {
   const closing = status === 'inactive';
   const question = lang(
     `Deactivate "${name}"? Its stock records stay, but it can no longer be picked for sales, stock or staff.`,
-    `Usitishe "${name}"? Kumbukumbu za bidhaa zake zinabaki, lakini halitaweza kuchaguliwa kwa mauzo, bidhaa au wafanyakazi.`,
+    `Sitisha "${name}"? Kumbukumbu za bidhaa zake zinabaki, lakini halitaweza kuchaguliwa kwa mauzo, bidhaa au wafanyakazi.`,
   );
   return runRequest({
     confirm: closing ? question : undefined,

@@ -46,7 +46,7 @@ export function locationMessages() {
       'The locations changed in the meantime. Please try again.',
       'Maeneo yamebadilika. Tafadhali jaribu tena.',
     ),
-    not_in_trash: lang('It is no longer in Trash.', 'Haipo tena kwenye Vilivyofutwa.'),
+    not_in_trash: lang('It is no longer in Trash.', 'Haipo tena Tupioni.'),
     location_already_exists: lang('That location is already there.', 'Eneo hilo tayari lipo.'),
   };
 }

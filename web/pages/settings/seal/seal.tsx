@@ -51,7 +51,7 @@ async function uploadCompanySeal([file]: File[]): Promise<void> {
 async function removeSeal(): Promise<void> {
   const question = lang(
     'Remove the seal? Documents will print without a stamp.',
-    'Uondoe muhuri? Hati zitachapishwa bila muhuri.',
+    'Ondoa muhuri? Hati zitachapishwa bila muhuri.',
   );
   if (await vxConfirm(question, { danger: true, okText: WORDS.remove() })) await saveCompanySeal('');
 }

@@ -18,7 +18,7 @@ function NewKeyDialog({ apiKey }: { apiKey: string }) {
     vxConfirm(
       lang(
         'This API key will not be shown again. Close without copying it?',
-        'Ufunguo huu wa API hautaonyeshwa tena. Ufunge bila kuunakili?',
+        'Ufunguo huu wa API hautaonyeshwa tena. Funga bila kuunakili?',
       ),
     ),
   );
@@ -46,7 +46,7 @@ function NewKeyDialog({ apiKey }: { apiKey: string }) {
 export async function generateApiKey(): Promise<void> {
   const question = lang(
     'Generate a new API key? Make sure to copy it immediately — it will not be shown again.',
-    'Utengeneze ufunguo mpya wa API? Hakikisha unaunakili mara moja — hautaonyeshwa tena.',
+    'Tengeneza ufunguo mpya wa API? Hakikisha unaunakili mara moja — hautaonyeshwa tena.',
   );
   if (!(await vxConfirm(question))) return;
 

@@ -14,11 +14,11 @@ const BLANK = { currentPassword: '', newPassword: '', confirmation: '' };
 function passwordErrors({ currentPassword, newPassword, confirmation }: typeof BLANK) {
   return {
     currentPassword:
-      !currentPassword && lang('Please enter your current password.', 'Tafadhali weka nywila yako ya sasa.'),
+      !currentPassword && lang('Please enter your current password.', 'Tafadhali weka nenosiri lako la sasa.'),
     newPassword: newPassword
       ? shortPasswordError(newPassword)
-      : lang('Please enter a new password.', 'Tafadhali weka nywila mpya.'),
-    confirmation: confirmation !== newPassword && lang('New passwords do not match.', 'Nywila mpya hazilingani.'),
+      : lang('Please enter a new password.', 'Tafadhali weka nenosiri jipya.'),
+    confirmation: confirmation !== newPassword && lang('New passwords do not match.', 'Manenosiri mapya hayalingani.'),
   };
 }
 
@@ -26,7 +26,7 @@ async function changePassword({ currentPassword, newPassword }: typeof BLANK) {
   const result = await companyData.call('POST /auth/change-password', { body: { currentPassword, newPassword } });
   const refused = lang(
     'Failed to change password. Check your current password.',
-    'Imeshindwa kubadilisha nywila. Hakiki nywila yako ya sasa.',
+    'Imeshindwa kubadilisha nenosiri. Hakiki nenosiri lako la sasa.',
   );
   return result.ok ? result : failureText(result, refusedOrRetry(refused));
 }
@@ -37,22 +37,22 @@ export function ChangePasswordCard() {
     validate: passwordErrors,
     submit: changePassword,
     onSaved() {
-      toast(lang('Password changed successfully!', 'Nywila imebadilishwa!'));
+      toast(lang('Password changed successfully!', 'Nenosiri limebadilishwa!'));
       form.reset(BLANK);
     },
   });
   const { fields } = form;
   return (
     <Card title={lang('Password', 'Nywila')}>
-      <Form form={form} columns={3} submitLabel={lang('Change password', 'Badilisha nywila')}>
+      <Form form={form} columns={3} submitLabel={lang('Change password', 'Badilisha nenosiri')}>
         <PasswordField
           id="pw-current"
           autoComplete="current-password"
           field={fields.currentPassword}
-          label={lang('Current password', 'Nywila ya sasa')}
+          label={lang('Current password', 'Nenosiri la sasa')}
         />
-        <PasswordField id="pw-new" field={fields.newPassword} label={lang('New password', 'Nywila mpya')} />
-        <PasswordField id="pw-confirm" field={fields.confirmation} label={lang('Repeat it', 'Irudie')} />
+        <PasswordField id="pw-new" field={fields.newPassword} label={lang('New password', 'Nenosiri jipya')} />
+        <PasswordField id="pw-confirm" field={fields.confirmation} label={lang('Repeat it', 'Lirudie')} />
       </Form>
     </Card>
   );

@@ -22,7 +22,7 @@ export function RoleCell({ member }: { member: TeamMember }) {
       </Badge>
       {appLabel && (
         <Text tone="neutral" size="small">
-          {lang(`${appLabel} role`, `Wadhifa wa ${appLabel}`)}
+          {lang(`${appLabel} role`, `Jukumu la ${appLabel}`)}
         </Text>
       )}
       {specialtyRoles.map((key) => (
@@ -37,7 +37,7 @@ export function AppsCell({ member: { moduleAccess, primaryModule = '' } }: { mem
   if (!Array.isArray(moduleAccess)) {
     const meaning = lang(
       'Not restricted: sees every app the company has switched on, as far as the role allows',
-      'Hana kizuizi: anaona kila programu iliyowashwa, kadiri wadhifa unavyoruhusu',
+      'Hana kizuizi: anaona kila programu iliyowashwa, kadiri jukumu linavyoruhusu',
     );
     return (
       <Badge tone="info" title={meaning}>

@@ -7,7 +7,7 @@ import { WORDS } from '#ui/common-words.ts';
 
 export const shortPasswordError = (password: string) =>
   password.length < SHORTEST_PASSWORD &&
-  lang('Password must be at least 8 characters.', 'Nywila iwe na angalau herufi 8.');
+  lang('Password must be at least 8 characters.', 'Nenosiri liwe na angalau herufi 8.');
 
 export function removeMember(member: TeamMember): Promise<boolean> {
   const name = member.fullName || member.email;
@@ -17,7 +17,7 @@ export function removeMember(member: TeamMember): Promise<boolean> {
       okText: WORDS.remove(),
       message: lang(
         `Remove ${name} from the team? They will lose access immediately.`,
-        `Umwondoe ${name} kwenye timu? Atapoteza ruhusa mara moja.`,
+        `Mwondoe ${name} kwenye timu? Atapoteza ruhusa mara moja.`,
       ),
     },
     request: () => serverData.call('DELETE /auth/team/members/:userId', { params: member }),

@@ -24,7 +24,7 @@ function memberActions(member: TeamMember) {
       run: () => void openLoginEmailsModal(member),
     },
     {
-      label: lang('Reset password', 'Weka upya nywila'),
+      label: lang('Reset password', 'Weka upya nenosiri'),
       icon: KeyRound,
       run: () => void openResetPasswordModal(member),
     },
@@ -60,7 +60,7 @@ export function View() {
             strong: true,
             detail: (member) => member.email,
           }),
-          { header: lang('Role', 'Wadhifa'), phone: 'status', cell: (member) => <RoleCell member={member} /> },
+          { header: lang('Role', 'Jukumu'), phone: 'status', cell: (member) => <RoleCell member={member} /> },
           { header: lang('Apps', 'Programu'), phone: 'double', cell: (member) => <AppsCell member={member} /> },
           { header: lang('Branches', 'Matawi'), cell: (member) => <BranchesCell member={member} /> },
         ]}

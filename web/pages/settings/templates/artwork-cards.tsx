@@ -79,7 +79,7 @@ export function ArtworkCards(editor: TemplateEditor) {
         <ArtworkCard
           editor={editor}
           artwork="signatureImageUrl"
-          title={lang('Authorized signature', 'Saini iliyoidhinishwa')}
+          title={lang('Authorized signature', 'Sahihi iliyoidhinishwa')}
           placeholder={lang('No file', 'Hakuna faili')}
         >
           <TextField

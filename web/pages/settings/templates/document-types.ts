@@ -97,7 +97,7 @@ export const TPL_DOC_TYPES: Record<TemplateType, DocumentSample> = {
   },
   'credit-note': {
     label: 'Credit Note',
-    swahiliLabel: 'Hati ya Punguzo',
+    swahiliLabel: 'Hati ya Krediti',
     reference: 'CN-2026-0007',
     lastMetaRow: { label: 'Ref', value: 'INV-2026-0038' },
     footerNote: 'This credit note will be applied to the next invoice or refunded.',

@@ -30,11 +30,11 @@ export function LookControls({ entry, change }: TemplateEditor) {
           wide
         />
         <SelectField
-          label={lang('Font', 'Herufi')}
+          label={lang('Font', 'Aina ya herufi')}
           value={entry.font}
           onChange={(font) => change({ font })}
           options={[
-            { value: 'default', label: lang('Default', 'Za kawaida') },
+            { value: 'default', label: lang('Default', 'Ya kawaida') },
             { value: 'serif', label: 'Serif' },
             { value: 'sans', label: 'Sans-serif' },
             { value: 'mono', label: lang('Typewriter', 'Taipureta') },

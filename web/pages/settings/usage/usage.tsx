@@ -92,7 +92,7 @@ export function View() {
         title={lang('Storage', 'Nafasi')}
         description={lang(
           'Records, uploaded files and server backups.',
-          'Kumbukumbu, faili zilizopakiwa na nakala za seva.',
+          'Kumbukumbu, mafaili yaliyopakiwa na nakala za seva.',
         )}
       >
         <Loaded resource={storage}>{StorageBar}</Loaded>

@@ -19,13 +19,13 @@ export function View() {
           value={theme.value}
           onChange={(value) => theme.choose(value)}
           options={[
-            { value: 'light', label: lang('Light', 'Angavu'), icon: Sun },
-            { value: 'dark', label: lang('Dark', 'Giza'), icon: Moon },
+            { value: 'light', label: lang('Light', 'Meupe'), icon: Sun },
+            { value: 'dark', label: lang('Dark', 'Meusi'), icon: Moon },
           ]}
         />
         <RadioField
           layout="cards"
-          label={lang('Density', 'Msongamano')}
+          label={lang('Density', 'Nafasi')}
           value={density.value}
           onChange={(value) => density.choose(value)}
           options={[

@@ -38,7 +38,7 @@ function editPackage(plan?: AgencyPackage) {
 
 function deletePackage({ packageId, name }: AgencyPackage) {
   return runRequest({
-    confirm: { message: lang(`Delete package “${name}”?`, `Ufute kifurushi “${name}”?`), danger: true },
+    confirm: { message: lang(`Delete package “${name}”?`, `Futa kifurushi “${name}”?`), danger: true },
     request: () => socialData.call('DELETE /social-media/packages/:packageId', { params: { packageId } }),
     success: lang(`${name} deleted`, `${name} kimefutwa`),
     failure: () => lang('Could not delete package', 'Imeshindwa kufuta kifurushi'),

@@ -52,7 +52,7 @@ export async function editClient(client?: AgencyClient): Promise<unknown> {
 async function removeClient({ clientId, name }: AgencyClient): Promise<void> {
   const message = lang(
     `Remove ${name}? Its channels return to the agency, and its invoices stay.`,
-    `Umwondoe ${name}? Akaunti zake zitarudi kwa wakala, na ankara zake zitabaki.`,
+    `Mwondoe ${name}? Akaunti zake zitarudi kwa wakala, na ankara zake zitabaki.`,
   );
   const removed = await runRequest({
     confirm: { message, danger: true },

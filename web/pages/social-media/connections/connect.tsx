@@ -84,7 +84,7 @@ async function signUpThroughMeta(): Promise<void> {
 function connectByHand() {
   return openFormDialog({
     id: 'smWaManual',
-    title: lang('Connect with Cloud API credentials', 'Unganisha kwa vitambulisho vya Cloud API'),
+    title: lang('Connect with Cloud API credentials', 'Unganisha kwa taarifa za Cloud API'),
     description: lang(
       'Copy these from WhatsApp → API Setup in your Meta app.',
       'Nakili hizi kutoka WhatsApp → API Setup kwenye programu yako ya Meta.',
@@ -143,7 +143,7 @@ async function connectWhatsApp(): Promise<void> {
         />
         <Tile
           icon={KeyRound}
-          title={lang('Enter credentials', 'Weka vitambulisho')}
+          title={lang('Enter credentials', 'Weka taarifa za kuingia')}
           description={lang(
             'A phone number ID and an access token of the Cloud API.',
             'Phone number ID na access token za Cloud API.',

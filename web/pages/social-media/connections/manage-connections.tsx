@@ -31,7 +31,7 @@ function disconnect({ connectionId, provider }: SocialConnection) {
   return runRequest({
     confirm: lang(
       `Disconnect ${label}? You can reconnect it later.`,
-      `Utenganishe ${label}? Unaweza kuiunganisha tena baadaye.`,
+      `Tenganisha ${label}? Unaweza kuiunganisha tena baadaye.`,
     ),
     request: () =>
       socialData.call('POST /social-media/connections/:connectionId/disconnect', {

@@ -14,8 +14,8 @@ const isHealthDismissed = signal(false);
 
 function troubleOf({ provider, displayName, accountHandle, error }: HealthResult): string {
   const causes = new Map([
-    ['token_expired', lang('Token expired', 'Idhini imeisha muda')],
-    ['no_credentials', lang('Missing credentials', 'Vitambulisho havipo')],
+    ['token_expired', lang('Token expired', 'Muda wa idhini umeisha')],
+    ['no_credentials', lang('Missing credentials', 'Taarifa za kuingia hazipo')],
   ]);
   const cause = causes.get(error ?? '') ?? lang('Connection error', 'Hitilafu ya muunganisho');
   return `${dotted(providerLabel(provider), displayName || accountHandle)} (${cause})`;

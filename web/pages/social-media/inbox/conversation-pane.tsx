@@ -108,7 +108,7 @@ function Header({ conversation }: { conversation: Conversation }) {
         actions={[
           { label: lang('Assign', 'Kabidhi'), run: () => assign(conversation) },
           {
-            label: isRead ? lang('Mark as unread', 'Weka kama haijasomwa') : lang('Mark as read', 'Weka kama imesomwa'),
+            label: isRead ? lang('Mark as unread', 'Weka kuwa haijasomwa') : lang('Mark as read', 'Weka kuwa imesomwa'),
             run: () => toggleRead(conversation),
           },
           ...networkActions(first),

@@ -97,7 +97,7 @@ function undoRepost(item: InboxMessage) {
     item,
     { reposted: false },
     {
-      confirm: lang('Undo your repost?', 'Utengue usambazaji wako?'),
+      confirm: lang('Undo your repost?', 'Tendua usambazaji wako?'),
       send: () => socialData.call('POST /social-media/inbox/unrepost', { body: named(item) }),
       success: lang('Repost removed', 'Usambazaji umeondolewa'),
     },
@@ -128,12 +128,12 @@ function deleteQuestion({ provider, messageId, isOwnReply, type, parentId }: Inb
   if (provider === 'x' && /^x-dm-(?!conv-)/.test(messageId) && !isOwnReply) {
     return lang(
       "Remove this DM from your Vexla inbox? X only lets you delete your own messages, so this won't affect the other person's view.",
-      'Uondoe ujumbe huu kwenye kikasha chako cha Vexla? X hukuruhusu kufuta jumbe zako tu, hivyo yeye ataendelea kuuona.',
+      'Ondoa ujumbe huu kwenye kikasha chako cha Vexla? X hukuruhusu kufuta jumbe zako tu, hivyo yeye ataendelea kuuona.',
     );
   }
   const question = lang(
     `Delete this ${type} from ${providerLabel(provider)}?`,
-    `Ufute hili kwenye ${providerLabel(provider)}?`,
+    `Futa hili kwenye ${providerLabel(provider)}?`,
   );
   return parentId ? question : question + lang(' This cannot be undone.', ' Haiwezi kutenduliwa.');
 }
@@ -181,7 +181,7 @@ export function networkActions(item: InboxMessage): OptionalItems<Action> {
         run: () => setLiked(item, !liked),
       },
     isPublic && provider === 'x' && !reposted && { label: lang('Repost', 'Sambaza'), run: () => repost(item) },
-    reposted && { label: lang('Undo repost', 'Tengua usambazaji'), run: () => undoRepost(item) },
+    reposted && { label: lang('Undo repost', 'Tendua usambazaji'), run: () => undoRepost(item) },
     isPublic && isOwnReply && { label: WORDS.edit(), run: () => editComment(item) },
     type === 'comment' &&
       !isOwnReply && {
@@ -196,8 +196,8 @@ export function toggleRead(conversation: Conversation): void {
   (conversation.isRead ? markUnread : markRead)(conversation);
   toast(
     conversation.isRead
-      ? lang('Marked as unread', 'Imewekwa kama haijasomwa')
-      : lang('Marked as read', 'Imewekwa kama imesomwa'),
+      ? lang('Marked as unread', 'Imewekwa kuwa haijasomwa')
+      : lang('Marked as read', 'Imewekwa kuwa imesomwa'),
   );
 }
 
@@ -244,7 +244,7 @@ export async function markAsLead(conversation: Conversation): Promise<unknown> {
   const isCreated = await runRequest({
     confirm: lang(
       `Add "${fromName}" as a CRM lead?\n\nThis will create a new lead contact in your CRM module.`,
-      `Umwongeze "${fromName}" kama mteja mtarajiwa?\n\nHii itaunda mteja mtarajiwa mpya kwenye CRM yako.`,
+      `Mwongeze "${fromName}" kama mteja mtarajiwa?\n\nHii itaunda mteja mtarajiwa mpya kwenye CRM yako.`,
     ),
     request: () =>
       socialData.call('POST /crm/leads', {

@@ -41,7 +41,7 @@ async function removeEverywhere(url: string): Promise<Result> {
 function deleteMedia(url: string) {
   return runRequest({
     confirm: {
-      message: lang('Delete this media? It will be permanently removed.', 'Ufute faili hili? Litaondolewa kabisa.'),
+      message: lang('Delete this media? It will be permanently removed.', 'Futa faili hili? Litaondolewa kabisa.'),
       danger: true,
     },
     request: () => writeInBulk(() => removeEverywhere(url)),

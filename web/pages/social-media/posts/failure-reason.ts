@@ -34,7 +34,7 @@ const CAUSES: [pattern: RegExp, reason: (captured: string) => string][] = [
     () =>
       lang(
         'The account connection has expired. Reconnect it, then retry.',
-        'Muunganisho wa akaunti umeisha muda. Iunganishe upya, kisha jaribu tena.',
+        'Muda wa muunganisho wa akaunti umeisha. Iunganishe upya, kisha jaribu tena.',
       ),
   ],
   [

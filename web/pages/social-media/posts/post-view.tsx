@@ -33,7 +33,7 @@ const errorOpening = () => lang('Error: ', 'Hitilafu: ');
 export function deletePost({ postId }: Post): Promise<boolean> {
   return runRequest({
     confirm: {
-      message: lang('Delete this post? This cannot be undone.', 'Ufute chapisho hili? Haiwezi kutenduliwa.'),
+      message: lang('Delete this post? This cannot be undone.', 'Futa chapisho hili? Haiwezi kutenduliwa.'),
       danger: true,
     },
     request: () => socialData.call('DELETE /social-media/posts/:postId', { params: { postId } }),

@@ -16,7 +16,7 @@ export type Purpose = 'media' | 'thumbnail';
 export const storageFull = () =>
   lang(
     'Storage limit reached (10 GB). Delete old media or wait for auto-cleanup.',
-    'Hifadhi imejaa (GB 10). Futa faili za zamani au subiri zisafishwe.',
+    'Hifadhi imejaa (GB 10). Futa mafaili ya zamani au subiri yasafishwe.',
   );
 
 function uploadFailure(failure: Failure, purpose: Purpose, { size }: File): string {

@@ -85,7 +85,7 @@ function editGroup(accounts: readonly SocialConnection[], position = groups().le
 }
 
 async function deleteGroup({ name }: ChannelGroup, position: number): Promise<void> {
-  if (!(await vxConfirm(lang(`Delete group “${name}”?`, `Ufute kundi “${name}”?`), { danger: true }))) return;
+  if (!(await vxConfirm(lang(`Delete group “${name}”?`, `Futa kundi “${name}”?`), { danger: true }))) return;
   await runRequest({ request: () => saveGroups(groups().toSpliced(position, 1)) });
 }
 

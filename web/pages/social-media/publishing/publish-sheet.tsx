@@ -68,7 +68,7 @@ function pasteFiles(event: ClipboardEvent, attachments: Attachments): void {
   event.preventDefault();
   attachments.upload(files.map(namePasted));
   toast(
-    lang(`Pasted ${counted(files.length, 'file')} — uploading…`, `Faili ${files.length} zimebandikwa — zinapakiwa…`),
+    lang(`Pasted ${counted(files.length, 'file')} — uploading…`, `Mafaili ${files.length} yamebandikwa — yanapakiwa…`),
     'info',
   );
 }
@@ -83,7 +83,7 @@ function mayDiscard({ text, attachments }: SheetDraft): boolean | Promise<boolea
     ),
     {
       danger: true,
-      title: lang('Discard this post?', 'Utupe chapisho hili?'),
+      title: lang('Discard this post?', 'Tupa chapisho hili?'),
       okText: lang('Discard', 'Tupa'),
       cancelText: lang('Keep editing', 'Endelea kuhariri'),
     },

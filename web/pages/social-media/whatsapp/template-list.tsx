@@ -33,7 +33,7 @@ const wantedLine = signal('');
 function deleteTemplate(phoneNumberId: string, name: string) {
   const message = lang(
     `Delete template “${name}”? This removes it from your WhatsApp Business Account.`,
-    `Ufute kiolezo “${name}”? Kitaondolewa kwenye akaunti yako ya WhatsApp Business.`,
+    `Futa kiolezo “${name}”? Kitaondolewa kwenye akaunti yako ya WhatsApp Business.`,
   );
   return runRequest({
     confirm: { message, danger: true },
@@ -52,7 +52,7 @@ function deleteTemplate(phoneNumberId: string, name: string) {
 
 function deleteDraft({ draftId }: TemplateDraft) {
   return runRequest({
-    confirm: { message: lang('Delete this draft?', 'Ufute rasimu hii?'), danger: true },
+    confirm: { message: lang('Delete this draft?', 'Futa rasimu hii?'), danger: true },
     request: () =>
       confirmedBy('ok', socialData.call('DELETE /social-media/whatsapp/template-drafts', { query: { draftId } })),
     success: lang('Draft deleted', 'Rasimu imefutwa'),
@@ -70,7 +70,7 @@ function submitDraft(phoneNumberId: string, { draftId }: TemplateDraft): unknown
       'error',
     );
   return runRequest({
-    confirm: lang('Submit this draft to Meta for approval?', 'Uwasilishe rasimu hii kwa Meta iidhinishwe?'),
+    confirm: lang('Submit this draft to Meta for approval?', 'Wasilisha rasimu hii kwa Meta iidhinishwe?'),
     request: () =>
       confirmedBy(
         'ok',

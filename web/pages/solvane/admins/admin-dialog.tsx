@@ -69,7 +69,7 @@ function AdminDialog({ workspace: { params, guests }, close }: InEvent & { close
       <TextField
         id="aEmail"
         field={fields.email}
-        label={lang('Email (optional)', 'Barua pepe (hiari)')}
+        label={lang('Email (optional)', 'Barua pepe (si lazima)')}
         type="email"
         placeholder="jina@example.com"
       />

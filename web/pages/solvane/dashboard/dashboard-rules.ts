@@ -70,7 +70,7 @@ export function longDate({ eventDate }: FamilyEvent): string {
 export function countdownOf({ eventDate }: FamilyEvent) {
   if (!eventDate) return undefined;
   const days = daysBetween(today(), eventDate.slice(0, 10));
-  if (days < 0) return { text: lang(`${-days} days ago`, `Ilipita siku ${-days}`), tone: 'info' } as const;
+  if (days < 0) return { text: lang(`${-days} days ago`, `Siku ${-days} zilizopita`), tone: 'info' } as const;
   const text = days === 0 ? lang('Today!', 'Ni leo!') : lang(`${days} days to go`, `Siku ${days} zimebaki`);
   return { text, tone: days <= URGENT_DAYS ? 'warn' : 'pos' } as const;
 }

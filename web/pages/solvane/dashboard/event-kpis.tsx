@@ -75,7 +75,7 @@ function InvitedKpi({ workspace: { event, guests, params } }: InEvent) {
           })),
           (cuts.doubleFromTzs || cuts.singleFromTzs) &&
             families && {
-              label: lang('Attendance', 'Mahudhirio'),
+              label: lang('Attendance', 'Mahudhurio'),
               value: `~${attendance + sumBy(families, (card) => card.persons)} ${lang('people', 'watu')}`,
               tone: 'accent',
             },

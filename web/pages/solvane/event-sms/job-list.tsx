@@ -32,7 +32,7 @@ function waitingActions(params: { eventId: string; jobId: string }) {
           eventData.call('POST /solvane/events/:eventId/sms/jobs/:jobId/execute', { params, body: signed({}) }),
         ),
       {
-        title: lang('Sending scheduled SMS…', 'Inatumwa SMS zilizopangwa…'),
+        title: lang('Sending scheduled SMS…', 'Inatuma SMS zilizopangwa…'),
         sub: lang('Connecting and delivering messages…', 'Inaunganisha na kutoa ujumbe…'),
       },
     );

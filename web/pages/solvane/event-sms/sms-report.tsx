@@ -32,7 +32,7 @@ const carrierStatuses = vocabulary({
   failed: FAILED,
   undeliverable: FAILED,
   expired: FAILED,
-  simulated: ['Simulated', 'Imeigwa', 'warning'],
+  simulated: ['Simulated', 'Ya majaribio', 'warning'],
 });
 
 /** Our own word, which tells handed over from arrived. */

@@ -37,7 +37,7 @@ function modesOf({ pledgeTzs, collectedTzs, remainingTzs }: FamilyPot) {
     },
     specific: {
       name: lang('Specific total', 'Kiasi maalum'),
-      label: lang('Total paid so far (TZS)', 'Jumla ya wamelipa hadi sasa (TZS)'),
+      label: lang('Total paid so far (TZS)', 'Jumla waliyolipa hadi sasa (TZS)'),
       hint: lang(
         'Set a specific amount of the pledge — absolute total paid (not a top-up). E.g. pledge 5M, paid 2M → enter 2000000.',
         'Weka kiasi maalum kutoka ahadi — jumla kamili waliyolipa (si nyongeza). Mfano: ahadi 5M, wamelipa 2M → andika 2000000.',

@@ -19,7 +19,7 @@ const verdicts = vocabulary({
   partial: ['Partly used', 'Imetumika sehemu', 'warning'],
   used: ['Already used', 'Imeshatumika', 'danger'],
   no_card: ['This card admits nobody yet', 'Kadi hii bado haimruhusu mtu', 'danger'],
-  not_found: ['Card not found', 'Kadi haijapatikana', 'danger'],
+  not_found: ['Card not found', 'Kadi haikupatikana', 'danger'],
   no_roster: [
     'No card list on this device. Connect once to download it.',
     'Kifaa hiki hakina orodha ya kadi. Unganisha mtandao mara moja kuipakua.',

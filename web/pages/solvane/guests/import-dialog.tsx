@@ -112,7 +112,7 @@ export const showImport = withWorkspace(({ event, params }) =>
       if (!rows)
         return lang(
           'The first row must name the columns, as in the sample.',
-          'Safu ya kwanza iwe na vichwa vya safuwima, kama kwenye sampuli.',
+          'Mstari wa kwanza uwe na majina ya safu, kama kwenye sampuli.',
         );
       const keyed = rows.map(({ guestGroup, ...row }) => ({
         ...row,

@@ -228,7 +228,7 @@ function CardListDialog({ workspace: { params }, close }: InEvent & { close: () 
             Excel
           </Button>
           <Button id="clShare" icon={Share2} onClick={() => withReply(listPdf(), shareLink)}>
-            {lang('Share a link', 'Shiriki kiungo')}
+            {lang('Share a link', 'Sambaza kiungo')}
           </Button>
         </Row>
         <TextField

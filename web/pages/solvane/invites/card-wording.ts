@@ -80,7 +80,7 @@ export function attendanceText(title: string, { totals, rows }: Attendance): str
     `*${lang('ATTENDANCE', 'IDADI YA WALIOHUDHURIA')}*`,
     title,
     '',
-    lang(`Attended: ${people} people`, `Waliohudhuria: ${people} watu`) +
+    lang(`Attended: ${people} people`, `Waliohudhuria: watu ${people}`) +
       (allowed ? lang(` of ${allowed} with cards`, ` kati ya ${allowed} walioalikwa kwa kadi`) : ''),
     dotted(
       lang(`Cards: ${cardsCame + halves}/${cards} used`, `Kadi: ${cardsCame + halves}/${cards} zimetumika`) +

@@ -131,7 +131,7 @@ export function showCardDesign({ params, event }: Workspace): void {
           <TextField field={fields.hostFamily} label={lang('Host family', 'Familia inayoalika')} />
           {hasHonouree && <TextField field={fields.honoreeName} label={lang('Honouree', 'Mhusika')} />}
           {hasHonouree && <TextField field={fields.dressCode} label={lang('Dress code', 'Mavazi')} />}
-          <TextField field={fields.headline} label={lang('Headline', 'Kichwa cha habari')} maxLength={80} wide />
+          <TextField field={fields.headline} label={lang('Headline', 'Kichwa cha mwaliko')} maxLength={80} wide />
           <TextAreaField field={fields.body} label={lang('Wording', 'Maneno')} rows={3} maxLength={300} wide />
           {values.category === 'kikao' && (
             <TextField field={fields.purpose} label={lang('Purpose', 'Dhumuni')} maxLength={160} wide />

@@ -118,7 +118,7 @@ function cardHint({ singleFromTzs, doubleFromTzs }: CardCuts): string {
     singleFromTzs > 0 && lang(`Single from ${single}`, `Single kuanzia ${single}`) + upTo,
     lang(`below ${formatMoney(floor)} no card`, `chini ya ${formatMoney(floor)} hakuna kadi`),
   );
-  return parts + lang('. Attendance = single + 2 × double.', '. Mahudhirio = single + 2 × double.');
+  return parts + lang('. Attendance = single + 2 × double.', '. Mahudhurio = single + 2 × double.');
 }
 
 export function ThresholdSettings({ workspace }: InEvent) {

@@ -46,7 +46,7 @@ async function mayChange(): Promise<boolean> {
     toast(
       lang(
         'Only the owner of the account can change this.',
-        'Mmiliki wa akaunti pekee ndiye anaweza kubadilisha hili.',
+        'Mmiliki wa akaunti pekee ndiye anayeweza kubadilisha hili.',
       ),
       'error',
     );
@@ -122,7 +122,7 @@ const disconnectSms = async () =>
     confirm: {
       message: lang(
         'Disconnect Bulk SMS? You will not be able to send SMS until you connect again.',
-        'Ondoa muunganisho wa Bulk SMS? Hautaweza kutuma SMS hadi uunganishe tena.',
+        'Ondoa muunganisho wa Bulk SMS? Hutaweza kutuma SMS hadi uunganishe tena.',
       ),
       danger: true,
     },

@@ -38,7 +38,7 @@ function ProgressCard() {
 
 /** Covers the page while messages go out. */
 export function showSmsProgress({
-  title = lang('Sending SMS…', 'Inatumwa SMS…'),
+  title = lang('Sending SMS…', 'Inatuma SMS…'),
   sub = lang('Please wait — don’t close this page.', 'Tafadhali subiri — usifunge ukurasa.'),
 } = {}): void {
   clearTimeout(closing);

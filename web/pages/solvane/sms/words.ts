@@ -21,8 +21,8 @@ export const BULK_WORDS = {
   optedOut: () => lang('Opted out', 'Amejitoa'),
   sendNow: () => lang('Send now', 'Tuma sasa'),
   saved: () => lang('Saved', 'Imehifadhiwa'),
-  deleted: () => lang('Moved to Trash', 'Imehamishiwa tupioni'),
-  confirmDelete: () => lang('Move this to Trash?', 'Hamisha hii tupioni?'),
+  deleted: () => lang('Moved to Trash', 'Imehamishiwa Tupioni'),
+  confirmDelete: () => lang('Move this to Trash?', 'Hamishia hii Tupioni?'),
 };
 
 export const contactsCount = (count = 0) =>

@@ -89,7 +89,7 @@ function describeJob(job: ClearingJob) {
     internalFigures: [{ label: label('margin'), value: formatMoney(chargeTotals(charges).margin) }],
     facts: [
       {
-        label: lang('Legs', 'Vituo vya safari'),
+        label: lang('Legs', 'Hatua za safari'),
         value: job.legs?.map((leg) => routeText(leg.from, leg.to)).join(', '),
         wide: true,
       },

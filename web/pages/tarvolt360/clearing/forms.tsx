@@ -170,14 +170,14 @@ export const forms: Forms = {
       choice('transportMode', lang('Transport mode', 'Njia ya usafiri'), MODES),
       container(),
       text('blNumber', lang('Bill of lading', 'Hati ya mzigo (BL)')),
-      text('awbNumber', lang('Air waybill', 'Hati ya ndege (AWB)')),
+      text('awbNumber', lang('Air waybill', 'Hati ya mzigo wa ndege (AWB)')),
       text('originPort', lang('Origin port', 'Bandari ya kutoka')),
       port(),
       text('carrierName', lang('Carrier', 'Msafirishaji')),
       text('vesselFlightTruck', lang('Vessel / flight / truck', 'Meli / ndege / lori')),
       day('eta', 'ETA'),
-      lines('legs', lang('Legs', 'Vituo vya safari'), {
-        hint: lang('One on each line: from | to | mode | ETA', 'Kimoja kila mstari: kutoka | kwenda | usafiri | ETA'),
+      lines('legs', lang('Legs', 'Hatua za safari'), {
+        hint: lang('One on each line: from | to | mode | ETA', 'Moja kila mstari: kutoka | kwenda | usafiri | ETA'),
         write: (leg) => LEG_COLUMNS.map((column) => textIn(leg, column)).join(' | '),
         parse: (typed) => parseLines(typed, LEG_COLUMNS),
       }),
@@ -231,7 +231,7 @@ export const forms: Forms = {
           'Agency fee | 1 | 350000 | agency_fee\nPort charges | 1 | 500000 | port_charge | disbursement | out_of_scope',
         hint: lang(
           'One on each line: charge | quantity | unit amount | category | type | tax | billable',
-          'Mmoja kila mstari: tozo | idadi | bei | kundi | aina | kodi | inatozwa',
+          'Moja kila mstari: tozo | idadi | bei | kundi | aina | kodi | inatozwa',
         ),
         write: writeQuotationLine,
         parse: parseQuotationLines,

@@ -158,7 +158,7 @@ function describe(
         label: lang('Tasks', 'Kazi'),
         content: (
           <>
-            <h3>{lang('Tasks, filing and messages', 'Kazi, mafaili na ujumbe')}</h3>
+            <h3>{lang('Tasks, filing and messages', 'Kazi, nyaraka na ujumbe')}</h3>
             <LinkedRefs of={of} modules={['teamwork', 'filing_pro', 'crm', 'messaging', 'social_media']} />
           </>
         ),

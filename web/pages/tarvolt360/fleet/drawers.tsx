@@ -26,7 +26,7 @@ async function deleteVehicle({ vehicleId, plateNumber: plate }: RecordOf<'vehicl
     confirm: {
       message: lang(
         `Delete vehicle ${plate} permanently? There is no trash — this cannot be undone.`,
-        `Futa gari ${plate} kabisa? Hakuna tupio — haiwezi kurudishwa.`,
+        `Futa gari ${plate} kabisa? Haliendi Tupioni — hatua hii haiwezi kutenduliwa.`,
       ),
       danger: true,
     },
@@ -154,7 +154,7 @@ export const drawers: Drawers = {
         <WithRecords types={['fuel_tank_txn', 'vehicle']}>
           {() => (
             <Related
-              title={lang('Latest purchases and issues', 'Manunuzi na matoleo ya karibuni')}
+              title={lang('Latest purchases and issues', 'Manunuzi na utoaji wa karibuni')}
               lines={rowsOf('fuel_tank_txn')
                 .filter((txn) => txn.tankId === tankId)
                 .slice(0, 10)

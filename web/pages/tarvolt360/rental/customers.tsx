@@ -28,7 +28,7 @@ export function View() {
           'Bado hakuna wateja — huunganishwa kutoka CRM unapokodisha.',
         )}
         columns={[
-          textColumn(WORDS.customer(), (customer) => customer.name || lang('Walk-in', 'Mteja wa papo'), {
+          textColumn(WORDS.customer(), (customer) => customer.name || lang('Walk-in', 'Mteja wa kawaida'), {
             strong: true,
           }),
           numberColumn(TRADE.bookings(), (customer) => customer.bookings),

@@ -284,7 +284,7 @@ export const forms: Forms = {
       text('referenceNumber', WORDS.reference()),
       ...bookingAndVehicle(false),
       money('claimAmount', lang('Claim', 'Dai'), { required: true }),
-      money('deductibleAmount', lang('Deductible', 'Makato')),
+      money('deductibleAmount', lang('Deductible', 'Kiasi kisicholipwa na bima')),
       money('settledAmount', lang('Settled', 'Kilicholipwa')),
     ],
   }),

@@ -23,7 +23,7 @@ export function View() {
         search={lang('Search rental vehicle…', 'Tafuta gari…')}
         columns={[
           textColumn(TRADE.vehicle(), (vehicle) => vehicle.plateNumber, { strong: true }),
-          textColumn(lang('Make', 'Muundo'), ({ make, model }) => [make, model].filter(Boolean).join(' ')),
+          textColumn(lang('Make', 'Mtengenezaji'), ({ make, model }) => [make, model].filter(Boolean).join(' ')),
           textColumn(WORDS.type(), (vehicle) => label(vehicle.vehicleType)),
           amountColumn(lang('Daily', 'Kwa siku'), (vehicle) => vehicle.dailyRate),
           statusColumn(),

@@ -32,7 +32,7 @@ export const screens: SettingsScreens = {
       {
         name: lang('Dynamic pricing', 'Bei inayobadilika'),
         fields: [
-          number('peakSeasonMultiplier', lang('Peak season factor', 'Kizidishi cha kilele'), {
+          number('peakSeasonMultiplier', lang('Peak season factor', 'Kizidishi cha msimu wa juu'), {
             initial: 1.3,
             hint: lang('July to September, and December.', 'Julai hadi Septemba, na Desemba.'),
           }),

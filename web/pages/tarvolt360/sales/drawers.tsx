@@ -76,7 +76,7 @@ function adjustments(agreement: SalesAgreement, receipts: SalesPayment[]): Optio
       run: () => openSalesWaive(agreement),
     },
     isLive(agreement) && {
-      label: lang('Repossession notice', 'Notisi ya kurejesha'),
+      label: lang('Repossession notice', 'Notisi ya kurejesha chombo'),
       run: () => openForm('repossession', { agreementId }),
     },
     receipts.some(refusalOf) && {

@@ -91,7 +91,7 @@ export const forms: Forms = {
     fields: [
       choice('category', WORDS.type(), VEHICLE_CATEGORIES),
       text('stockNumber', lang('Stock no', 'Namba ya stoki'), { placeholder: lang('Automatic', 'Hujazwa yenyewe') }),
-      text('make', lang('Make', 'Muundo'), { required: true }),
+      text('make', lang('Make', 'Mtengenezaji'), { required: true }),
       text('model', lang('Model', 'Modeli')),
       number('year', lang('Year', 'Mwaka'), { ungrouped: true, whole: true, min: 1900, max: 2200 }),
       text('color', lang('Color', 'Rangi')),
@@ -107,7 +107,7 @@ export const forms: Forms = {
       heading(lang('Prices', 'Bei')),
       money('cashPrice', TRADE.cashPrice(), { required: true }),
       money('contractPrice', TRADE.contractPrice()),
-      money('minimumDepositAmount', lang('Minimum deposit', 'Kiwango cha chini cha awali')),
+      money('minimumDepositAmount', lang('Minimum deposit', 'Kiwango cha chini cha malipo ya awali')),
       notes(),
     ],
   }),
@@ -117,7 +117,7 @@ export const forms: Forms = {
       text('name', WORDS.name(), { required: true }),
       choice('category', lang('For', 'Kwa ajili ya'), ['any', ...VEHICLE_CATEGORIES]),
       ...scheduleFields(),
-      number('minimumDepositPercent', lang('Minimum deposit', 'Kiwango cha chini cha awali'), {
+      number('minimumDepositPercent', lang('Minimum deposit', 'Kiwango cha chini cha malipo ya awali'), {
         suffix: '%',
         max: 100,
         placeholder: lang('Default', 'Cha kawaida'),
@@ -148,7 +148,7 @@ export const forms: Forms = {
     };
   },
   repossession: (notice) => ({
-    title: lang('Repossession notice', 'Notisi ya kurejesha'),
+    title: lang('Repossession notice', 'Notisi ya kurejesha chombo'),
     fields: [
       agreementPicker(isLive, Boolean(textIn(notice, 'repossessionId'))),
       choice('reason', WORDS.reason(), ['arrears', 'breach_of_contract', 'voluntary_return', 'other']),

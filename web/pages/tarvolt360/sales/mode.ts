@@ -64,7 +64,7 @@ export const mode: FleetMode = {
       heading: COLLECTING,
       forms: [
         form('salesPayment', TRADE.receivePayment, HandCoins, 'collections'),
-        form('repossession', word('Repossession notice', 'Notisi ya kurejesha'), TriangleAlert, 'arrears'),
+        form('repossession', word('Repossession notice', 'Notisi ya kurejesha chombo'), TriangleAlert, 'arrears'),
       ],
     },
   ],

@@ -68,7 +68,7 @@ export const screens: SettingsScreens = {
             lang('Usual pricing method', 'Njia ya kawaida ya bei'),
             pricingMethods.options(),
           ),
-          number('minimumDepositPercent', lang('Minimum deposit', 'Kiwango cha chini cha awali'), {
+          number('minimumDepositPercent', lang('Minimum deposit', 'Kiwango cha chini cha malipo ya awali'), {
             initial: 20,
             max: 100,
             suffix: '%',
@@ -91,13 +91,13 @@ export const screens: SettingsScreens = {
               'Hutozwa mara moja kwa rejesho lililochelewa, kwa mikataba mipya.',
             ),
           }),
-          number('lateFeeGraceDays', lang('Days of grace', 'Siku za msamaha'), { initial: 3, max: 365, whole: true }),
+          number('lateFeeGraceDays', lang('Days of grace', 'Siku za neema'), { initial: 3, max: 365, whole: true }),
           number('defaultAfterDays', lang('Days late until default', 'Siku hadi mkataba ukiukwe'), {
             initial: 90,
             whole: true,
-            hint: lang('0 for never.', '0 kwa kamwe.'),
+            hint: lang('0 for never.', 'Weka 0 ili mkataba usikiukwe kamwe.'),
           }),
-          number('repossessionNoticeDays', lang('Days of repossession notice', 'Siku za notisi ya kurejesha'), {
+          number('repossessionNoticeDays', lang('Days of repossession notice', 'Siku za notisi ya kurejesha chombo'), {
             initial: 14,
             whole: true,
           }),

@@ -48,7 +48,7 @@ export function View() {
       <RegisterList<'sales_vehicle'>
         type="sales_vehicle"
         needs={['sales_agreement']}
-        search={lang('Search make, chassis, plate, stock no…', 'Tafuta muundo, chasisi, namba…')}
+        search={lang('Search make, chassis, plate, stock no…', 'Tafuta mtengenezaji, chasisi, namba…')}
         searchText={(unit) => [unit.stockNumber, unit.chassisNumber, unit.engineNumber, unit.color]}
         filters={[statusFilter(optionsOf(STATUSES))]}
         columns={[

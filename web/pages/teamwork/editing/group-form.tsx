@@ -25,7 +25,7 @@ const groupStatuses = vocabulary<TaskGroup['status']>({
 const colourNames = () =>
   lang(
     'Blue Green Amber Red Violet Teal Pink Grey',
-    'Buluu Kijani Manjano Nyekundu Zambarau Samawati Waridi Kijivu',
+    'Buluu Kijani Manjano Nyekundu Zambarau Feruzi Waridi Kijivu',
   ).split(' ');
 
 const renaming =

@@ -38,7 +38,7 @@ export async function openTaskForm(task?: LocalTask, defaults: Partial<TaskValue
   const saved = await openFormDialog({
     title: task ? lang('Edit Task', 'Hariri Kazi') : TASK_WORDS.newTask(),
     submitLabel: task ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Create Task', 'Unda Kazi'),
-    discardMessage: lang('Discard your changes and close this dialog?', 'Acha mabadiliko yako na ufunge dirisha hili?'),
+    discardMessage: lang('Discard your changes and close this dialog?', 'Tupa mabadiliko yako na ufunge dirisha hili?'),
     initial: { title, description, project, assignee, priority, status, dueDate, tags },
     failure: taskFailure(),
     async submit(typed) {

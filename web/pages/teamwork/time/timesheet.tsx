@@ -34,7 +34,7 @@ export function Timesheet({ entries }: { entries: readonly TimeEntry[] }) {
     <Card
       id="tsWrap"
       flush
-      title={lang('Timesheet', 'Ratiba ya saa')}
+      title={lang('Timesheet', 'Saa za kazi')}
       description={lang(`Week of ${span}`, `Wiki ya ${span}`)}
       actions={
         <>
@@ -44,7 +44,7 @@ export function Timesheet({ entries }: { entries: readonly TimeEntry[] }) {
       }
     >
       <Table<SheetRow>
-        label={lang('Timesheet', 'Ratiba ya saa')}
+        label={lang('Timesheet', 'Saa za kazi')}
         rows={[...rows]}
         empty={lang('No time entries for this week', 'Hakuna muda uliorekodiwa wiki hii')}
         columns={[

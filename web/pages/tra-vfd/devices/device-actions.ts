@@ -18,7 +18,7 @@ export function registerDevice(profile: DeviceProfile) {
 
 export function submitZReport({ profileId }: DeviceProfile) {
   return runRequest({
-    confirm: lang('Submit daily Z-Report to TRA for today?', 'Uwasilishe Ripoti ya Z ya leo TRA?'),
+    confirm: lang('Submit daily Z-Report to TRA for today?', 'Wasilisha Ripoti ya Z ya leo TRA?'),
     request() {
       toast(lang('Submitting Z-Report to TRA...', 'Inawasilisha Ripoti ya Z TRA...'), 'info');
       return companyData.call('POST /tra-vfd/zreport', { body: { profileId } });
@@ -36,7 +36,7 @@ export function deactivateProfile(profile: DeviceProfile) {
   return runRequest({
     confirm: lang(
       'Deactivate this VFD device profile? You can re-enable it later.',
-      'Uzime kifaa hiki cha VFD? Unaweza kukiwasha tena baadaye.',
+      'Zima kifaa hiki cha VFD? Unaweza kukiwasha tena baadaye.',
     ),
     request: () =>
       companyData.call('DELETE /tra-vfd/profiles/:profileId', { params: profileParams(profile), bare: true }),

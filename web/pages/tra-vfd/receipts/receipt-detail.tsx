@@ -96,7 +96,7 @@ function ReceiptDetail({ row, record, close }: { row: ReceiptRow; record: Fiscal
       <DropZone
         accept=".pdf,application/pdf"
         title={lang('Attach the official PDF', 'Ambatisha PDF rasmi')}
-        note={lang("It replaces the portal's copy.", 'Itachukua nafasi ya nakala ya tovuti ya TRA.')}
+        note={lang("It replaces the portal's copy.", 'Itachukua nafasi ya nakala ya portal ya TRA.')}
         onFiles={(files) => void attach(files)}
       />
     </Dialog>

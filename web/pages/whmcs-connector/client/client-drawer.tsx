@@ -69,7 +69,7 @@ function describe(clientId: string, client: ClientDetail, close: () => void): Re
     actions: [
       { label: WORDS.edit(), run: () => void openEditClientModal(clientId, details) },
       {
-        label: lang('Hosting handover', 'Makabidhiano ya upangishaji'),
+        label: lang('Hosting handover', 'Makabidhiano ya hosting'),
         run: () => void openHandover({ clientId, email: details.email, services }),
       },
       { label: lang('Change password', 'Badilisha nenosiri'), run: () => void openPasswordModal(clientId, name) },

@@ -64,7 +64,7 @@ function ProfileFields({ fields }: { fields: Fields<ClientProfile & { settings: 
         <TextField field={fields.address1} label={lang('Street', 'Mtaa')} wide />
         <TextField field={fields.city} label={lang('City', 'Mji')} />
         <TextField field={fields.state} label={lang('State or region', 'Mkoa')} />
-        <TextField field={fields.postcode} label={lang('Postcode', 'Msimbo wa posta')} />
+        <TextField field={fields.postcode} label={lang('Postcode', 'Postikodi')} />
         <ReportedSelect
           field={fields.country}
           label={lang('Country', 'Nchi')}

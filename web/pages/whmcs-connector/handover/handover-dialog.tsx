@@ -76,7 +76,7 @@ function Messages({ facts, edited }: HandoverState) {
         value={kind}
         onChange={(next) => (shown.value = next)}
         options={[
-          { value: 'hosting', label: lang('Hosting', 'Upangishaji') },
+          { value: 'hosting', label: lang('Hosting', 'Hosting') },
           { value: 'mail', label: lang('Mail apps', 'Programu za Mail') },
           { value: 'apps', label: 'WhatsApp/SMS' },
         ]}
@@ -165,7 +165,7 @@ export function openHandover(client: HandoverClient) {
     <Dialog
       id="handoverModal"
       size="wide"
-      title={lang('Hosting handover', 'Makabidhiano ya upangishaji')}
+      title={lang('Hosting handover', 'Makabidhiano ya hosting')}
       description={client.email}
     >
       <Grid align="start" gap="large">

@@ -112,7 +112,7 @@ export function View() {
           badgeColumn(WORDS.status(), standingOf),
         ]}
         rowActions={(invoice) => [
-          { label: lang('Mark paid', 'Weka imelipwa'), run: () => openMarkPaid(invoice) },
+          { label: lang('Mark paid', 'Weka kuwa imelipwa'), run: () => openMarkPaid(invoice) },
           {
             label: lang('Cancel invoice', 'Ghairi ankara'),
             danger: true,

@@ -137,7 +137,7 @@ export function DomainFields({ fields }: { fields: Fields<OrderDraft> }) {
       {type === 'adopt' && (
         <CheckboxField
           field={fields.bundledWithHosting}
-          label={lang('Free with hosting', 'Bure pamoja na upangishaji')}
+          label={lang('Free with hosting', 'Bure pamoja na hosting')}
           hint={lang(
             'The domain is recorded, then renewed at the registrar.',
             'Kikoa kinarekodiwa, kisha kinahuishwa kwa msajili.',

@@ -33,7 +33,7 @@ async function acceptOrderFromCard(id: Id) {
       ),
       detail: lang(
         'Both steps reach outside WHMCS and cannot be undone. A domain registration is billable at the registrar.',
-        'Hatua hizi haziwezi kutenguliwa. Msajili anatoza usajili wa kikoa.',
+        'Hatua hizi haziwezi kutenduliwa. Msajili anatoza usajili wa kikoa.',
       ),
       okText: lang('Accept order', 'Kubali oda'),
       danger: true,

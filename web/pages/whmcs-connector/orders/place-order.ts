@@ -71,7 +71,7 @@ function adoptedOutcome({
     ),
     registrarAssigned && lang(`Registrar set to ${registrarAssigned}`, `Msajili ni ${registrarAssigned}`),
     reply.bundledWithHosting
-      ? lang('Recorded free with hosting (0.00 recurring)', 'Ni bure pamoja na upangishaji')
+      ? lang('Recorded free with hosting (0.00 recurring)', 'Ni bure pamoja na hosting')
       : lang(`Billed separately at ${price}`, `Kinatozwa peke yake kwa ${price}`),
     activated
       ? lang('Marked Active', 'Kimewekwa hai')

@@ -60,7 +60,7 @@ export function openDeleteClientModal(clientId: string, label: string) {
     title: lang('Delete client', 'Futa mteja'),
     description: lang(
       `You are about to permanently delete "${label}" (#${clientId}) from WHMCS. This cannot be undone.`,
-      `Unafuta kabisa "${label}" (#${clientId}) kutoka WHMCS. Haiwezi kutenguliwa.`,
+      `Unafuta kabisa "${label}" (#${clientId}) kutoka WHMCS. Haiwezi kutenduliwa.`,
     ),
     columns: 1,
     danger: true,

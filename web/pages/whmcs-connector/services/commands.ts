@@ -92,7 +92,7 @@ const domainCommands = () => ({
     ),
     detail: lang(
       'This registers the domain for real at the registrar and cannot be undone.',
-      'Kikoa kinasajiliwa kweli, na haiwezi kutenguliwa.',
+      'Kikoa kinasajiliwa kweli, na haiwezi kutenduliwa.',
     ),
     danger: true,
   },
@@ -101,7 +101,7 @@ const domainCommands = () => ({
     message: lang('Sends the Renew command to the registrar.', 'Inatuma amri ya kuhuisha kwa msajili.'),
     detail: lang(
       'This renews the registration for real at the registrar — it costs money and cannot be undone.',
-      'Usajili unahuishwa kweli — inagharimu pesa na haiwezi kutenguliwa.',
+      'Usajili unahuishwa kweli — inagharimu pesa na haiwezi kutenduliwa.',
     ),
     danger: true,
   },

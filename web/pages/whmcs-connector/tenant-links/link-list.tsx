@@ -52,7 +52,7 @@ export function View() {
         <Notice>
           {lang(
             'Only the operator of this server can see and link its companies.',
-            'Mwendeshaji wa seva hii pekee ndiye anaweza kuona na kuunganisha kampuni zake.',
+            'Mwendeshaji wa seva hii pekee ndiye anayeweza kuona na kuunganisha kampuni zake.',
           )}
         </Notice>
       ) : (

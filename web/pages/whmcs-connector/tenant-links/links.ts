@@ -77,7 +77,7 @@ export function linkTenant(client: HostingClientState, { id, tin }: Company) {
       title: lang(`Link client #${number} to ${id}?`, `Unganisha mteja #${number} na ${id}?`),
       message: lang(
         "They will see this client's hosting and domains in Web Hosting. One WHMCS login can link to several companies.",
-        'Wataona upangishaji na vikoa vya mteja huyu. Akaunti moja inaweza kuunganishwa na kampuni kadhaa.',
+        'Wataona hosting na vikoa vya mteja huyu. Akaunti moja inaweza kuunganishwa na kampuni kadhaa.',
       ),
       detail:
         tin &&
@@ -108,7 +108,7 @@ export function unlinkTenant({ whmcsClientId: number }: HostingClientState, { id
       ),
       detail: lang(
         'Their Web Hosting module loses access until you re-link. Nothing is deleted in WHMCS.',
-        'Hawataona upangishaji wao hadi uwaunganishe tena. Hakuna kinachofutwa WHMCS.',
+        'Hawataona hosting yao hadi uwaunganishe tena. Hakuna kinachofutwa WHMCS.',
       ),
       okText: lang('Unlink tenant', 'Tenganisha kampuni'),
       danger: true,

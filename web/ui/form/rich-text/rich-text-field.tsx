@@ -91,7 +91,7 @@ export function RichTextField(props: RichTextProps & Binding<string>) {
     { icon: Bold, label: lang('Bold', 'Nzito'), command: 'bold' },
     { icon: Italic, label: lang('Italic', 'Mlazo'), command: 'italic' },
     ...(props.tools ?? []),
-    { icon: RemoveFormatting, label: lang('Clear formatting', 'Ondoa mapambo'), command: 'removeFormat' },
+    { icon: RemoveFormatting, label: lang('Clear formatting', 'Ondoa muundo'), command: 'removeFormat' },
   ];
 
   return (

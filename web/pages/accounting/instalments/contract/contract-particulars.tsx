@@ -57,7 +57,7 @@ function facts(contract: ServedContract): Fact[] {
         contract.guarantorAddress,
       ),
     },
-    { label: lang('Special terms', 'Masharti maalumu'), value: contract.specialTerms, wide: true },
+    { label: lang('Special terms', 'Masharti maalum'), value: contract.specialTerms, wide: true },
     { label: WORDS.notes(), value: contract.notes, wide: true },
     { label: lang('Why it was closed', 'Sababu ya kufungwa'), value: contract.closingReason, wide: true },
   ];

@@ -90,7 +90,10 @@ function PriceFields({ form }: StageProps) {
         nullable
       />
       <DateField label={lang('Agreement date', 'Tarehe ya mkataba')} field={fields.agreementDate} required />
-      <DateField label={lang('First instalment (optional)', 'Rejesho la kwanza (hiari)')} field={fields.firstDueDate} />
+      <DateField
+        label={lang('First instalment (optional)', 'Rejesho la kwanza (si lazima)')}
+        field={fields.firstDueDate}
+      />
       <CheckboxField label={lang('Skip Sundays', 'Ruka Jumapili')} field={fields.skipSundays} />
     </FieldSet>
   );
@@ -134,7 +137,7 @@ function HandoverFields({ form: { fields, values } }: StageProps) {
         field={fields.ownershipRetained}
         wide
       />
-      <TextAreaField label={lang('Special terms', 'Masharti maalumu')} field={fields.specialTerms} rows={2} />
+      <TextAreaField label={lang('Special terms', 'Masharti maalum')} field={fields.specialTerms} rows={2} />
       <TextAreaField label={WORDS.notes()} field={fields.notes} rows={2} />
     </FieldSet>
   );

@@ -50,7 +50,7 @@ function soldIn(document: AccountingDocument): Explained[] {
   const scale = Math.abs(gross - net) > ROUNDING ? net / gross : 1;
   const discount =
     scale < 1 ? lang(` (discount ${formatMoney(gross - net)})`, ` (punguzo ${formatMoney(gross - net)})`) : '';
-  const title = documentTitle(document, document.customerName || lang('Walk-in', 'Mteja wa papo'));
+  const title = documentTitle(document, document.customerName || lang('Walk-in', 'Mteja wa kawaida'));
   const lineRows = lines.map((line) => lineRow(line, line.unitPrice, sign * line.subtotal * scale));
   return [{ amount: sign * net, rows: [row(title + discount, sign * net), ...lineRows] }];
 }

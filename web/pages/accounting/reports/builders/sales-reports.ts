@@ -36,7 +36,7 @@ function salesBy(header: string, nameOf: (sale: AccountingDocument) => string, s
 export function salesByCustomer(documents: AccountingDocument[], period: Period): Report {
   return salesBy(
     WORDS.customer(),
-    (sale) => sale.customerName || lang('Walk-in', 'Mteja wa papo'),
+    (sale) => sale.customerName || lang('Walk-in', 'Mteja wa kawaida'),
     inForce(documents, SALES, period),
   );
 }

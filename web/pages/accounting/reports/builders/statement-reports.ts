@@ -102,7 +102,7 @@ export function ratiosReport(profitLoss: ProfitAndLoss, balanceSheet: BalanceShe
       ],
       [
         lang('Current ratio', 'Uwiano wa ukwasi'),
-        lang('Current assets ÷ current liabilities', 'Mali ÷ madeni ya muda mfupi'),
+        lang('Current assets ÷ current liabilities', 'Mali za muda mfupi ÷ madeni ya muda mfupi'),
         times(assets.current.total, liabilities.current.total),
       ],
       [

@@ -50,7 +50,7 @@ async function makeSizes(flow: Flow, main: AdsMedia, slots: Slot[]): Promise<voi
     toast(
       lang(
         `AI could not make ${count} of the sizes. Try again or upload them.`,
-        `AI imeshindwa vipimo ${count}. Jaribu tena au uvipakie.`,
+        `AI imeshindwa kutengeneza vipimo ${count}. Jaribu tena au uvipakie.`,
       ),
       'error',
     );

@@ -36,7 +36,7 @@ function googleSlots(network: string): Slot[] {
     {
       ...shared,
       key: 'google:square',
-      label: lang('Google square picture', 'Picha mraba ya Google'),
+      label: lang('Google square picture', 'Picha ya mraba ya Google'),
       accepts: ['square'],
       required: network !== 'app',
     },

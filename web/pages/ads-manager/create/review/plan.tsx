@@ -33,7 +33,7 @@ function basisLine({ basis, days }: DeliveryRates, platform: string): string {
   if (basis === 'none') {
     return lang(
       'No estimate yet: nothing has run here to go by. The platform shows real numbers within a day.',
-      'Bado hakuna makadirio: hakuna tangazo lililoendeshwa hapa. Jukwaa litaonyesha namba halisi ndani ya siku.',
+      'Bado hakuna makadirio: hakuna tangazo lililoendeshwa hapa. Jukwaa litaonyesha namba halisi ndani ya siku moja.',
     );
   }
   return basis === 'account'

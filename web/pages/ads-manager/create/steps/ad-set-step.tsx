@@ -281,8 +281,8 @@ export function AdSetStep({ flow }: OfFlow) {
         <Locations flow={flow} />
       </FormPart>
       <FormGrid columns={3}>
-        <NumberField whole label={lang('Youngest age', 'Umri mdogo')} field={fields.ageMin} />
-        <NumberField whole label={lang('Oldest age', 'Umri mkubwa')} field={fields.ageMax} />
+        <NumberField whole label={lang('Youngest age', 'Umri wa chini')} field={fields.ageMin} />
+        <NumberField whole label={lang('Oldest age', 'Umri wa juu')} field={fields.ageMax} />
         <SelectField label={lang('Gender', 'Jinsia')} options={genders.options()} field={fields.gender} />
       </FormGrid>
       {platformsOf(draft).includes('meta') && <MetaAudiences flow={flow} />}

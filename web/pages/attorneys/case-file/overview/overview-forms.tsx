@@ -112,7 +112,7 @@ export function openWallForm({ detail, ethicalWalls = [] }: MatterPack) {
   const except = [actingUserId(), ...ethicalWalls.map(({ userId }) => userId)];
   const member = lang('User to deny', 'Mtumiaji wa kuzuia');
   return openFormDialog({
-    title: lang('Ethical wall', 'Ukuta wa maadili'),
+    title: lang('Ethical wall', 'Kizuizi cha taarifa'),
     description: lang(
       'They will find this case in no list, search or calendar.',
       'Hataliona shauri hili kwenye orodha, utafutaji wala kalenda.',
@@ -124,7 +124,7 @@ export function openWallForm({ detail, ethicalWalls = [] }: MatterPack) {
         params: { matterId: detail.matterId },
         body: { userId, reason: reason.trim() },
       }),
-    success: lang('Ethical wall entry added', 'Ameongezwa kwenye ukuta wa maadili'),
+    success: lang('Ethical wall entry added', 'Amezuiwa kuona shauri hili'),
     failure: firmFailure(),
     body: ({ fields }) => (
       <>

@@ -114,7 +114,7 @@ export function OverviewTab({ pack, source }: TabProps & { source: Resource<Matt
           }))}
         />
         <Summary
-          title={lang('Ethical wall', 'Ukuta wa maadili')}
+          title={lang('Ethical wall', 'Kizuizi cha taarifa')}
           empty={lang('Everyone in the firm can see this case.', 'Kila mtu katika kampuni anaweza kuona shauri hili.')}
           add={mayChange && formAction(lang('Deny access', 'Zuia ufikiaji'), 'ethical-wall', pack)}
           rows={ethicalWalls.map(({ userId, reason }) => ({ title: personLabel(userId), detail: shownName(reason) }))}

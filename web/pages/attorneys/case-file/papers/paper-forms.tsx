@@ -138,7 +138,7 @@ export function openDocumentForm({ detail }: MatterPack) {
           <CheckboxField
             wide
             field={fields.clientVisible}
-            label={lang('The client can see it on the portal', 'Mteja anaweza kuuona kwenye tovuti')}
+            label={lang('The client can see it on the portal', 'Mteja anaweza kuuona kwenye portal')}
           />
         </>
       );

@@ -139,7 +139,7 @@ export function openComplianceForm({ detail, compliance }: MatterPack) {
         <DateTimeField field={fields.renewal} label={lang('Next renewal', 'Uhuishaji ujao')} />
         <SelectField
           field={fields.renewalFrequency}
-          label={lang('Frequency', 'Marudio')}
+          label={lang('Frequency', 'Mzunguko')}
           options={renewalFrequencies.options()}
         />
         <UserPicker wide field={fields.responsibleUserId} label={lang('Responsible', 'Mhusika mkuu')} />

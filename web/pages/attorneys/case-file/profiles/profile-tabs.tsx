@@ -60,7 +60,7 @@ export function ComplianceTab({ pack }: TabProps) {
     { label: lang('Engagement subtype', 'Aina ya kazi'), value: shownName(compliance.engagementSubtype) },
     { label: lang('Institutions', 'Taasisi'), value: dotted(...institutions.map(shownName)) },
     { label: lang('Next renewal', 'Uhuishaji ujao'), value: formatDateTime(renewalAt) },
-    { label: lang('Frequency', 'Marudio'), value: renewalFrequencies.label(compliance.renewalFrequency) },
+    { label: lang('Frequency', 'Mzunguko'), value: renewalFrequencies.label(compliance.renewalFrequency) },
     { label: lang('Country', 'Nchi'), value: countries.label(compliance.countryCode || 'TZ') },
     { label: lang('Responsible', 'Mhusika mkuu'), value: teamMemberName(compliance.responsibleUserId) },
     { label: WORDS.notes(), value: shownName(compliance.notes), wide: true },

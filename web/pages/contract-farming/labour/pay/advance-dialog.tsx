@@ -33,7 +33,7 @@ export function openAdvanceDialog(workerId?: string, groupId?: string) {
     submitLabel: title,
     description: lang(
       'Will be recovered automatically in the next weekly settlement.',
-      'Utakatwa wenyewe kwenye marejesho ya wiki ijayo.',
+      'Utakatwa wenyewe kwenye malipo ya wiki ijayo.',
     ),
     initial: {
       recipient: (workerId && `w:${workerId}`) || (groupId && `g:${groupId}`) || '',

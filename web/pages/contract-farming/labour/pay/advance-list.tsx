@@ -38,10 +38,7 @@ export function View() {
     <Screen
       id="cf-tab-advances"
       title={LABOUR_WORDS.advances()}
-      description={lang(
-        'Recovered automatically through weekly settlements',
-        'Hukatwa yenyewe kwenye marejesho ya wiki',
-      )}
+      description={lang('Recovered automatically through weekly settlements', 'Hukatwa yenyewe kwenye malipo ya wiki')}
       mainAction={mayPay() && addAction(lang('Issue advance', 'Toa mkopo wa awali'), () => openAdvanceForm())}
     >
       <KpiStrip>

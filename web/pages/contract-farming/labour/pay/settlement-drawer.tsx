@@ -42,7 +42,7 @@ export function nextStep({ settlementId, status }: WeeklySettlement): Action | f
     status === 'approved' &&
     step(
       'pay',
-      lang('Mark paid', 'Weka imelipwa'),
+      lang('Mark paid', 'Weka kuwa imelipwa'),
       lang('Mark as paid (creates a single accounting entry)?', 'Weka kuwa imelipwa (inaunda ingizo moja la uhasibu)?'),
       lang('Marked paid — accounting entry created', 'Imelipwa — ingizo la uhasibu limeundwa'),
     )
@@ -104,7 +104,7 @@ function SettlementDrawer({ settlementId }: { settlementId: string }) {
     params: { settlementId },
   });
   const logs = detail.data?.logs ?? [];
-  const kind = lang('Settlement detail', 'Maelezo ya marejesho');
+  const kind = lang('Settlement detail', 'Maelezo ya malipo');
   return (
     <RecordDrawer
       kind={kind}

@@ -33,10 +33,10 @@ export function View() {
   return (
     <Screen
       id="cf-tab-weekly-settlements"
-      title={lang('Weekly Settlements', 'Marejesho ya Wiki')}
+      title={lang('Weekly Settlements', 'Malipo ya Wiki')}
       description={lang(
         'Open a settlement to inspect gross earnings, advance recovery, net pay, and accounting/payment state.',
-        'Fungua marejesho uone mapato, mikopo iliyokatwa na malipo halisi.',
+        'Fungua malipo uone mapato, mikopo iliyokatwa na kiasi halisi cha kulipwa.',
       )}
       mainAction={may('worklog.approve') && addAction(lang('Weekly Run', 'Hesabu ya Wiki'), openWeeklyRun)}
     >
@@ -71,7 +71,7 @@ export function View() {
         ]}
         onRowClick={openSettlement}
         rowActions={(row) => [nextStep(row), { label: lang('Detail', 'Maelezo'), run: () => openSettlement(row) }]}
-        empty={lang('No weekly settlements yet', 'Bado hakuna marejesho ya wiki')}
+        empty={lang('No weekly settlements yet', 'Bado hakuna malipo ya wiki')}
       />
     </Screen>
   );

@@ -52,11 +52,11 @@ function Preview({ run }: { run: WeeklyRun }) {
   const read = () => manageData.rows('POST /contract-farming/weekly-settlements/preview', 'drafts?', { body: run });
   const state = useFollow(useResource(read, [JSON.stringify(run)]), '/contract-farming/work-log').state.value;
   if (state.status === 'failed')
-    return <Notice tone="warning">{lang('Preview unavailable', 'Hakikisho halipatikani')}</Notice>;
+    return <Notice tone="warning">{lang('Preview unavailable', 'Mwonekano haupatikani')}</Notice>;
   if (state.status === 'loading') return <Notice>…</Notice>;
   return (
     <Notice>
-      {lang('', 'Marejesho ')}
+      {lang('', 'Malipo ')}
       <strong>{state.data.length}</strong>
       {lang(' settlement(s), total net ', ', jumla halisi ')}
       <strong>{formatMoney(sumBy(state.data, ({ netPayableTzs }) => netPayableTzs))}</strong>
@@ -112,14 +112,14 @@ async function generate(values: RunValues) {
   const period = spanText(values.start, values.end);
   return lang(
     `No settlements created — there are no approved work-log entries for any ${run.type} in ${period}. Log work and approve it (Work Log tab), or adjust the dates above, then try again.`,
-    `Hakuna marejesho yaliyoundwa — hakuna kazi zilizoidhinishwa za ${period}. Rekodi kazi na uidhinishe, au badilisha tarehe, kisha ujaribu tena.`,
+    `Hakuna malipo yaliyoandaliwa — hakuna kazi zilizoidhinishwa za ${period}. Rekodi kazi na uidhinishe, au badilisha tarehe, kisha ujaribu tena.`,
   );
 }
 
 export function openWeeklyRunDialog() {
   const initial: RunValues = { type: '', ...periodAround('week', today()), ids: [] };
   return openFormDialog({
-    title: lang('Generate weekly settlement', 'Tengeneza marejesho ya wiki'),
+    title: lang('Generate weekly settlement', 'Andaa malipo ya wiki'),
     submitLabel: lang('Generate', 'Tengeneza'),
     size: 'wide',
     initial,
@@ -129,7 +129,7 @@ export function openWeeklyRunDialog() {
       return (
         <>
           <RadioField<RunValues['type']>
-            label={lang('Settlement type', 'Aina ya marejesho')}
+            label={lang('Settlement type', 'Aina ya malipo')}
             required={lang(
               'Pick a type first (Per worker or Per group).',
               'Chagua aina kwanza (Kwa mfanyakazi au Kwa kikundi).',
@@ -161,7 +161,7 @@ export function openWeeklyRunDialog() {
     success: ({ created }) =>
       lang(
         `${created.length} settlement(s) created — review then approve.`,
-        `Marejesho ${created.length} yameundwa — yakague kisha uidhinishe.`,
+        `Malipo ${created.length} yameandaliwa — yakague kisha uidhinishe.`,
       ),
   });
 }

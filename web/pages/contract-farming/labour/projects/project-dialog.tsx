@@ -119,8 +119,8 @@ export async function openProjectDialog(stored?: FarmProject): Promise<unknown> 
 
 export function openAdvanceStage(projectId: string) {
   return openFormDialog({
-    title: lang('Advance stage', 'Songa hatua'),
-    submitLabel: lang('Advance', 'Songa'),
+    title: lang('Advance stage', 'Nenda hatua inayofuata'),
+    submitLabel: lang('Advance', 'Songa mbele'),
     description: lang(
       'Move this project to the next agronomic stage. A timeline event is appended automatically.',
       'Peleka mradi huu hatua inayofuata. Tukio huongezwa lenyewe kwenye ratiba.',

@@ -145,7 +145,7 @@ function ProjectDrawer({ projectId }: { projectId: string }) {
         description: dotted(detail.project.code, detail.project.seasonLabel),
         badge: projectStatuses.look(detail.project.status),
         actions: [
-          { label: lang('Advance stage', 'Songa hatua'), run: () => openAdvanceStage(projectId) },
+          { label: lang('Advance stage', 'Nenda hatua inayofuata'), run: () => openAdvanceStage(projectId) },
           logWorkAction({ projectId }),
           editAction(() => openProjectDialog(detail.project)),
           { label: WORDS.dashboard(), run: () => openDashboard('project', projectId) },

@@ -33,7 +33,7 @@ export function View() {
       title={lang('Piece-Rate Jobs', 'Kazi za Vipande')}
       description={lang(
         'Used by Work Log and weekly settlements',
-        'Hutumika kwenye Kumbukumbu za Kazi na marejesho ya wiki',
+        'Hutumika kwenye Kumbukumbu za Kazi na malipo ya wiki',
       )}
       mainAction={addAction(lang('Piece-rate Job', 'Kazi ya Kipande'), () => openJobDialog())}
     >

@@ -32,8 +32,8 @@ async function trashWorker(worker: FarmWorker): Promise<void> {
   const isTrashed = await runRequest({
     confirm: { message, danger: true },
     request: () => manageData.call('DELETE /contract-farming/workers/:workerId', { params: { workerId }, body }),
-    success: lang('Worker moved to Trash', 'Mfanyakazi amehamishiwa Tupio'),
-    failure: { opening: lang('Delete failed: ', 'Kufuta kumeshindikana: ') },
+    success: lang('Worker moved to Trash', 'Mfanyakazi amehamishiwa Tupioni'),
+    failure: { opening: lang('Delete failed: ', 'Kufuta kumeshindwa: ') },
   });
   if (isTrashed && workerType === 'vibarua') trashMirror(worker);
 }

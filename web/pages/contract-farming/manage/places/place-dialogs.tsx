@@ -117,7 +117,7 @@ export function openFarmDialog(farmId?: string, typedName = ''): Promise<Farm | 
       const shape = boundary && { ...boundary, boundaryPerimeterM: undefined, boundaryVertices: undefined };
       const fields = { name: name.trim(), location: location.trim(), totalSize: totalSize ?? 0, ...shape };
       const farm = stored ? changeRecord('farms', stored.id, fields) : { id: newRecordId('farm'), ...fields };
-      if (!farm) return lang('Farm not found.', 'Shamba halijapatikana.');
+      if (!farm) return lang('Farm not found.', 'Shamba halikupatikana.');
       if (!stored) addRecords('farms', farm);
       return succeed(farm);
     },
@@ -217,8 +217,8 @@ export function openAddSubPlotDialog(plotId = '') {
 function changeLand(list: 'plots' | 'subPlots', id: string, changes: Partial<Land>) {
   if (changeRecord(list, id, changes)) return succeed(null);
   return list === 'plots'
-    ? lang('Plot not found.', 'Kitalu hakijapatikana.')
-    : lang('Subplot not found.', 'Kitalu kidogo hakijapatikana.');
+    ? lang('Plot not found.', 'Kitalu hakikupatikana.')
+    : lang('Subplot not found.', 'Kitalu kidogo hakikupatikana.');
 }
 
 /** For a plot or a sub-plot. */

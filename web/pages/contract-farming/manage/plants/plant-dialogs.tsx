@@ -133,7 +133,7 @@ export function openEditPlantDialog(id: string) {
     submit: (values) =>
       changeRecord('plants', id, storedFields(values))
         ? succeed(null)
-        : lang('Plant not found.', 'Zao halijapatikana.'),
+        : lang('Plant not found.', 'Zao halikupatikana.'),
     success: lang('Plant saved.', 'Zao limehifadhiwa.'),
   });
 }

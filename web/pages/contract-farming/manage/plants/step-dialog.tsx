@@ -103,7 +103,7 @@ export function openStepDialog(plantId: string, position?: number) {
       const practices = steps.toSpliced(position ?? steps.length, 1, stepFrom(values));
       return changeRecord('plants', plantId, { practices })
         ? succeed(null)
-        : lang('Plant not found.', 'Zao halijapatikana.');
+        : lang('Plant not found.', 'Zao halikupatikana.');
     },
     success: lang('Step saved.', 'Hatua imehifadhiwa.'),
   });

@@ -96,7 +96,7 @@ export function View() {
   return (
     <Screen title={FARM_WORDS.plot()} onBack={toFarms}>
       <Loaded resource={farmView}>
-        {() => <EmptyState>{lang('Plot not found.', 'Kitalu hakijapatikana.')}</EmptyState>}
+        {() => <EmptyState>{lang('Plot not found.', 'Kitalu hakikupatikana.')}</EmptyState>}
       </Loaded>
     </Screen>
   );

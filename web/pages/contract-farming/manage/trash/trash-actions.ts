@@ -16,51 +16,51 @@ const WORDING: Record<FarmList, () => [question: string, done: string]> = {
       'Move this farm and EVERYTHING under it (plots, subplots, activities) to Trash?',
       'Hamishia shamba hili na KILA KITU ndani yake (vitalu, vitalu vidogo, shughuli) kwenye Tupio?',
     ),
-    lang('Farm moved to Trash.', 'Shamba limehamishiwa Tupio.'),
+    lang('Farm moved to Trash.', 'Shamba limehamishiwa Tupioni.'),
   ],
   plots: () => [
     lang(
       'Move this plot, its subplots and activities to Trash?',
       'Hamishia kitalu hiki, vitalu vyake vidogo na shughuli zake kwenye Tupio?',
     ),
-    lang('Plot moved to Trash.', 'Kitalu kimehamishiwa Tupio.'),
+    lang('Plot moved to Trash.', 'Kitalu kimehamishiwa Tupioni.'),
   ],
   subPlots: () => [
     lang(
       'Move this subplot and its activities to Trash?',
       'Hamishia kitalu hiki kidogo na shughuli zake kwenye Tupio?',
     ),
-    lang('Subplot moved to Trash.', 'Kitalu kidogo kimehamishiwa Tupio.'),
+    lang('Subplot moved to Trash.', 'Kitalu kidogo kimehamishiwa Tupioni.'),
   ],
   activities: () => [
     lang('Move this activity to Trash?', 'Hamishia shughuli hii kwenye Tupio?'),
-    lang('Activity moved to Trash.', 'Shughuli imehamishiwa Tupio.'),
+    lang('Activity moved to Trash.', 'Shughuli imehamishiwa Tupioni.'),
   ],
   vibarua: () => [
     lang('Move this worker to Trash?', 'Hamishia mfanyakazi huyu kwenye Tupio?'),
-    lang('Worker moved to Trash.', 'Mfanyakazi amehamishiwa Tupio.'),
+    lang('Worker moved to Trash.', 'Mfanyakazi amehamishiwa Tupioni.'),
   ],
   plants: () => [
     lang('Move this plant template to Trash?', 'Hamishia kiolezo hiki cha zao kwenye Tupio?'),
-    lang('Plant moved to Trash.', 'Zao limehamishiwa Tupio.'),
+    lang('Plant moved to Trash.', 'Zao limehamishiwa Tupioni.'),
   ],
   revenues: () => [
     lang(
       'Move this sale to Trash? Its invoice stays in Accounting.',
       'Hamishia mauzo haya kwenye Tupio? Ankara yake itabaki kwenye Uhasibu.',
     ),
-    lang('Sale moved to Trash.', 'Mauzo yamehamishiwa Tupio.'),
+    lang('Sale moved to Trash.', 'Mauzo yamehamishiwa Tupioni.'),
   ],
   expenses: () => [
     lang('Move this expense to Trash?', 'Hamishia matumizi haya kwenye Tupio?'),
-    lang('Expense moved to Trash.', 'Matumizi yamehamishiwa Tupio.'),
+    lang('Expense moved to Trash.', 'Matumizi yamehamishiwa Tupioni.'),
   ],
 };
 
 function mayNotDeleteWorkers(): string {
   return lang(
     'Only owner/admin, farm manager or accountant can delete workers.',
-    'Mmiliki/msimamizi, meneja wa shamba au mhasibu pekee ndiye anaweza kufuta wafanyakazi.',
+    'Mmiliki/msimamizi, meneja wa shamba au mhasibu pekee ndiye anayeweza kufuta wafanyakazi.',
   );
 }
 
@@ -89,8 +89,8 @@ async function deleteServerWorker(kibarua: Kibarua | undefined): Promise<boolean
   });
   if (result.ok || result.status === 404) return true;
   const message = failureText(result, {
-    opening: lang('Worker delete failed: ', 'Kufuta mfanyakazi kumeshindikana: '),
-    unreachable: lang('Worker delete failed. Try again.', 'Kufuta mfanyakazi kumeshindikana. Jaribu tena.'),
+    opening: lang('Worker delete failed: ', 'Kufuta mfanyakazi kumeshindwa: '),
+    unreachable: lang('Worker delete failed. Try again.', 'Kufuta mfanyakazi kumeshindwa. Jaribu tena.'),
     codes: { role_required: mayNotDeleteWorkers() },
   });
   toast(message, 'error');

@@ -30,7 +30,7 @@ interface Values {
   dailyRate: number | null;
 }
 
-const notFound = () => lang('Kibarua not found.', 'Kibarua hajapatikana.');
+const notFound = () => lang('Kibarua not found.', 'Kibarua hakupatikana.');
 
 function storedFields({ name, phone, dailyRate }: Values) {
   return { name: name.trim(), phone: phone.trim(), dailyRate: dailyRate || DAY_RATE };

@@ -62,7 +62,7 @@ function addFix(
     return danger(
       lang(
         'Device GPS fix is stale. Move outdoors and try again.',
-        'GPS ya kifaa ni ya zamani. Toka nje ujaribu tena.',
+        'Taarifa ya GPS ni ya zamani. Toka nje ujaribu tena.',
       ),
     );
   if (accuracyM > MOST_ERROR_M.boundary) {
@@ -100,7 +100,7 @@ function Capture({ field, write }: { field: Field<string>; write: (text: string)
     const watch = navigator.geolocation.watchPosition(
       (reading) => setStatus(addFix(fixOf(reading), field.value, write, true)),
       ({ message }) => {
-        setStatus(danger(lang('Live tracking failed: ', 'Ufuatiliaji umeshindikana: ') + message));
+        setStatus(danger(lang('Live tracking failed: ', 'Ufuatiliaji umeshindwa: ') + message));
         setWalking(false);
       },
       { enableHighAccuracy: true, timeout: 20_000, maximumAge: 0 },

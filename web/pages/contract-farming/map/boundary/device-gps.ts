@@ -23,7 +23,7 @@ export function fixOf(position: GeolocationPosition): Fix {
 
 export const accuracyText = (metres: number) => `+/- ${Math.round(metres)} m`;
 export const locationFailed = (reason: string) =>
-  lang('Location failed: ', 'Kupata mahali kumeshindikana: ') +
+  lang('Location failed: ', 'Kupata mahali kumeshindwa: ') +
   (reason || lang('Unable to read device GPS.', 'GPS ya kifaa haisomeki.'));
 
 function tooRough({ accuracyM, point }: Fix, use: keyof typeof MOST_ERROR_M): string {

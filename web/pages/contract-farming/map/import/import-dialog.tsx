@@ -152,10 +152,10 @@ function report({ features, plots, subPlots, boundary, unlinked }: ImportOutcome
     );
   }
   const saved = [
-    lang(`Farm map saved: ${features} features`, `Ramani imehifadhiwa: ${features} vipengele`),
+    lang(`Farm map saved: ${features} features`, `Ramani imehifadhiwa: vipengele ${features}`),
     boundary === 'set' ? lang(' + boundary', ' + mpaka') : '',
     plots + subPlots > 0
-      ? lang(` · ${plots} plots, ${subPlots} sub-plots`, ` · ${plots} vitalu, ${subPlots} vitalu vidogo`)
+      ? lang(` · ${plots} plots, ${subPlots} sub-plots`, ` · vitalu ${plots}, vitalu vidogo ${subPlots}`)
       : '',
   ].join('');
   if (problems.length === 0) toast(`${saved}.`);

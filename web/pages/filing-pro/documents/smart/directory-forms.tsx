@@ -61,7 +61,7 @@ export function openRecipientForm() {
           field={fields.email}
           label={lang(
             'Contact email (optional — used when sending the PDF)',
-            'Barua pepe (hiari — hutumika kutuma PDF)',
+            'Barua pepe (si lazima — hutumika kutuma PDF)',
           )}
           placeholder="manager@example.co.tz"
           problem={(text) => (text.trim() && !isEmailAddress(text.trim()) ? notAnAddress : undefined)}
@@ -71,7 +71,7 @@ export function openRecipientForm() {
           field={fields.phone}
           label={lang(
             'Contact phone (optional — TZ, used for SMS notification)',
-            'Simu (hiari — ya Tanzania, hutumika kwa SMS)',
+            'Simu (si lazima — ya Tanzania, hutumika kwa SMS)',
           )}
           placeholder="0712 345 678"
           hint={lang('Auto-formatted to 255XXXXXXXXX on save.', 'Hubadilishwa kuwa 255XXXXXXXXX ukihifadhi.')}
@@ -151,7 +151,7 @@ export function openSignatoryForm({ signs }: { signs: boolean }) {
             field={fields.signature}
             label={lang(
               'Signature image (transparent PNG, optional — appears on signature card)',
-              'Picha ya sahihi (PNG isiyo na mandharinyuma, hiari)',
+              'Picha ya sahihi (PNG isiyo na mandharinyuma, si lazima)',
             )}
           />
         )}
@@ -189,14 +189,14 @@ export function openWitnessForm() {
           field={fields.signature}
           label={lang(
             'Signature image (transparent PNG, optional)',
-            'Picha ya sahihi (PNG isiyo na mandharinyuma, hiari)',
+            'Picha ya sahihi (PNG isiyo na mandharinyuma, si lazima)',
           )}
         />
         <ArtworkField
           field={fields.seal}
           label={lang(
             'Advocate seal image (transparent PNG, optional)',
-            'Muhuri wa wakili (PNG isiyo na mandharinyuma, hiari)',
+            'Muhuri wa wakili (PNG isiyo na mandharinyuma, si lazima)',
           )}
         />
       </>

@@ -132,7 +132,7 @@ function SaveStep({ wizard }: { wizard: Wizard }) {
       <br />
       {lang(
         'The document will be saved and a PDF will be generated for download.',
-        'Nyaraka itahifadhiwa na PDF itatengenezwa kwa kupakua.',
+        'Hati itahifadhiwa na PDF itatengenezwa kwa kupakua.',
       )}
     </EmptyState>
   );

@@ -47,7 +47,7 @@ function FieldEditor({ field, onChange }: { field: FormField; onChange: (changes
       )}
       {type === 'file' && (
         <TextField
-          label={lang('Accepted files', 'Faili zinazokubalika')}
+          label={lang('Accepted files', 'Mafaili yanayokubalika')}
           placeholder=".pdf,.docx,image/*"
           {...text('accept')}
         />
@@ -70,7 +70,7 @@ function FormPreview({ title, fields }: FormDraft) {
   return (
     <div id="wz-form-preview" class="form-preview">
       <Badge tone="info" icon={Eye}>
-        {lang('Live preview — what applicants see', 'Muonekano — wanachoona waombaji')}
+        {lang('Live preview — what applicants see', 'Mwonekano — wanachoona waombaji')}
       </Badge>
       <div inert>
         <Card title={title}>

@@ -17,7 +17,7 @@ export function defaultCriteria(): CriterionDraft[] {
     lang('Skills match', 'Ujuzi unaohitajika'),
     lang('Experience', 'Uzoefu'),
     lang('Communication', 'Mawasiliano'),
-    lang('Culture fit', 'Kuendana na utamaduni'),
+    lang('Culture fit', 'Kuendana na utamaduni wa kampuni'),
   ];
   return labels.map((label) => ({ label, weight: 25, description: '' }));
 }

@@ -58,7 +58,7 @@ function LatestCard<Row>({ title, empty, source, children }: LatestCardProps<Row
 export function View() {
   useFresh(recruitingRecords);
   const careersBoard = {
-    label: lang('Careers board', 'Ubao wa kazi'),
+    label: lang('Careers board', 'Ubao wa matangazo ya kazi'),
     icon: ExternalLink,
     run: () => openExternal(withQuery(`${careersSite()}/`, { tenant: tenantId() })),
   };

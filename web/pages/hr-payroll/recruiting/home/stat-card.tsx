@@ -47,7 +47,7 @@ function ChangeChip({ percent }: { percent: number }) {
   return (
     <Row gap="tight">
       {percent === 0 ? <Badge>0%</Badge> : <Badge tone={tone}>{`${arrow}${Math.abs(percent)}%`}</Badge>}
-      <small class="muted">{lang('vs last week', 'kwa wiki')}</small>
+      <small class="muted">{lang('vs last week', 'ukilinganisha na wiki iliyopita')}</small>
     </Row>
   );
 }

@@ -58,7 +58,7 @@ function invitationOf(values: InterviewValues): string {
   const minutes = values.durationMinutes;
   return lang(
     `Dear ${candidate.fullName},\nYou are invited to an interview for ${title}.\nWhen: ${when} EAT (${minutes} minutes)\nWhere: ${where}`,
-    `Ndugu ${candidate.fullName},\nUnakaribishwa kwenye usaili wa kazi ya ${title}.\nLini: ${when} EAT (dakika ${minutes})\nWapi: ${where}`,
+    `Ndugu ${candidate.fullName},\nUnaalikwa kwenye usaili wa kazi ya ${title}.\nMuda: ${when} EAT (dakika ${minutes})\nMahali: ${where}`,
   );
 }
 
@@ -182,7 +182,7 @@ function InterviewFields({ form }: Props) {
         />
       )}
       {invitation && (
-        <Notice tone="neutral" title={lang('Invitation preview', 'Muonekano wa mwaliko')}>
+        <Notice tone="neutral" title={lang('Invitation preview', 'Mwonekano wa mwaliko')}>
           <Text block>{invitation}</Text>
         </Notice>
       )}

@@ -52,7 +52,7 @@ export function DetailsStep({ draft }: { draft: Field<JobDraft['details']> }) {
         />
         <SwitchField
           wide
-          label={lang('Show the salary on the careers board', 'Onyesha mshahara kwenye ubao wa kazi')}
+          label={lang('Show the salary on the careers board', 'Onyesha mshahara kwenye ubao wa matangazo ya kazi')}
           field={fields.showSalaryOnBoard}
         />
       </FieldSet>

@@ -30,7 +30,7 @@ export function openJobPreview(draft: JobDraft): void {
     <Dialog
       title={details.title || lang('Untitled job', 'Kazi isiyo na jina')}
       size="large"
-      footer={<CancelButton>{lang('Close preview', 'Funga muonekano')}</CancelButton>}
+      footer={<CancelButton>{lang('Close preview', 'Funga mwonekano')}</CancelButton>}
     >
       <Row>
         {facts.filter(Boolean).map((fact) => (

@@ -57,7 +57,7 @@ const stepsOf = ({ fields, values }: FormState<JobDraft>) => [
     heading: lang('Application Form', 'Fomu ya Maombi'),
     line: lang(
       'Build the form applicants fill in. The live preview on the right updates as you edit.',
-      'Tengeneza fomu ambayo waombaji hujaza. Muonekano wa kulia hubadilika unapohariri.',
+      'Tengeneza fomu ambayo waombaji hujaza. Mwonekano wa kulia hubadilika unapohariri.',
     ),
     body: () => <FormBuilder draft={fields.form} brief={briefOf(values)} />,
   },

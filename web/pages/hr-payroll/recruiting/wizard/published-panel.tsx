@@ -19,7 +19,7 @@ export function PublishedPanel({ title, slug }: { title: string; slug: string })
       <p class="muted">
         {lang(
           `“${title}” is now live on your careers board and open for applications.`,
-          `“${title}” sasa iko kwenye ubao wako wa kazi na inapokea maombi.`,
+          `“${title}” sasa iko kwenye ubao wako wa matangazo ya kazi na inapokea maombi.`,
         )}
       </p>
       {link && (

@@ -137,7 +137,7 @@ export const PROCESSING_FORMS: FormTable = {
       moistureField(true),
       dryingMethodField(),
       weight('Dry weight kg', 'Uzito ikiwa kavu', {
-        hint: lang('On the last day: the stock takes this weight.', 'Siku ya mwisho: hisa itachukua uzito huu.'),
+        hint: lang('On the last day: the stock takes this weight.', 'Siku ya mwisho: stoki itapokea uzito huu.'),
       }),
     ],
     Note: DryingNote,

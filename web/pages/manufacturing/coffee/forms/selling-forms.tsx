@@ -133,7 +133,7 @@ function SaleNote({ typed }: { typed: Typed }) {
         isOwnForm &&
           lang(
             'A product form of your own is not in the stock ledger.',
-            'Hatua yako maalum haimo kwenye leja ya hisa.',
+            'Hatua yako maalum haimo kwenye leja ya stoki.',
           ),
       ]}
     />
@@ -181,7 +181,7 @@ export const SELLING_FORMS: FormTable = {
         options: [{ value: '', label: lang('None', 'Hakuna') }, ...orderOptions()],
         hint: lang(
           'Its shipments and this sale leave the stock once.',
-          'Usafirishaji wake na mauzo haya hutoka kwenye hisa mara moja.',
+          'Usafirishaji wake na mauzo haya hutoka kwenye stoki mara moja tu.',
         ),
         onPick: (picked) => fromOrder(typed, picked),
       },

@@ -26,7 +26,7 @@ function CustodyNote({ typed }: { typed: Typed }) {
   if (!store) {
     const explanation = lang(
       "Naming the store moves this coffee into that store's stock records. Leave blank to record the handover only.",
-      'Kutaja ghala kunahamisha kahawa hii kwenye rekodi za hisa za ghala hilo. Acha wazi kurekodi makabidhiano tu.',
+      'Kutaja ghala kunahamisha kahawa hii kwenye rekodi za stoki za ghala hilo. Acha wazi kurekodi makabidhiano tu.',
     );
     return <Hint pieces={[explanation]} />;
   }

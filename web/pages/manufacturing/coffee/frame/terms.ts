@@ -47,7 +47,7 @@ export const grindSizes = vocabulary({
 
 export const testResults = vocabulary({
   pass: ['Pass', 'Imefaulu', 'success'],
-  fail: ['Fail — regrade', 'Imeshindwa — daraja upya', 'danger'],
+  fail: ['Fail — regrade', 'Imeshindwa — panga daraja upya', 'danger'],
 });
 
 export const saleChannels = vocabulary({

@@ -33,11 +33,11 @@ const period = signal(initialPeriod('month'));
 const chosenSite = signal<string>();
 
 const groupHeads = () => [
-  lang('OPENING STOCK', 'HISA YA AWALI'),
+  lang('OPENING STOCK', 'STOKI YA AWALI'),
   lang('TALLY IN', 'ILIYOINGIA'),
   lang('TALLY OUT', 'ILIYOTOKA'),
   lang('TOTAL DISPATCHES', 'JUMLA ZILIZOSAFIRISHWA'),
-  lang('CLOSING STOCK', 'HISA YA MWISHO'),
+  lang('CLOSING STOCK', 'STOKI YA MWISHO'),
   lang('CUMULATIVE', 'JUMLA KUU'),
 ];
 
@@ -124,7 +124,7 @@ export function View() {
   }, [range.start, range.end, site?.id]);
   useFollow(grids, '/manufacturing');
   const withGrids = (run: (shown: Grid[]) => unknown) => () =>
-    grids.data ? run(grids.data) : toast(lang('Open the Stock Ledger first', 'Fungua Stock Ledger kwanza'), 'error');
+    grids.data ? run(grids.data) : toast(lang('Open the Stock Ledger first', 'Fungua Leja ya Stoki kwanza'), 'error');
 
   return (
     <Screen

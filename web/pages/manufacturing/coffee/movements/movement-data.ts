@@ -65,6 +65,6 @@ export const movementHeads = () => ({
   route: lang('From → To', 'Kutoka → Kwenda'),
   requested: lang('Requested', 'Imeombwa'),
   variance: lang('Variance', 'Tofauti'),
-  weighedOut: lang('Weighed Out', 'Nje'),
-  weighedIn: lang('Weighed In', 'Ndani'),
+  weighedOut: lang('Weighed Out', 'Iliyotoka'),
+  weighedIn: lang('Weighed In', 'Iliyoingia'),
 });

@@ -88,8 +88,8 @@ function printMovements(rows: readonly Movement[]): void {
       goods,
       route,
       requested,
-      lang('Out', 'Nje'),
-      lang('In', 'Ndani'),
+      lang('Out', 'Iliyotoka'),
+      lang('In', 'Iliyoingia'),
       variance,
       WORDS.status(),
     ],
@@ -184,8 +184,14 @@ export function View() {
           }),
           textColumn(heads.goods, goodsText, { detail: routeText, phone: 'wide' }),
           textColumn(heads.requested, ({ requestedKg }) => kgText(requestedKg), { align: 'end', nowrap: true }),
-          textColumn(lang('Out', 'Nje'), ({ dispatchedKg }) => kgOrDash(dispatchedKg), { align: 'end', nowrap: true }),
-          textColumn(lang('In', 'Ndani'), ({ receivedKg }) => kgOrDash(receivedKg), { align: 'end', nowrap: true }),
+          textColumn(lang('Out', 'Iliyotoka'), ({ dispatchedKg }) => kgOrDash(dispatchedKg), {
+            align: 'end',
+            nowrap: true,
+          }),
+          textColumn(lang('In', 'Iliyoingia'), ({ receivedKg }) => kgOrDash(receivedKg), {
+            align: 'end',
+            nowrap: true,
+          }),
           textColumn(heads.variance, varianceText, {
             phone: 'wide',
             tone: (one) => (one.varianceFlagged ? 'danger' : one.varianceKg !== 0 && 'neutral'),

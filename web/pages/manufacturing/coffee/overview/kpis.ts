@@ -75,7 +75,7 @@ export const KPIS: Record<string, CoffeeKpi> = {
   green_kg: over(['coffee-milling'], 'Green milled', 'Punje zilizosagwa', weighing('Green bean kg out')),
   conversion: {
     sources: ['coffee-milling'],
-    label: ['Conversion to green', 'Ubadilishaji kuwa kijani'],
+    label: ['Conversion to green', 'Ubadilishaji kuwa punje za kijani'],
     compute: conversionToGreen,
   },
   bags: over(['coffee-bagging'], 'Bags filled', 'Magunia yaliyofungwa', (records) => ({

@@ -41,7 +41,7 @@ function lookOf(batch: Batch): RecordLook {
     name: batch.batch,
     description: dotted(capitalise(batch.cropType), batch.grade),
     badge: batch.regrade
-      ? { label: lang('Regrade', 'Daraja upya'), tone: 'danger' }
+      ? { label: lang('Regrade', 'Panga daraja upya'), tone: 'danger' }
       : phase && { label: lang(...PHASE_NAMES[phase]), tone: 'info' },
     summary: (
       <Facts

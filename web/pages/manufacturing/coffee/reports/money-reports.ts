@@ -283,20 +283,20 @@ export function stockValuation(ledger: StockLedger, settings: CoffeeSettings): R
       unpriced > 0
         ? lang(
             'Closing stock valued at your per-stage rates. Some rows have no rate set for their stage, so they are shown in kg only — set the rates in Coffee Settings to value them.',
-            'Hisa iliyobaki kwa viwango vyako. Baadhi hazina kiwango, zimeonyeshwa kwa kilo tu — weka viwango kwenye Mipangilio.',
+            'Stoki iliyobaki kwa viwango vyako. Baadhi hazina kiwango, zimeonyeshwa kwa kilo tu — weka viwango kwenye Mipangilio.',
           )
         : lang(
             'Closing stock at the end of this period, valued at your own per-stage rates from Coffee Settings.',
-            'Hisa iliyobaki mwisho wa kipindi, kwa viwango vyako.',
+            'Stoki iliyobaki mwisho wa kipindi, kwa viwango vyako.',
           ),
     kpis: [
-      kpi('Stock on Hand', 'Hisa Iliyopo', kgCell(sumBy(lines, ({ closingKg }) => closingKg))),
+      kpi('Stock on Hand', 'Stoki Iliyopo', kgCell(sumBy(lines, ({ closingKg }) => closingKg))),
       kpi('Valued At', 'Thamani', value > 0 ? shillingCell(value) : '—'),
       kpi('Lines', 'Mistari', lines.length),
       kpi('Unpriced Stages', 'Hatua Bila Bei', unpriced),
     ],
     headers: [
-      lang('Stock', 'Hisa'),
+      lang('Stock', 'Stoki'),
       HEADS.bags(),
       lang('Closing kg', 'Kilo Zilizobaki'),
       lang('Rate/kg', 'Kiwango'),
@@ -308,7 +308,7 @@ export function stockValuation(ledger: StockLedger, settings: CoffeeSettings): R
       kgCell(line.closingKg),
       ...(line.rate > 0
         ? [line.rate, line.closingKg * line.rate].map(shillingCell)
-        : [lang('not valued', 'haijapimwa'), '—']),
+        : [lang('not valued', 'haijathaminiwa'), '—']),
     ]),
   };
 }

@@ -82,7 +82,7 @@ export function gradeMix(records: Records): Report {
   const scoreHead = lang('Avg Cupping Score', 'Wastani wa Alama');
   return {
     kpis: [
-      kpi('Total Graded (kg)', 'Jumla Iliyodarajwa', graded),
+      kpi('Total Graded (kg)', 'Jumla Iliyopangwa Daraja (kg)', graded),
       kpi('Grades Produced', 'Madaraja Yaliyozalishwa', grades.length),
       kpi('Total Defects', 'Jumla ya Kasoro', totalOf(gradings, 'Defect count')),
       { label: scoreHead, value: meanScore(cuppings.keys()) },
@@ -191,7 +191,7 @@ export function batchTraceability(batches: readonly Batch[]): Report {
       HEADS.batch(),
       lang('Crop and grade', 'Zao na daraja'),
       lang('Cherry kg', 'Kilo za cherry'),
-      lang('Dry coffee kg', 'Kilo kavu'),
+      lang('Dry coffee kg', 'Kilo za kahawa kavu'),
       greenHead,
       lang('Yield', 'Mavuno'),
       HEADS.stage(),
@@ -204,7 +204,7 @@ export function batchTraceability(batches: readonly Batch[]): Report {
         dotted(capitalise(batch.cropType), batch.grade) || '—',
         ...weights(batch.cherryKg, batch.parchmentKg, batch.greenKg),
         variance ? { text: variance.label, tone: variance.tone } : '—',
-        dotted(phase && lang(...PHASE_NAMES[phase]), batch.regrade && lang('Regrade', 'Daraja upya')) || '—',
+        dotted(phase && lang(...PHASE_NAMES[phase]), batch.regrade && lang('Regrade', 'Panga daraja upya')) || '—',
       ];
     }),
   };

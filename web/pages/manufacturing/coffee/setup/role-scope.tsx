@@ -32,7 +32,7 @@ const UNIT_WORK: Record<(typeof PIPELINE | typeof FUNCTIONS)[number], Words> = {
   'coffee-farmers': ['The register of growers', 'Daftari la wakulima'],
   'coffee-weighbridge': ['Permits, tickets and drivers', 'Vibali, tiketi na madereva'],
   'coffee-releases': ['Release orders and their shipments', 'Oda za kutoa na usafirishaji wake'],
-  'coffee-movements': ['Moving stock between sites', 'Kuhamisha hisa kati ya maeneo'],
+  'coffee-movements': ['Moving stock between sites', 'Kuhamisha stoki kati ya maeneo'],
 };
 
 function scopeFailure(failure: Failure): string {

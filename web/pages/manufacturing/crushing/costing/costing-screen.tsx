@@ -115,7 +115,7 @@ function linkedActivity({ details }: ManufacturingAction): string {
 }
 
 function posting({ details }: ManufacturingAction): string {
-  if (isFleetCost(details)) return lang('Tarvolt mirror', 'Kioo cha Tarvolt');
+  if (isFleetCost(details)) return lang('Tarvolt mirror', 'Nakala kwenye Tarvolt');
   const handOff = entriesOf(details._handoff).find(({ label }) => label === 'expense_accounting') ?? {};
   return handOff.ok ? lang('Posted', 'Imewekwa') : detailText(handOff, 'reason');
 }

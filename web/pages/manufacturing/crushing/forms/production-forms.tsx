@@ -103,7 +103,7 @@ export const PRODUCTION_FORMS: FormTable = {
       fuel.field(typed),
       figure('Input (t)'),
       ...tonnesFields(
-        lang('Output', 'Pato'),
+        lang('Output', 'Uzalishaji'),
         productsOf('base').map(({ name }) => name),
         outputKey,
       ),

@@ -8,7 +8,7 @@ export const ROLE_SWITCH = 'crushing-role-switch';
 
 export const tabs = vocabulary({
   'crushing-quarry': ['Quarry', 'Machimbo'],
-  'crushing-plant': ['Plant & Stock', 'Kiwanda na Akiba'],
+  'crushing-plant': ['Plant & Stock', 'Kiwanda na Stoki'],
   'crushing-weighbridge': ['Weighbridge', 'Mzani'],
   'crushing-gate': ['Gate & Delivery', 'Geti na Usafirishaji'],
   'crushing-equipment': ['Equipment & Fuel', 'Mitambo na Mafuta'],

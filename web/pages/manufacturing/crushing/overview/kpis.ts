@@ -83,7 +83,7 @@ export const KPIS: Record<string, QuarryKpi> = {
   mixed: monthly(TYPE.mix, ['Blended', 'Imechanganywa'], (mixes) => tonnesText(totalOf(mixes, 'Quantity (t)'))),
   stock: {
     type: TYPE.run,
-    label: ['Stock on hand', 'Akiba iliyopo'],
+    label: ['Stock on hand', 'Stoki iliyopo'],
     compute: (log) => ({
       value: tonnesText(
         onHand(crushingComputeStock([TYPE.run, TYPE.mix, TYPE.ticket].flatMap(log), settings().products)),

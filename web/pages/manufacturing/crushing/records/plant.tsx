@@ -62,7 +62,7 @@ export function View() {
       counted('Hours', NOT_ON_PHONE),
       counted('Input (t)'),
       textColumn(
-        lang('Output (t)', 'Pato (t)'),
+        lang('Output (t)', 'Uzalishaji (t)'),
         ({ details }) => tonnesList(outputsOf(details).filter(({ tonnes }) => tonnes > 0)),
         { phone: 'double' },
       ),

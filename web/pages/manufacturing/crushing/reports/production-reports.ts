@@ -18,7 +18,7 @@ export function productionYield(log: Log): Report {
   return {
     subtitle: lang(
       'Primary (jaw) and secondary (cone + screen) runs — per-stage yield, and plant yield as secondary output ÷ primary input.',
-      'Mizunguko ya awali (jaw) na pili (cone + skrini) — ufanisi wa hatua, na ufanisi wa kiwanda kama pato la pili ÷ ingizo la awali.',
+      'Mizunguko ya awali (jaw) na pili (cone + skrini) — ufanisi wa hatua, na ufanisi wa kiwanda kama uzalishaji wa pili ÷ malighafi ya awali.',
     ),
     ...register(runs, [
       [
@@ -27,15 +27,15 @@ export function productionYield(log: Log): Report {
       ],
       asTyped('Operator'),
       [headOf('Input (t)'), ({ details }) => detailNumber(details, 'Input (t)')],
-      [lang('Output (t)', 'Pato (t)'), ({ details }) => roundMoney(outputOf(details))],
+      [lang('Output (t)', 'Uzalishaji (t)'), ({ details }) => roundMoney(outputOf(details))],
       [
         lang('Yield', 'Ufanisi'),
         ({ details }) => yieldText(outputOf(details), detailNumber(details, 'Input (t)')) ?? '—',
       ],
     ]),
     kpis: [
-      kpi('Primary in', 'Ingizo awali', tonnesText(primaryIn)),
-      kpi('Secondary out', 'Pato pili', tonnesText(secondaryOut)),
+      kpi('Primary in', 'Iliyoingia, hatua ya awali', tonnesText(primaryIn)),
+      kpi('Secondary out', 'Iliyotoka, hatua ya pili', tonnesText(secondaryOut)),
       kpi('Plant yield', 'Ufanisi wa kiwanda', text),
       kpi('Runs', 'Mizunguko', runs.length),
     ],

@@ -41,7 +41,7 @@ interface CatalogueProps<Entry> {
 /** One of the quarry's lists, with its Add, Edit and Delete. */
 export function CatalogueCard<Entry extends { id: string }>(props: CatalogueProps<Entry>) {
   const { title, noun, entries, columns, edit, without, moreActions } = props;
-  const confirm = lang(`Remove this ${noun}? This cannot be undone.`, `Ondoa ${noun} hii? Haitaweza kurejeshwa.`);
+  const confirm = lang(`Remove this ${noun}? This cannot be undone.`, `Ondoa ${noun}? Hatua hii haiwezi kutenduliwa.`);
   const add = (
     <Button size="small" icon={Plus} onClick={() => edit()}>
       {WORDS.add()} {noun}

@@ -87,7 +87,7 @@ export const openRoleScope = roleScopeOpener(() => ({
     deleteFailed: couldNotSave(),
     confirmDelete: lang(
       'Delete this role? Assigned members keep it until you reassign them. This cannot be undone.',
-      'Futa jukumu hili? Wanachama waliolipa wataendelea nalo hadi uwalipie jingine. Haitaweza kurejeshwa.',
+      'Futa jukumu hili? Waliopewa wataendelea nalo hadi uwape jingine. Hatua hii haiwezi kutenduliwa.',
     ),
   },
 }));

@@ -19,7 +19,7 @@ function People() {
     empty: lang('No team members found.', 'Hakuna wanachama.'),
     saved: lang(
       'Role updated. Takes effect next time they log in.',
-      'Jukumu limesasishwa. Litaanza kazi ataingiapo tena.',
+      'Jukumu limesasishwa. Litaanza kazi atakapoingia tena.',
     ),
     failed: lang(
       'Could not update role — only an account owner/admin can change this.',

@@ -75,7 +75,7 @@ export function Site() {
   return (
     <>
       <CatalogueCard<StockPlace>
-        title={lang('Stock locations', 'Maeneo ya akiba')}
+        title={lang('Stock locations', 'Maeneo ya stoki')}
         noun={lang('location', 'eneo')}
         entries={settings().locations ?? []}
         edit={editPlace}

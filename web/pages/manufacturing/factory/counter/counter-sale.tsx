@@ -37,7 +37,7 @@ const SEARCHED_FROM = 12;
 const POSTED_MS = 900;
 
 async function addToCart({ name, price, cost }: CostedProduct): Promise<void> {
-  const question = lang('Enter unit price for ', 'Ingiza bei kwa kitengo cha ') + name;
+  const question = lang('Enter unit price for ', 'Ingiza bei ya kipimo kimoja cha ') + name;
   const unitPrice = price || (plainNumber(await vxPrompt(question, '')) ?? 0);
   if (unitPrice > 0) cart.value = withOneMore(cart.value, { name, unitPrice, costPrice: cost });
 }
@@ -73,7 +73,7 @@ function Shelf({ products, disabled }: { products: CostedProduct[]; disabled: bo
 async function removeLine(line: CartLine): Promise<void> {
   const question = lang(
     'This sale may already be booked, and removing it does not cancel it. Remove it from the cart?',
-    'Mauzo haya huenda yameshasajiliwa, na kuyaondoa hakuyafuti. Uyaondoe kikapuni?',
+    'Mauzo haya huenda yameshasajiliwa, na kuyaondoa hakuyaghairi. Yaondoe kikapuni?',
   );
   if (!line.unconfirmed || (await vxConfirm(question))) replaceLine(line);
 }
@@ -158,7 +158,7 @@ function CounterSale({ close }: { close: () => void }) {
     >
       {isPosted && (
         <Notice tone="success">
-          {lang('Sale posted. Accounting updated.', 'Mauzo yamesajiliwa. Uhasibu umetengenezwa.')}
+          {lang('Sale posted. Accounting updated.', 'Mauzo yamesajiliwa. Uhasibu umesasishwa.')}
         </Notice>
       )}
       <div class="counter">

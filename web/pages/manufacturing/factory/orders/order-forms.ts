@@ -93,7 +93,7 @@ export const ORDER_FORMS: FormTable = {
       const options = [
         { value: 'planned', label: lang('Planned', 'Imepangwa') },
         { value: 'in progress', label: lang('In Progress', 'Inaendelea') },
-        { value: 'hold', label: lang('Hold', 'Simama') },
+        { value: 'hold', label: lang('Hold', 'Imesimamishwa') },
       ];
       const initial =
         options.find(({ value }) => order && value.replace(' ', '_') === statusOf(order))?.value ?? 'planned';

@@ -123,7 +123,7 @@ function SmartRatios() {
   return (
     <Card
       id="ratiosWrap"
-      title={lang('Smart Ratios', 'Uwiano Makini')}
+      title={lang('Smart Ratios', 'Uwiano wa Malighafi')}
       description={lang(
         'Auto-learned input per unit of output',
         'Malighafi kwa kila kinachozalishwa, kutokana na rekodi zako',
@@ -137,7 +137,7 @@ function SmartRatios() {
             rows={rows}
             empty={lang(
               'Record at least one sale and one material receipt to see smart ratios.',
-              'Rekodi angalau mauzo moja na upokeaji mmoja wa malighafi ili kuona uwiano.',
+              'Rekodi mauzo na upokeaji wa malighafi angalau mara moja ili kuona uwiano.',
             )}
             columns={[
               textColumn(modeWords().product, ({ name }) => name, { strong: true }),

@@ -44,7 +44,7 @@ export function reportSections(isFactory: boolean): Section[] {
     entry('daily-pnl', Scale),
     {
       id: 'stock-reports',
-      label: () => lang('Stock Reports', 'Ripoti za Stoo'),
+      label: () => lang('Stock Reports', 'Ripoti za Stoki'),
       icon: Warehouse,
       children: [entry('stock-status', Boxes), entry('stock-purchases', ReceiptText), entry('stock-capital', Coins)],
     },

@@ -53,7 +53,7 @@ const standingOrders = vocabulary({
 
 const amlStatuses = vocabulary({
   '': ['Not checked', 'Haijakaguliwa'],
-  clear: ['Clear', 'Safi'],
+  clear: ['Clear', 'Hakuna shaka'],
   under_review: ['Under review', 'Inakaguliwa'],
   flagged: ['Flagged', 'Ina shaka'],
 });

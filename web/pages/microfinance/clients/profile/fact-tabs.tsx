@@ -140,7 +140,7 @@ export function FinancesTab(profile: FullProfile) {
           fact(lang('Occupation', 'Kazi'), client.occupation),
           ifAny(lang('Employer', 'Mwajiri'), dotted(client.employerName, formatPhone(client.employerPhone))),
           ifAny(lang('Employee number', 'Namba ya mfanyakazi'), client.employeeNumber),
-          ifAny(lang('Check number', 'Namba ya hundi (check number)'), client.checkNumber),
+          ifAny(lang('Check number', 'Cheki namba (mtumishi wa umma)'), client.checkNumber),
           ifAny(lang('Business', 'Biashara'), dotted(client.businessName, client.businessType)),
           ifAny(lang('Licence number', 'Namba ya leseni'), client.businessLicenseNumber),
           ifAny(lang('Licence expires', 'Leseni inaisha'), formatCalendarDate(client.businessLicenseExpiry)),

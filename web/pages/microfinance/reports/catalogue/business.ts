@@ -60,7 +60,7 @@ const periodSummaries = PERIODS.map(([key, period, title]): ReportDescriptor => 
     summary: [
       figure('Period', 'Kipindi', say(period)),
       figure('Loans disbursed', 'Iliyotolewa', loans.length),
-      figure('Total principal', 'Mwanzo', principalCell(loans)),
+      figure('Total principal', 'Jumla ya mtaji', principalCell(loans)),
       figure('Total collected', 'Iliyokusanywa', collectedCell(payments)),
       figure('Payments received', 'Malipo', standing(payments).length),
     ],
@@ -120,7 +120,7 @@ function revenueByMonth({ data, payments }: Scope) {
   const months = sortedGroupsOf(payments, ({ paymentDate }) => monthOf(paymentDate));
   return table(data, months, [
     MONTH,
-    part('Principal', 'Mwanzo', 'principalApplied'),
+    part('Principal', 'Mtaji', 'principalApplied'),
     part('Interest', 'Riba', 'interestApplied'),
     part('Fees', 'Ada', 'feesApplied'),
     part('Penalty', 'Faini', 'penaltyApplied'),

@@ -183,7 +183,7 @@ export const clientReports: ReportDescriptor[] = [
         summary: [
           clientFigure(scope),
           figure('Loans', 'Mikopo', loans.length),
-          figure('Total principal', 'Mwanzo', principalCell(loans)),
+          figure('Total principal', 'Jumla ya mtaji', principalCell(loans)),
           figure('Outstanding', 'Deni', owedCell(loans)),
         ],
         ...loanTable(scope.data, loans),

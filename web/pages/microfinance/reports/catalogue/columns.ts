@@ -45,7 +45,7 @@ export const LOAN = {
     (loan, data) => formatPhone(data.client(loan.clientId)?.phoneNumber || loan.clientPhoneNumber),
   ],
   product: ['Product', 'Bidhaa', (loan) => loan.productName],
-  principal: ['Principal', 'Mwanzo', (loan) => loan.principalAmount ?? 0],
+  principal: ['Principal', 'Mtaji', (loan) => loan.principalAmount ?? 0],
   rate: ['Interest %', 'Riba %', (loan) => loan.interestRatePerAnnum ?? 0],
   term: [
     'Term',
@@ -69,7 +69,7 @@ export const PAYMENT = {
   client: ['Client', 'Mteja', (payment, data) => borrowerOf(data.loan(payment.loanId), data)],
   date: ['Date', 'Tarehe', (payment) => calendarDay(payment.paymentDate)],
   amount: ['Amount', 'Kiasi', (payment) => payment.totalAmount ?? 0],
-  principal: ['Principal', 'Mwanzo', (payment) => payment.principalApplied ?? 0],
+  principal: ['Principal', 'Mtaji', (payment) => payment.principalApplied ?? 0],
   interest: ['Interest', 'Riba', (payment) => payment.interestApplied ?? 0],
   fees: ['Fees', 'Ada', (payment) => payment.feesApplied ?? 0],
   penalty: ['Penalty', 'Faini', (payment) => payment.penaltyApplied ?? 0],
@@ -89,7 +89,7 @@ export const CLIENT = {
 
 export const LOANS = {
   count: ['Loans', 'Mikopo', groupSize],
-  principal: ['Principal', 'Mwanzo', ({ rows }) => principalCell(rows)],
+  principal: ['Principal', 'Mtaji', ({ rows }) => principalCell(rows)],
   disbursed: ['Disbursed', 'Iliyotolewa', ({ rows }) => principalCell(rows)],
   outstanding: ['Outstanding', 'Deni', ({ rows }) => owedCell(rows)],
 } satisfies Record<string, Column<Group<ReportLoan>>>;

@@ -127,7 +127,7 @@ export const complianceReports: ReportDescriptor[] = [
   {
     id: 'comp.expired_licenses',
     title: ['Expired Business Licences', 'Leseni za Biashara Zilizoisha'],
-    description: ['Clients whose licence has run out.', 'Wateja ambao leseni zao zimeisha muda.'],
+    description: ['Clients whose licence has run out.', 'Wateja ambao muda wa leseni zao umeisha.'],
     build({ data, clients }) {
       const expired = clients.filter((client) => hasExpired(client.businessLicenseExpiry));
       return {

@@ -129,7 +129,7 @@ export const financialReports: ReportDescriptor[] = [
       return {
         summary: [
           figure('Total receivable', 'Jumla', moneyCell(portfolioOf(loans) + interest)),
-          figure('Outstanding principal', 'Mwanzo', portfolioCell(loans)),
+          figure('Outstanding principal', 'Deni la mtaji', portfolioCell(loans)),
           figure('Outstanding interest', 'Riba', moneyCell(interest)),
         ],
       };

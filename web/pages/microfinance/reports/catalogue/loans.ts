@@ -52,7 +52,7 @@ function loanList(test: (loan: ReportLoan) => boolean): Build {
     return {
       summary: [
         figure('Loans', 'Mikopo', listed.length),
-        figure('Principal', 'Mwanzo', principalCell(listed)),
+        figure('Principal', 'Mtaji', principalCell(listed)),
         figure('Outstanding', 'Deni', owedCell(listed)),
       ],
       ...loanTable(data, listed),

@@ -57,7 +57,7 @@ export function scheduleTable(data: ReportData, schedule: readonly ScheduleLine[
   return table(data, lines, [
     ['#', '#', (line) => line.place],
     ['Due date', 'Tarehe', (line) => calendarDay(line.dueDate)],
-    ['Principal', 'Mwanzo', (line) => line.principal ?? 0],
+    ['Principal', 'Mtaji', (line) => line.principal ?? 0],
     ['Interest', 'Riba', (line) => line.interest ?? 0],
     ...charges.filter(([, , chargeOf]) => lines.some((line) => chargeOf(line, data))),
     ['Total', 'Jumla', (line) => line.total ?? 0],
@@ -142,7 +142,7 @@ export const repaymentReports: ReportDescriptor[] = [
       return {
         summary: [
           figure('Loan #', 'Mkopo', loan?.loanNumber),
-          figure('Principal', 'Mwanzo', moneyCell(loan?.principalAmount ?? 0)),
+          figure('Principal', 'Mtaji', moneyCell(loan?.principalAmount ?? 0)),
           figure('Total paid', 'Jumla', collectedCell(payments)),
           figure('Outstanding', 'Deni', moneyCell(loan?.outstandingPrincipal ?? 0)),
         ],

@@ -165,7 +165,7 @@ function arrearsAgeing(data: ReportData): ReportContent {
         LOAN.phone,
         LOAN.principal,
         LOAN.outstanding,
-        ['Arrears (principal)', 'Madeni ya Mwanzo', (loan) => loan.arrearsPrincipal ?? 0],
+        ['Arrears (principal)', 'Madeni ya Mtaji', (loan) => loan.arrearsPrincipal ?? 0],
         ['Arrears (interest)', 'Madeni ya Riba', (loan) => loan.arrearsInterest ?? 0],
         LOAN.overdue,
         PAR_BUCKET,

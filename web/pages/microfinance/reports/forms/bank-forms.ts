@@ -36,7 +36,7 @@ function payments({ loan, branding }: FormFacts) {
     ['Pay to', 'Mlipwaji', branding.name],
     ['Reference', 'Kumbukumbu', loan?.loanNumber],
     ['Amount', 'Kiasi', money(loan?.installmentAmount)],
-    ['Frequency', 'Marudio', loan && frequencies.label(loan.installmentFrequency)],
+    ['Frequency', 'Mzunguko', loan && frequencies.label(loan.installmentFrequency)],
     ['First payment', 'Malipo ya kwanza', calendarDay(next?.dueDate)],
     ['Last payment', 'Malipo ya mwisho', calendarDay(loan?.maturityDate)],
   ]);
@@ -134,7 +134,7 @@ function verification(facts: FormFacts) {
 function bankConsent() {
   const consent = para(
     'I authorize my bank to share my account information with this institution for loan assessment and monitoring purposes.',
-    'Ninaipa benki yangu idhini ya kushiriki taarifa za akaunti yangu na taasisi hii kwa madhumuni ya tathmini ya mkopo na ufuatiliaji.',
+    'Ninairuhusu benki yangu kuipa taasisi hii taarifa za akaunti yangu kwa madhumuni ya tathmini ya mkopo na ufuatiliaji.',
   );
   return [section('Client Bank Consent', 'Idhini ya Benki', consent)];
 }

@@ -69,7 +69,7 @@ function ReportTable({ table }: { table: PresentedTable }) {
       search={false}
       paged={rows.length > MOST_UNPAGED_ROWS}
       cards={columns.length > MOST_PLAIN_COLUMNS}
-      empty={lang('No rows', 'Hakuna safu')}
+      empty={lang('No rows', 'Hakuna mistari')}
       emptyAction={false}
     />
   );

@@ -92,7 +92,7 @@ export function CustomBuilder() {
           options={directions}
           field={fields.sortDir}
         />
-        <NumberField id="cust-limit" label={lang('Row limit', 'Ukomo wa safu')} whole field={fields.limit} />
+        <NumberField id="cust-limit" label={lang('Row limit', 'Kikomo cha mistari')} whole field={fields.limit} />
       </FormGrid>
       <Row>
         <Button variant="primary" onClick={() => run('preview')}>

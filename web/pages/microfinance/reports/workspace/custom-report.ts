@@ -82,7 +82,7 @@ export function buildCustomReport(
     };
   }
 
-  const summary = [figure('Rows shown', 'Safu zilizoonyeshwa', kept.length), figure('Records', 'Rekodi', all.length)];
+  const summary = [figure('Rows shown', 'Mistari iliyoonyeshwa', kept.length), figure('Records', 'Rekodi', all.length)];
   if (!group) return { summary, ...tableOf(kept) };
   const groups = groupsOf(kept, (row) => String(cellOf(row, group)) || lang('Unspecified', 'Haijatajwa'));
   return { summary, sheets: groups.map(({ key, rows }) => ({ name: `${key} (${rows.length})`, ...tableOf(rows) })) };

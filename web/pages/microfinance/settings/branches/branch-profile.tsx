@@ -145,7 +145,7 @@ function describe(branch: Branch, records: BranchRecords): RecordLook {
       { id: 'clients', label: lang('Clients', 'Wateja'), count: clients.length, content: <Clients {...records} /> },
       { id: 'loans', label: lang('Loans', 'Mikopo'), count: loans.length, content: <Loans {...records} /> },
       { id: 'payments', label: lang('Payments', 'Malipo'), count: payments.length, content: <Payments {...records} /> },
-      { id: 'staff', label: lang('Staff', 'Watumishi'), count: staff.length, content: <Staff {...records} /> },
+      { id: 'staff', label: lang('Staff', 'Wafanyakazi'), count: staff.length, content: <Staff {...records} /> },
       { id: 'reports', label: WORDS.reports(), content: <BranchReports branchId={branch.branchId} /> },
     ],
   };

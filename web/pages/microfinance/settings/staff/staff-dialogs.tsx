@@ -149,8 +149,8 @@ function NewStaffDialog({ close }: { close: (saved: { invite?: Invitation }) => 
   return (
     <FormDialog
       form={form}
-      title={lang('Add team member', 'Ongeza mwanachama')}
-      submitLabel={invites ? lang('Send Invitation', 'Tuma Mwaliko') : lang('Create Team Member', 'Unda Mwanachama')}
+      title={lang('Add team member', 'Ongeza mfanyakazi')}
+      submitLabel={invites ? lang('Send Invitation', 'Tuma Mwaliko') : lang('Create Team Member', 'Sajili Mfanyakazi')}
     >
       <RadioField<string>
         label={lang('How they get in', 'Jinsi atakavyoingia')}
@@ -170,7 +170,7 @@ export async function createUser(): Promise<void> {
   if (!saved) return;
   reloadStaff();
   if (saved.invite) void showInvitation(saved.invite);
-  else toast(lang('Team member created!', 'Mwanachama ameundwa!'));
+  else toast(lang('Team member created!', 'Mfanyakazi ameongezwa!'));
 }
 
 function Signature({ userId }: TeamMember) {
@@ -192,7 +192,7 @@ export function openEditMfUser(member: TeamMember) {
   // Without a list the member has every module, and must stay so.
   const moduleAccess = member.moduleAccess && [...new Set([...member.moduleAccess, 'microfinance'])];
   return openFormDialog({
-    title: lang('Edit team member', 'Hariri mwanachama'),
+    title: lang('Edit team member', 'Hariri mfanyakazi'),
     submitLabel: saveChanges(),
     initial: { ...profileOf(member), fullName, email, phone, role: roleOf(member) || 'loan_officer' },
     async submit({ role, branchId, approvalLimit, status, ...person }) {

@@ -64,7 +64,7 @@ function threadRows(comments: ThreadComment[] = []): ActivityRow[] {
 function attachmentRows(ids: string[], documents: SharedDocument[]): ActivityRow[] {
   return ids.map((id) => {
     const { title, category, externalUrl } = documents.find(({ documentId }) => documentId === id) ?? {};
-    const head = { icon: '📎', name: displayLabel(title) || lang('Shared document', 'Nyaraka uliyotumiwa') };
+    const head = { icon: '📎', name: displayLabel(title) || lang('Shared document', 'Hati uliyotumiwa') };
     if (externalUrl)
       return { ...head, href: externalUrl, linkLabel: WORDS.open(), note: lang('Shared attachment', 'Kiambatisho') };
     return { ...head, meta: category ?? 'document', note: tapToOpen(), onClick: () => downloadDocument(id) };

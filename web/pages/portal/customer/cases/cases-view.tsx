@@ -196,7 +196,7 @@ function Tabs(summary: LegalSummary) {
     <>
       {staffWork?.attorneysActive && <StaffWork />}
       <PortalTabs
-        label={lang('My cases', 'Kesi zangu')}
+        label={lang('My cases', 'Mashauri yangu')}
         tabs={[
           { id: 'cases', icon: Scale, label: lang('Cases', 'Kesi'), panel: <Cases {...summary} /> },
           {

@@ -15,9 +15,9 @@ interface Message {
 }
 
 function messageProblem({ body, files }: Message): string | false {
-  if (files.length > MOST_MESSAGE_FILES) return lang('Up to 3 files per message.', 'Hadi faili 3 kwa ujumbe.');
+  if (files.length > MOST_MESSAGE_FILES) return lang('Up to 3 files per message.', 'Hadi mafaili 3 kwa ujumbe.');
   if (sumBy(files, ({ size }) => size) > MOST_MESSAGE_BYTES)
-    return lang('Files are too big — together up to 7 MB.', 'Faili ni kubwa mno — jumla hadi MB 7.');
+    return lang('Files are too big — together up to 7 MB.', 'Mafaili ni makubwa mno — jumla hadi MB 7.');
   return (
     !body.trim() && files.length === 0 && lang('Write a message or attach a file.', 'Andika ujumbe au ambatisha faili.')
   );
@@ -39,7 +39,7 @@ export function writeToFirm(target: MessageTarget, title: string): void {
     validate: messageProblem,
     async submit({ body, files: chosen }) {
       const files = await Promise.all(chosen.map(inline)).catch(() => undefined);
-      if (!files) return fail(lang('A file could not be read.', 'Faili haikuweza kusomwa.'));
+      if (!files) return fail(lang('A file could not be read.', 'Faili halikuweza kusomwa.'));
       return portalByQuery.call('POST /portals/customer/messages', { body: { ...target, body: body.trim(), files } });
     },
     success: lang('Sent to your advocate.', 'Umetumwa kwa wakili wako.'),

@@ -35,7 +35,7 @@ export async function downloadDocument(documentId: string): Promise<void> {
   const result = await portal.call('GET /portals/customer/matters/documents/:documentId/content', {
     params: { documentId },
   });
-  await present(result, 'document.bin', lang('Could not download document', 'Imeshindwa kupakua nyaraka'));
+  await present(result, 'document.bin', lang('Could not download document', 'Imeshindwa kupakua hati'));
 }
 
 export async function downloadReport(reportId: string): Promise<void> {

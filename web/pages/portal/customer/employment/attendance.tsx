@@ -19,8 +19,8 @@ import { badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
 
 const MOST_ERROR_M = 100;
-const arrived = word('In', 'Ameingia');
-const left = word('Out', 'Ametoka');
+const arrived = word('In', 'Kuingia');
+const left = word('Out', 'Kutoka');
 
 async function devicePlace(): Promise<Result<{ lat: number; lng: number }>> {
   if (!navigator.geolocation)
@@ -68,7 +68,7 @@ function NightShift() {
   if (!open) return null;
   return (
     <Row justify="end">
-      <span class="muted">{`${lang('In yesterday', 'Ameingia jana')} ${formatTime(open.checkInTs)}`}</span>
+      <span class="muted">{`${lang('In yesterday', 'Uliingia jana')} ${formatTime(open.checkInTs)}`}</span>
       <ClockButton direction="out" />
     </Row>
   );

@@ -22,7 +22,7 @@ const employeeSession = createPortalSession({ key: EMPLOYEE_TOKEN_KEY, keptFor: 
 sendPortalToken(employeeSession, { paths: ['/api/hr-payroll/me', '/api/teamwork/tasks', '/api/auth/change-password'] });
 
 export async function start(token: string | undefined): Promise<Result> {
-  if (!token) return fail(lang('Could not start HR session.', 'Imeshindwa kuanza kikao cha HR.'));
+  if (!token) return fail(lang('Could not start HR session.', 'Imeshindwa kufungua taarifa zako za HR.'));
   employeeSession.keep(token);
   ownToken.value = token;
   const result = await profile.reload();

@@ -20,7 +20,7 @@ export const MODES: Record<ModeKey, { label: () => string; icon: LucideIcon; loa
     icon: ReceiptText,
     load: () => import('../invoices/accounting-view.tsx'),
   },
-  attorneys: { label: word('My cases', 'Kesi zangu'), icon: Scale, load: () => import('../cases/cases-view.tsx') },
+  attorneys: { label: word('My cases', 'Mashauri yangu'), icon: Scale, load: () => import('../cases/cases-view.tsx') },
   projects: {
     label: word('My Projects', 'Miradi Yangu'),
     icon: HardHat,

@@ -77,7 +77,7 @@ function CaseSummary({ matters = [], tasks = [] }: LegalSummary) {
   if (matters.length === 0) return null;
   return (
     <Card
-      title={lang('My cases', 'Kesi zangu')}
+      title={lang('My cases', 'Mashauri yangu')}
       description={dotted(
         lang(`${active.length} active`, `Zinazoendelea ${active.length}`),
         openTasks > 0 &&

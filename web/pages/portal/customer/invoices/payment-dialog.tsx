@@ -70,7 +70,7 @@ function Outcome({ stage, message }: PaymentState) {
   const looks = {
     waiting: { tone: 'info', title: lang('Waiting for your payment', 'Inasubiri malipo yako') },
     paid: { tone: 'success', title: lang('Payment Successful!', 'Malipo Yamefanikiwa!') },
-    failed: { tone: 'danger', title: lang('Payment Failed', 'Malipo Yameshindikana') },
+    failed: { tone: 'danger', title: lang('Payment Failed', 'Malipo Yameshindwa') },
   } as const;
   return <Notice {...looks[stage]}>{message}</Notice>;
 }

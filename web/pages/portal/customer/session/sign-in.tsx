@@ -37,11 +37,11 @@ const gateNotices = () => ({
   no_session: '',
   expired: lang(
     'That link or session has expired. Sign in with a code.',
-    'Kiungo au kikao kimeisha muda. Ingia kwa msimbo.',
+    'Muda wa kiungo au kipindi umeisha. Ingia kwa msimbo.',
   ),
   invalid: lang(
     'That link or session is no longer valid. Sign in with a code.',
-    'Kiungo au kikao hakitumiki tena. Ingia kwa msimbo.',
+    'Kiungo au kipindi hakitumiki tena. Ingia kwa msimbo.',
   ),
   exchange_failed: lang(
     'That link could not be opened. Sign in with a code.',
@@ -122,7 +122,7 @@ function IdentifierStep({ place, onSent }: IdentifierStepProps) {
 
 async function verify(request: CodeRequest, otp: string) {
   const result = await withoutSession.call('POST /portals/customer/login/verify-otp', { body: { ...request, otp } });
-  const failed = lang('Verification failed. Please try again.', 'Uthibitisho umeshindikana. Tafadhali jaribu tena.');
+  const failed = lang('Verification failed. Please try again.', 'Uthibitisho umeshindwa. Tafadhali jaribu tena.');
   if (result.ok) return result.data.sessionId ? result : fail(failed);
   const codes = {
     portal_otp_invalid: lang(
@@ -131,7 +131,7 @@ async function verify(request: CodeRequest, otp: string) {
     ),
     portal_otp_expired: lang(
       'Code expired. Please request a new one.',
-      'Msimbo umeisha muda. Tafadhali omba mwingine.',
+      'Muda wa msimbo umeisha. Tafadhali omba mwingine.',
     ),
     portal_otp_max_attempts: lang(
       'Too many attempts. Please request a new code.',

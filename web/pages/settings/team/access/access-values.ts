@@ -234,7 +234,7 @@ export function teamAdminFloorMessage(members: TeamMember[], member: TeamMember,
     reason +
     lang(
       'Make another member Company Admin (all apps, all branches, all shops) first, then change this role.',
-      'Kwanza mfanye mwingine kuwa Msimamizi wa Kampuni (programu, matawi na maduka yote), kisha badilisha wadhifa huu.',
+      'Kwanza mfanye mwingine kuwa Msimamizi wa Kampuni (programu, matawi na maduka yote), kisha badilisha jukumu hili.',
     )
   );
 }

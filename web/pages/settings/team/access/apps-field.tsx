@@ -45,7 +45,7 @@ function presetNote({ role, apps }: AccessValues, choices: AccessChoices, ticked
       )
     : lang(
         "None of this role's apps is switched on for the company. Tick what the member should open.",
-        'Hakuna programu ya wadhifa huu iliyowashwa kwa kampuni. Chagua atakazofungua mwanatimu.',
+        'Hakuna programu ya jukumu hili iliyowashwa kwa kampuni. Chagua atakazofungua mwanatimu.',
       );
 }
 

@@ -119,7 +119,7 @@ export function MemberFields({ form: { fields, values, set }, member, children }
 
   const undefinedScope = lang(
     'This is a legacy role without a defined permission scope. Choose one of the supported roles before saving.',
-    'Huu ni wadhifa wa zamani usio na ruhusa zilizoainishwa. Chagua mojawapo ya nyadhifa zinazotumika kabla ya kuhifadhi.',
+    'Hili ni jukumu la zamani lisilo na ruhusa zilizoainishwa. Chagua mojawapo ya majukumu yanayotumika kabla ya kuhifadhi.',
   );
   return (
     <>
@@ -129,7 +129,7 @@ export function MemberFields({ form: { fields, values, set }, member, children }
       {children}
       <SelectField
         field={fields.role}
-        label={lang('Role', 'Wadhifa')}
+        label={lang('Role', 'Jukumu')}
         options={roleOptions(choices.catalogs, accessValuesOf(member).role)}
         hint={describeRole(values.role, choices.catalogs).scope ?? undefinedScope}
         onChange={chooseRole}

@@ -9,7 +9,7 @@ export async function openInviteModal(): Promise<void> {
     title: lang('Invite a team member', 'Alika mwanatimu'),
     description: lang(
       'They accept from a link and choose their own password.',
-      'Atakubali kupitia kiungo na kuchagua nywila yake.',
+      'Atakubali kupitia kiungo na kuchagua nenosiri lake.',
     ),
     size: 'large',
     submitLabel: lang('Create invitation', 'Tengeneza mwaliko'),

@@ -23,7 +23,7 @@ export function PendingInvitations() {
           detail: (invite) => invite.email,
         }),
         phoneColumn((invite) => invite.phone),
-        badgeColumn(lang('Role', 'Wadhifa'), (invite) => describeRole(invite.role, roleCatalogs.data)),
+        badgeColumn(lang('Role', 'Jukumu'), (invite) => describeRole(invite.role, roleCatalogs.data)),
         dateColumn(lang('Expires', 'Unaisha'), (invite) => invite.expiresAt, {
           tone: (invite) => Date.parse(invite.expiresAt) < Date.now() && 'danger',
         }),

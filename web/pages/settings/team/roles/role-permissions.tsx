@@ -59,7 +59,7 @@ function catalogRows(catalog: RoleCatalog): PermissionRow[] {
       apps: appLabel + (READ_ONLY_ROLES.has(key) ? lang(' (read-only)', ' (kusoma tu)') : ''),
     });
   });
-  return [{ id: catalog.app.key, label: lang(`${appLabel} roles`, `Nyadhifa za ${appLabel}`) }, ...rows];
+  return [{ id: catalog.app.key, label: lang(`${appLabel} roles`, `Majukumu ya ${appLabel}`) }, ...rows];
 }
 
 function LevelBadge({ level, appLabel }: { level: Level; appLabel: string | undefined }) {
@@ -93,10 +93,10 @@ export function View() {
   ];
   return (
     <Screen
-      title={lang('Roles & Permissions', 'Nyadhifa na Ruhusa')}
+      title={lang('Roles & Permissions', 'Majukumu na Ruhusa')}
       description={lang(
         'What each role starts with. The apps ticked for a member have the last word.',
-        'Kila wadhifa huanza na haya. Programu alizowekewa mwanatimu ndizo zinazoamua.',
+        'Kila jukumu huanza na haya. Programu alizowekewa mwanatimu ndizo zinazoamua.',
       )}
     >
       <RecordList<PermissionRow>
@@ -108,7 +108,7 @@ export function View() {
         paged={false}
         columns={[
           {
-            ...textColumn(lang('Role', 'Wadhifa'), (row) => row.label, {
+            ...textColumn(lang('Role', 'Jukumu'), (row) => row.label, {
               strong: true,
               detail: (row) => row.description,
             }),

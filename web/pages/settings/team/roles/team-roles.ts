@@ -99,7 +99,7 @@ export function describeRole(key: string, catalogs: readonly RoleCatalog[] = [])
   if (!catalog || !role) return builtIn;
 
   const appLabel = catalogLabel(catalog);
-  const scope = role.description || `${lang(`${appLabel} role`, `Wadhifa wa ${appLabel}`)}${customMark(role.custom)}.`;
+  const scope = role.description || `${lang(`${appLabel} role`, `Jukumu la ${appLabel}`)}${customMark(role.custom)}.`;
   return { ...builtIn, label: roleLabel(role), scope, preset: [catalog.app.key], appLabel };
 }
 
@@ -122,5 +122,5 @@ export function roleOptions(catalogs: readonly RoleCatalog[] | undefined, heldRo
     ),
   ];
   if (options.some(({ value }) => value === heldRole)) return options;
-  return [...options, { value: heldRole, label: lang('Legacy role: ', 'Wadhifa wa zamani: ') + heldRole }];
+  return [...options, { value: heldRole, label: lang('Legacy role: ', 'Jukumu la zamani: ') + heldRole }];
 }

@@ -27,7 +27,7 @@ const isBusinessAddress = (email: string) => !PERSONAL_MAILBOX.test(email);
 function MethodList({ member, listed }: { member: TeamMember; listed: SignInMethods }) {
   const removeEmail = (email: string) =>
     runRequest({
-      confirm: lang(`Remove ${email} as a sign-in email?`, `Uondoe ${email} kama barua pepe ya kuingia?`),
+      confirm: lang(`Remove ${email} as a sign-in email?`, `Ondoa ${email} kama barua pepe ya kuingia?`),
       request: () =>
         serverData.call('DELETE /auth/team/members/:userId/login-emails/:email', {
           params: { userId: member.userId, email },
@@ -37,7 +37,7 @@ function MethodList({ member, listed }: { member: TeamMember; listed: SignInMeth
     });
   const unbind = (googleSub: string) =>
     runRequest({
-      confirm: lang('Unbind this Google account?', 'Utenganishe akaunti hii ya Google?'),
+      confirm: lang('Unbind this Google account?', 'Tenganisha akaunti hii ya Google?'),
       request: () =>
         serverData.call('DELETE /auth/team/members/:userId/google-links/:googleSub', {
           params: { userId: member.userId, googleSub },
@@ -96,16 +96,16 @@ function CreatePassword({ member }: { member: TeamMember }) {
       request: () =>
         serverData.call('POST /auth/team/members/:userId/set-password', { params: member, body: { mode } }),
       success: (reply) => reply.message ?? lang('Done.', 'Imekamilika.'),
-      failure: lang('Could not create password.', 'Imeshindwa kutengeneza nywila.'),
+      failure: lang('Could not create password.', 'Imeshindwa kutengeneza nenosiri.'),
     });
   const inPlainText = lang(
     'Generate a new password and email it (in plain text) to the member?',
-    'Utengeneze nywila mpya na kumtumia mwanatimu kwa barua pepe (ikisomeka wazi)?',
+    'Tengeneza nenosiri jipya na umtumie mwanatimu kwa barua pepe (likisomeka wazi)?',
   );
   const sending = lang('Sending…', 'Inatuma…');
 
   return (
-    <Notice tone="warning" title={lang('This account has no password yet.', 'Akaunti hii bado haina nywila.')}>
+    <Notice tone="warning" title={lang('This account has no password yet.', 'Akaunti hii bado haina nenosiri.')}>
       <Row>
         <Button size="small" busyLabel={sending} onClick={() => create('link')}>
           {lang('Email a link', 'Tuma kiungo')}

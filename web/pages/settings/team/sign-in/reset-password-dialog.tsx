@@ -20,7 +20,7 @@ async function resetPassword(member: TeamMember, password: string) {
   if (password) return send({ mode: 'set', password });
   const question = lang(
     'No password set. Email a set-password link to this member instead?',
-    'Hujaweka nywila. Umtumie mwanatimu huyu kiungo cha kuweka nywila badala yake?',
+    'Hujaweka nenosiri. Mtumie mwanatimu huyu kiungo cha kuweka nenosiri badala yake?',
   );
   return (await vxConfirm(question)) ? send({ mode: 'link' }) : undefined;
 }
@@ -28,22 +28,22 @@ async function resetPassword(member: TeamMember, password: string) {
 export function openResetPasswordModal(member: TeamMember) {
   const isOwn = member.userId === actor.value?.userId;
   return openFormDialog({
-    title: lang('Reset password', 'Weka upya nywila'),
+    title: lang('Reset password', 'Weka upya nenosiri'),
     description: dotted(member.fullName, member.email),
     size: 'small',
-    submitLabel: lang('Reset password', 'Weka upya nywila'),
+    submitLabel: lang('Reset password', 'Weka upya nenosiri'),
     busyLabel: lang('Resetting…', 'Inaweka upya…'),
     initial: { password: '' },
     validate: ({ password }) => ({ password: password && shortPasswordError(password) }),
     submit: ({ password }) => resetPassword(member, password),
-    failure: lang('Could not reset the password.', 'Imeshindwa kuweka upya nywila.'),
+    failure: lang('Could not reset the password.', 'Imeshindwa kuweka upya nenosiri.'),
     success: (_reply, { password }) =>
       password
         ? lang(
             'Password updated. Give it to them directly — it was not emailed.',
-            'Nywila imebadilishwa. Mpe moja kwa moja — haijatumwa kwa barua pepe.',
+            'Nenosiri limebadilishwa. Mpe moja kwa moja — halijatumwa kwa barua pepe.',
           )
-        : lang('A set-password link was emailed to them.', 'Ametumiwa kiungo cha kuweka nywila kwa barua pepe.'),
+        : lang('A set-password link was emailed to them.', 'Ametumiwa kiungo cha kuweka nenosiri kwa barua pepe.'),
     onSaved(_reply, { password }) {
       if (isOwn && password) void forgetSession().then(() => goToSignIn());
     },
@@ -51,7 +51,7 @@ export function openResetPasswordModal(member: TeamMember) {
       <>
         <TextField
           field={fields.password}
-          label={lang('New password', 'Nywila mpya')}
+          label={lang('New password', 'Nenosiri jipya')}
           hint={lang('Leave it empty to email a link instead.', 'Acha wazi ili kutuma kiungo kwa barua pepe.')}
           labelAction={
             <Button variant="link" size="small" onClick={() => set({ password: generateMemberPassword() })}>
@@ -63,7 +63,7 @@ export function openResetPasswordModal(member: TeamMember) {
           {isOwn
             ? lang(
                 'This is your own account — you will be signed out here and will need to sign in again with the new password.',
-                'Hii ni akaunti yako — utatolewa hapa na itabidi uingie tena kwa nywila mpya.',
+                'Hii ni akaunti yako — utatolewa hapa na itabidi uingie tena kwa nenosiri jipya.',
               )
             : lang(
                 'They will be signed out on every device and must sign in again.',

@@ -55,7 +55,7 @@ function FileColumns({ field }: { field: Field<ParsedImport | null> }) {
       />
       {parsed && (
         <h3 class="is-wide">
-          {lang(`File columns (${parsed.rows.length} rows)`, `Safu za faili (${parsed.rows.length} safu)`)}
+          {lang(`File columns (${parsed.rows.length} rows)`, `Safu za faili (mistari ${parsed.rows.length})`)}
         </h3>
       )}
       {parsed?.map.map((target, place) => (

@@ -52,7 +52,10 @@ function checklist() {
     (field) => (
       <RowsField
         label={lang('Checklist', 'Orodha ya ukaguzi')}
-        hint={lang('A check that fails is recorded as a defect.', 'Kipengele kinachoshindwa hurekodiwa kama kasoro.')}
+        hint={lang(
+          'A check that fails is recorded as a defect.',
+          'Kipengele kisichopita ukaguzi hurekodiwa kama kasoro.',
+        )}
         field={field}
         newRow={() => ({ label: '', passed: true })}
         columns={[

@@ -24,7 +24,7 @@ function exposureText(claims: readonly InsuranceClaim[]): string {
   const recovered = formatMoney(sumBy(claims, (claim) => claim.settledAmount));
   return lang(
     `Open claims ${open} · net exposure ${exposure} · recovered ${recovered}`,
-    `Madai yaliyo wazi ${open} · hatari halisi ${exposure} · yaliyolipwa ${recovered}`,
+    `Madai yaliyo wazi ${open} · kiasi kinachodaiwa bima ${exposure} · yaliyolipwa ${recovered}`,
   );
 }
 

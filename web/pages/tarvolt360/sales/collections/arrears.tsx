@@ -23,7 +23,7 @@ export function View() {
   return (
     <Screen
       title={TRADE.arrears()}
-      mainAction={newAction('repossession', lang('Repossession notice', 'Notisi ya kurejesha'))}
+      mainAction={newAction('repossession', lang('Repossession notice', 'Notisi ya kurejesha chombo'))}
     >
       <Kpis
         cards={[

@@ -82,7 +82,7 @@ export function openSalesReschedule(agreement: SalesAgreement) {
         )}
         <DateField label={lang('First new due date', 'Tarehe ya rejesho la kwanza')} field={fields.firstDueDate} />
         <MoneyField
-          label={lang('Extra amount added to the contract (optional)', 'Kiasi cha ziada kwenye mkataba (hiari)')}
+          label={lang('Extra amount added to the contract (optional)', 'Kiasi cha ziada kwenye mkataba (si lazima)')}
           field={fields.extraCharge}
           nullable
         />
@@ -165,7 +165,7 @@ export async function salesTransfer({ agreementId, customerName }: SalesAgreemen
   await askAndSend({
     question: lang(
       `Logbook / ownership goes to ${customerName}.\nRegistration plate on the logbook (optional):`,
-      `Kadi na umiliki vinakwenda kwa ${customerName}.\nNamba ya usajili kwenye kadi (hiari):`,
+      `Kadi na umiliki vinakwenda kwa ${customerName}.\nNamba ya usajili kwenye kadi (si lazima):`,
     ),
     optional: true,
     request: (plateNumber) =>

@@ -211,6 +211,6 @@ export function paymentFields(isCash: boolean): FormField[] {
     choice('depositMethod', lang('Paid by', 'Njia ya malipo'), methods.options()),
     text('depositReference', lang('Payment reference', 'Kumbukumbu ya malipo')),
     day('handoverDate', lang('Handover date', 'Tarehe ya makabidhiano'), { required: true, initial: today() }),
-    !isCash && day('firstDueDate', lang('First due date (optional)', 'Rejesho la kwanza (hiari)')),
+    !isCash && day('firstDueDate', lang('First due date (optional)', 'Rejesho la kwanza (si lazima)')),
   ]);
 }

@@ -53,7 +53,7 @@ export function PaymentPlans() {
         textColumn(lang('For', 'Kwa ajili ya'), (plan) => label(plan.category || 'any')),
         textColumn(lang('Schedule', 'Ratiba'), scheduleText, { phone: 'double' }),
         textColumn(WORDS.price(), priceText, { phone: 'double' }),
-        textColumn(lang('Min. deposit', 'Awali ya chini'), ({ minimumDepositPercent: least }) =>
+        textColumn(lang('Min. deposit', 'Malipo ya awali (angalau)'), ({ minimumDepositPercent: least }) =>
           least == null ? lang('Default', 'Ya kawaida') : `${least}%`,
         ),
         statusColumn(),

@@ -44,7 +44,7 @@ export function freezeBaseline(project: Project): void {
         label={lang('Overwrite an existing baseline', 'Badilisha mpango uliofungwa tayari')}
         hint={lang(
           'This erases the record of how late the job already was, the very figure a baseline exists to keep.',
-          'Hili hufuta kumbukumbu ya jinsi kazi ilivyokwisha chelewa.',
+          'Hili hufuta kumbukumbu ya jinsi kazi ilivyokuwa imeshachelewa.',
         )}
       />
     ),

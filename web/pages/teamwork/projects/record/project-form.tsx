@@ -157,7 +157,7 @@ function ProjectFields({ fields, isNew }: { fields: Fields<Values>; isNew: boole
       <FormNote>
         {lang(
           'A blank money field is recorded and reported as not set. It is not treated as zero.',
-          'Kiasi kilichoachwa wazi hurekodiwa kama hakijawekwa. Hakihesabiwi kama sifuri.',
+          'Kiasi kilichoachwa wazi hurekodiwa kuwa hakijawekwa. Hakihesabiwi kama sifuri.',
         )}
       </FormNote>
     </>
