@@ -94,7 +94,12 @@ interface RecordSet {
   record?: string;
   /** What a create sends. */
   body?: object;
-  /** What an update sends, where that differs. */
+  /**
+   * What an update sends, where that differs.
+   * Production: a write may name the `updatedAt` that the page has read, in the header `X-Record-Version`. When the
+   * record that the address ends with has another one by now, refuse with 409 and the code `outdated`, and the page
+   * joins its changes with what stands. This holds for every update in these tables.
+   */
   changes?: object;
   /** `PUT` unless given. */
   updateBy?: 'PATCH';

@@ -22,6 +22,7 @@ declare module '#contract/requests.ts' {
 
     /** `updatedAt` is compared only for equality. */
     'GET /tenants/blob/:key': { reply: { data?: unknown; updatedAt?: string | null } };
+    /** Production: `X-Record-Version` counts here too, as for a record. */
     'PUT /tenants/blob/:key': { body: { data: object }; reply: { updatedAt?: string } };
   }
 }

@@ -9,7 +9,7 @@ import { fileReply, storeFile, storePicture, uploadedFile } from './files.ts';
 import { refuse } from './refuse.ts';
 import { serveCollection } from './serve-collection.ts';
 import { serve } from './serve.ts';
-import { defineCollection } from './store/collection.ts';
+import { defineCollection, type Stored } from './store/collection.ts';
 import { nextNumber } from './store/counters.ts';
 import { testCompany, testVisitor } from './testing/test-company.ts';
 
@@ -109,6 +109,15 @@ describe('a collection', () => {
     const keyed = api.withHeaders({ 'idempotency-key': 'one' });
     expect(await keyed.post(NOTES, { text: 'Pay' })).toEqual(await keyed.post(NOTES, { text: 'Pay' }));
     expect(notes.count(context)).toBe(1);
+  });
+
+  it('refuses a write that rests on an older state of its record', async () => {
+    const { api } = await testCompany();
+    const { noteId, updatedAt } = await api.post<Stored<Note>>(NOTES, { text: 'Call Juma' });
+    const sent = api.withHeaders({ 'x-record-version': updatedAt });
+    await sent.put(`${NOTES}/${noteId}`, { status: 'done' });
+    const late = sent.put(`${NOTES}/${noteId}`, { text: 'Call Asha' });
+    await expect(late).rejects.toMatchObject({ status: 409, error: 'outdated' });
   });
 });
 

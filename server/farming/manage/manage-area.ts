@@ -4,6 +4,7 @@ import { employees } from '#server/hr-payroll/people/employees.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
+import { requireVersion } from '#server/platform/http/record-version.ts';
 import { serve } from '#server/platform/serve.ts';
 import { holds } from '../farming-rights.ts';
 import { farmBlobOf, farmCopy, storeFarmCopy } from './farm-copy.ts';
@@ -44,9 +45,10 @@ export const farmManageArea = defineArea({
   modules: ['contract_farming'],
   routes: [
     serve('GET /contract-farming/fm-blob', (context) => farmCopy.read(context)),
-    serve('PUT /contract-farming/fm-blob', { body: pushedCopy }, (context) => ({
-      updatedAt: acceptPush(context, context.body.data),
-    })),
+    serve('PUT /contract-farming/fm-blob', { body: pushedCopy }, (context) => {
+      requireVersion(context.request, [farmCopy.read(context).updatedAt]);
+      return { updatedAt: acceptPush(context, context.body.data) };
+    }),
 
     // Enough to name a worker, and nothing of their pay.
     serve('GET /hr/employees', (context) => ({

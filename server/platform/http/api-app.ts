@@ -8,6 +8,7 @@ import { oncePerKey } from './idempotency.ts';
 import { errorResponse, jsonResponse, type JsonReply } from './json-response.ts';
 import { withNamedToken } from './named-token.ts';
 import { readBody } from './read-body.ts';
+import { requireRecordVersion } from './record-version.ts';
 import { routeTable, type MountedRoute } from './route-table.ts';
 
 function serialise(answer: object): JsonReply | Response {
@@ -25,7 +26,10 @@ async function serve(services: Services, route: MountedRoute, sent: Request, par
 
   const query = Object.fromEntries(new URL(request.url).searchParams);
   function handle(body: unknown) {
-    const run = () => serialise(caller.run({ params, query, body, request }));
+    function run() {
+      if (grant) requireRecordVersion(forTenant(services, grant.tenantId), request);
+      return serialise(caller.run({ params, query, body, request }));
+    }
     return services.db.transaction(() =>
       route.method === 'GET' ? run() : oncePerKey(services, caller.grant, request, run),
     );

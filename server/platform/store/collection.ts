@@ -148,7 +148,9 @@ export function defineCollection<Row extends object, Id extends keyof Row & stri
   }
 
   function rewrite({ db, tenantId }: TenantContext, id: string, record: Stored<Row>): Stored<Row> {
-    const next = { ...record, [idField]: id, tenantId, updatedAt: now().toISOString() };
+    // A page names the version that it has read, so no two of them share one.
+    const updatedAt = new Date(Math.max(now().getTime(), Date.parse(record.updatedAt) + 1 || 0)).toISOString();
+    const next = { ...record, [idField]: id, tenantId, updatedAt };
     db.run(
       'UPDATE records SET data = ?, trashed = ? WHERE collection = ? AND tenant_id = ? AND id = ?',
       JSON.stringify(next),
