@@ -1,3 +1,8 @@
+export type Language = 'en' | 'sw';
+
+/** A text for readers of either language. */
+export type Words = readonly [english: string, swahili: string];
+
 export function capitalise(text: string): string {
   return text.charAt(0).toUpperCase() + text.slice(1);
 }

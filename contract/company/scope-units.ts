@@ -1,4 +1,4 @@
-type Words = readonly [english: string, swahili: string];
+import type { Words } from '../wording.ts';
 
 interface UnitMeta {
   labelEn?: string;

@@ -1,5 +1,4 @@
-/** English, then Swahili. */
-type Words = [english: string, swahili: string];
+import type { Words } from '../wording.ts';
 
 /** What a record is called, by its type. Coffee's types are in `COFFEE_ACTION_WORDS`. */
 export const ACTION_WORDS: Record<string, Words> = {

@@ -1,7 +1,7 @@
-type Wording = readonly [english: string, swahili: string];
+import type { Words } from '../wording.ts';
 
 /** The message templates that the system sends, by their names at Meta. */
-export const WA_REQUIRED_TEMPLATES: Record<string, readonly [label: Wording, description: Wording]> = {
+export const WA_REQUIRED_TEMPLATES: Record<string, readonly [label: Words, description: Words]> = {
   invoice_document: [
     ['Invoice Document', 'Hati ya Ankara'],
     ['Send invoice PDFs to customers', 'Tuma PDF za ankara kwa wateja'],

@@ -1,6 +1,6 @@
-import { capitalise } from '#contract/wording.ts';
+import { capitalise, type Words } from '#contract/wording.ts';
 import type { AuditRecord } from '#server/platform/audit.ts';
-import { THINGS, type Words } from './audited-things.ts';
+import { THINGS } from './audited-things.ts';
 
 /** What the person did. The thing it was done to follows, so no Swahili verb has to agree with a noun. */
 const DEEDS: Partial<Record<string, Words>> = {

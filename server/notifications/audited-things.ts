@@ -1,6 +1,5 @@
 import { ACTION_WORDS, COFFEE_ACTION_WORDS } from '#contract/manufacturing/action-words.ts';
-
-export type Words = readonly [english: string, swahili: string];
+import type { Words } from '#contract/wording.ts';
 
 /** Within a sentence: "QC check" keeps its capitals. */
 const inSentence = (label: string) =>

@@ -1,9 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import type { CheckoutSession } from '#contract/payments/collection.ts';
 import { type GatewayKey, type GatewayMode, GATEWAYS } from '#contract/payments/gateways.ts';
+import type { Words } from '#contract/wording.ts';
 import { type SandboxPage, sandboxPage } from './sandbox-page.ts';
-
-type Words = [english: string, swahili: string];
 
 const STATUS_WORDS: Record<string, Words> = {
   pending: ['Awaiting payment', 'Inasubiri malipo'],

@@ -1,15 +1,17 @@
 import { html } from 'hono/html';
+import type { Language } from '#contract/wording.ts';
 import { drawnPage } from '#server/platform/drawn-page.ts';
+import { readersLanguage } from '#server/platform/language.ts';
 
 /** A visitor has no session that tells it, so it comes from the page's own link, else from the browser. */
-export function languageOf({ query, request }: { query: { lang?: string }; request: Request }): 'en' | 'sw' {
-  const asked = query.lang ?? request.headers.get('accept-language') ?? '';
+export function pageLanguage(asked: string | undefined): Language {
+  if (asked === undefined) return readersLanguage();
   return asked.startsWith('sw') ? 'sw' : 'en';
 }
 
 export interface SandboxPage {
   /** Given by a page that speaks both. It then links to the other one. */
-  language?: 'en' | 'sw';
+  language?: Language;
   title: string;
   facts: [label: string, value: string][];
   /** Texts to fill in, which are posted with the decision. */

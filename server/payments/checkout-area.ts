@@ -4,7 +4,7 @@ import { BASE_CURRENCY } from '#contract/money.ts';
 import { checkoutInput } from '#contract/payments/collection.ts';
 import { GATEWAY_KEYS, GATEWAYS } from '#contract/payments/gateways.ts';
 import { gatewayPage } from '#server/outside/payment-gateway.ts';
-import { languageOf, returnFromSandbox } from '#server/outside/sandbox-page.ts';
+import { pageLanguage, returnFromSandbox } from '#server/outside/sandbox-page.ts';
 import { defineArea } from '#server/platform/area.ts';
 import { requireGrant } from '#server/platform/company/authenticate.ts';
 import { listInView } from '#server/platform/company/branch-scope.ts';
@@ -91,7 +91,7 @@ export const checkoutArea = defineArea({
 
     servePublic('GET /payments/gateways/sandbox/:sessionId', (context) => {
       const { session, tenant } = openLink(context, context.params.sessionId);
-      return gatewayPage(companyOf(tenant).displayName, session, languageOf(context));
+      return gatewayPage(companyOf(tenant).displayName, session, pageLanguage(context.query.lang));
     }),
 
     servePublic(
@@ -102,7 +102,7 @@ export const checkoutArea = defineArea({
         receiveCallback(tenant, session, context.body.decision === 'pay' ? 'completed' : 'failed');
         return session.returnPath
           ? returnFromSandbox(session.returnPath)
-          : returnFromSandbox(sandboxAddress(session.sessionId), { lang: languageOf(context) });
+          : returnFromSandbox(sandboxAddress(session.sessionId), { lang: pageLanguage(context.query.lang) });
       },
     ),
   ],

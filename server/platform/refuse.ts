@@ -1,18 +1,25 @@
+import type { Words } from '#contract/wording.ts';
+import { say } from './language.ts';
+
 /** A request that the server declines. Thrown inside a route, it undoes all that the route wrote. */
 export class Refusal extends Error {
   readonly status: number;
   readonly error: string;
+  readonly words: Words;
   readonly details: object;
 
-  constructor(status: number, error: string, message: string, details: object = {}) {
-    super(message);
+  /** Its `message` is in the language of the request. */
+  constructor(status: number, error: string, words: Words | string, details: object = {}) {
+    const both: Words = typeof words === 'string' ? [words, words] : words;
+    super(say(both));
     this.status = status;
     this.error = error;
+    this.words = both;
     this.details = details;
   }
 }
 
-/** Ends the request with `{ error, message, ...details }`. */
-export function refuse(status: number, error: string, message: string, details?: object): never {
-  throw new Refusal(status, error, message, details);
+/** Ends the request with `{ error, message, ...details }`: `refuse(409, 'code', ['English', 'Kiswahili'])`. */
+export function refuse(status: number, error: string, words: Words | string, details?: object): never {
+  throw new Refusal(status, error, words, details);
 }

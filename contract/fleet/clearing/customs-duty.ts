@@ -1,6 +1,6 @@
 import { toAmount } from '../../money.ts';
+import type { Words } from '../../wording.ts';
 
-type Words = readonly [english: string, swahili: string];
 type TariffRow = readonly [prefix: string, dutyRate: number, exciseRate: number, ...goods: Words];
 
 /** The East African Community's Common External Tariff, for the goods that agents clear most. Rates are per cent. */

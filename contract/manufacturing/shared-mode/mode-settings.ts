@@ -1,9 +1,6 @@
 import type { PageRole } from '#contract/auth/permissions.ts';
 import type { UnitSettings } from '#contract/company/scope-units.ts';
 
-/** A text in both languages, for the tables that describe a mode. */
-export type Words = readonly [english: string, swahili: string];
-
 /** A role that a company made for one mode. */
 export interface ModeRole extends PageRole {
   /** Absent on a role that is older than permissions: they do not limit it, but it cannot certify. */

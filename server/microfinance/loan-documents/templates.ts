@@ -5,11 +5,12 @@ import type { LoanDocumentType } from '#contract/microfinance/loans/loan-documen
 import { chargeOn, repaymentPlan } from '#contract/microfinance/loans/loan-schedule.ts';
 import type { Loan, Payment } from '#contract/microfinance/loans/loan.ts';
 import { formatPhone } from '#contract/phone-number.ts';
+import type { Words } from '#contract/wording.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { BORROWER_WORDS } from '../borrower-words.ts';
 import { shillings } from '../client-messages.ts';
 import { type BookLine, isOpen, type LoanTerms, unpaid } from '../loans/loan-book.ts';
-import { type Both, clauses, facts, paragraph, signatures, table } from './typesetting.ts';
+import { clauses, facts, paragraph, signatures, table } from './typesetting.ts';
 
 /** All that is on file about one loan. */
 export interface LoanFile {
@@ -24,19 +25,19 @@ export interface LoanFile {
   collateral: Collateral[];
 }
 
-const PERIODS: Record<LoanTerms['repaymentFrequency'], Both> = {
+const PERIODS: Record<LoanTerms['repaymentFrequency'], Words> = {
   daily: ['daily', 'kila siku'],
   weekly: ['weekly', 'kila wiki'],
   bi_weekly: ['fortnightly', 'kila wiki mbili'],
   monthly: ['monthly', 'kila mwezi'],
 };
 
-const DUE_DATE: Both = ['Due date', 'Tarehe'];
-const PRINCIPAL: Both = ['Principal', 'Mtaji'];
-const INTEREST: Both = ['Interest', 'Riba'];
+const DUE_DATE: Words = ['Due date', 'Tarehe'];
+const PRINCIPAL: Words = ['Principal', 'Mtaji'];
+const INTEREST: Words = ['Interest', 'Riba'];
 /** Fees, and the penalties of a late instalment. */
-const CHARGES: Both = ['Charges', 'Ada'];
-const TOTAL: Both = ['Total', 'Jumla'];
+const CHARGES: Words = ['Charges', 'Ada'];
+const TOTAL: Words = ['Total', 'Jumla'];
 
 const wordFor = (stored = '') => BORROWER_WORDS[stored] ?? stored;
 const charge = (amount = 0) => amount > 0 && shillings(amount);
@@ -59,10 +60,10 @@ function borrower({ client, loan }: LoanFile): string {
   );
 }
 
-function penaltyClause({ penaltyType, penaltyValue, penaltyGraceDays }: LoanTerms): Both | false {
+function penaltyClause({ penaltyType, penaltyValue, penaltyGraceDays }: LoanTerms): Words | false {
   if (!penaltyType || !penaltyValue) return false;
   const amount = shillings(penaltyValue);
-  const charges: Record<typeof penaltyType, Both> = {
+  const charges: Record<typeof penaltyType, Words> = {
     flat: [`${amount}, charged on the oldest late instalment`, `${amount} kwenye awamu iliyochelewa zaidi`],
     flat_per_installment: [`${amount} for each late instalment`, `${amount} kwa kila awamu iliyochelewa`],
     percentage_arrears: [
@@ -192,7 +193,7 @@ function receipt(file: LoanFile): string[] {
 }
 
 /** Each letter gives less time than the last, and warns of more. */
-function demand(daysToPay: number, ...warning: Both) {
+function demand(daysToPay: number, ...warning: Words) {
   return (file: LoanFile): string[] => {
     const { loan, lender, lines, guarantors } = file;
     const { daysInArrears, dueNowSince, dueNowAmount, clientName } = loan;

@@ -1,4 +1,5 @@
 import { sumBy } from '#contract/money.ts';
+import type { Words } from '#contract/wording.ts';
 
 /** A document is plain text of this many characters a line, which fits an A4 page in a fixed-width face. */
 const WIDTH = 78;
@@ -27,12 +28,10 @@ function hanging(lead: string, text: string): string {
 }
 
 /** The same in English and in Swahili. */
-export type Both = readonly [english: string, swahili: string];
-
-const inBoth = (lead: string, texts: Both) =>
+const inBoth = (lead: string, texts: Words) =>
   texts.map((text, index) => hanging(index === 0 ? lead : ' '.repeat(lead.length), text)).join('\n');
 
-export const paragraph = (...texts: Both) => inBoth('', texts);
+export const paragraph = (...texts: Words) => inBoth('', texts);
 
 export function centred(...texts: (string | undefined)[]): string {
   const lines = texts.flatMap((text) => wrap(text ?? '', WIDTH));
@@ -44,7 +43,7 @@ export function facts(...rows: [label: string, value: string | null | undefined 
   return rows.flatMap(([label, value]) => (value ? [hanging(`${label}:`.padEnd(LABEL_WIDTH), value)] : [])).join('\n');
 }
 
-export function clauses(...texts: (Both | false)[]): string {
+export function clauses(...texts: (Words | false)[]): string {
   const given = texts.filter((text) => text !== false);
   return given.map((text, index) => inBoth(`${index + 1}.`.padEnd(4), text)).join('\n\n');
 }
@@ -54,7 +53,7 @@ type Cell = string | number;
 const cellText = (cell: Cell = '') => (typeof cell === 'number' ? figure(cell) : cell);
 
 /** The first column stands at the left, and the others at the right. Columns of numbers are added up. */
-export function table(headers: Both[], rows: Cell[][], title?: string): string {
+export function table(headers: Words[], rows: Cell[][], title?: string): string {
   const width = Math.floor(WIDTH / headers.length);
   const line = ([first, ...rest]: Cell[]) =>
     cellText(first).padEnd(WIDTH - width * rest.length) +

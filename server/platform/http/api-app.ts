@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { requireAccess } from '../company/rights.ts';
 import { forTenant, type Services } from '../context.ts';
+import { inLanguage, languageOf, say } from '../language.ts';
 import { withSpooledForm } from '../media/spooled-form.ts';
 import { Refusal } from '../refuse.ts';
 import { Reply } from '../route.ts';
@@ -45,7 +46,11 @@ async function serve(services: Services, route: MountedRoute, sent: Request, par
 function failureResponse(failure: unknown): Response {
   if (failure instanceof Refusal) return errorResponse(failure.status, failure.error, failure.message, failure.details);
   console.error('[server]', failure);
-  return errorResponse(500, 'server_error', 'Something went wrong on the server.');
+  return errorResponse(
+    500,
+    'server_error',
+    say(['Something went wrong on the server.', 'Hitilafu imetokea kwenye seva.']),
+  );
 }
 
 /** Answers the paths under `/api/` from the areas that have been loaded. */
@@ -54,6 +59,12 @@ export function createApiHandler(services: Services, table = routeTable()): (req
   for (const route of table) {
     app.on(route.method, route.path, ({ req }) => serve(services, route, req.raw, req.param()).catch(failureResponse));
   }
-  app.notFound(({ req }) => errorResponse(404, 'unknown_path', `${req.method} ${req.path} is not known here.`));
-  return async (request) => app.fetch(request);
+  app.notFound(({ req }) =>
+    errorResponse(
+      404,
+      'unknown_path',
+      say([`${req.method} ${req.path} is not known here.`, `${req.method} ${req.path} haijulikani hapa.`]),
+    ),
+  );
+  return (request) => inLanguage(languageOf(request), async () => app.fetch(request));
 }

@@ -1,4 +1,5 @@
 import { errorResponse } from '../http/json-response.ts';
+import { languageOf, say } from '../language.ts';
 
 /** These describe one hop. `fetch` also unpacks the body, so its encoding and length no longer hold. */
 const HOP_HEADERS = ['host', 'connection', 'keep-alive', 'transfer-encoding', 'content-encoding', 'content-length'];
@@ -25,7 +26,11 @@ export function createPassThrough(apiUrl: string): (request: Request) => Promise
       });
       return new Response(response.body, { status: response.status, headers: withoutHopHeaders(response.headers) });
     } catch {
-      return errorResponse(502, 'server_unreachable', 'The server could not be reached.');
+      return errorResponse(
+        502,
+        'server_unreachable',
+        say(['The server could not be reached.', 'Seva haikupatikana.'], languageOf(request)),
+      );
     }
   };
 }

@@ -1,3 +1,4 @@
+import { storedLanguage } from '#core/storage/language-storage.ts';
 import { readStored } from '#core/storage/storage.ts';
 import { TOKEN_KEY } from './session-keys.ts';
 
@@ -25,7 +26,8 @@ export function supportToken(): string | null {
 
 /** Null when no reply came. */
 export function requestSession(token: string): Promise<Response | null> {
-  return fetch('/api/auth/session', { headers: { Authorization: `Bearer ${token}` } }).catch(() => null);
+  const headers = { Authorization: `Bearer ${token}`, 'Accept-Language': storedLanguage() };
+  return fetch('/api/auth/session', { headers }).catch(() => null);
 }
 
 /** Sends the one request that the page waits for before its scripts have even arrived. */

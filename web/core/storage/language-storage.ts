@@ -1,6 +1,7 @@
+import type { Language } from '#contract/wording.ts';
 import { readStored } from './storage.ts';
 
-export type Language = 'en' | 'sw';
+export type { Language };
 
 /** A product with a language of its own names its key in `data-language-key` on the root element. */
 export const LANGUAGE_KEY = globalThis.document?.documentElement?.dataset?.languageKey ?? 'vexla-lang';

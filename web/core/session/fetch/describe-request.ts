@@ -1,5 +1,5 @@
-/** The same address has another answer for another member, branch or shop. */
-const SCOPE_HEADERS = ['Authorization', 'X-Active-Branch', 'X-Active-Warehouse'];
+/** The same address has another answer for another member, branch, shop or language. */
+const SCOPE_HEADERS = ['Authorization', 'X-Active-Branch', 'X-Active-Warehouse', 'Accept-Language'];
 
 /** What a request asks for, whichever of its two forms `fetch` was called with. */
 export function describeRequest(input: RequestInfo | URL, init: RequestInit | undefined) {

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { answerFromEarlyReads, sendEarlyReads } from './early-reads.ts';
 
-const OWN = { headers: { Authorization: 'Bearer own' } };
+const OWN = { headers: { Authorization: 'Bearer own', 'Accept-Language': 'en' } };
 
 async function startPage(sessionStatus: number) {
   const early = vi.fn<typeof fetch>(async () => new Response('early'));
@@ -16,10 +16,11 @@ async function startPage(sessionStatus: number) {
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('an early reply serves once, and only the session and branch that asked for it', async () => {
+test('an early reply serves once, and only the session, branch and language that asked for it', async () => {
   const { read } = await startPage(200);
-  expect(await read({ headers: { Authorization: 'Bearer other' } })).toBe('late');
+  expect(await read({ headers: { ...OWN.headers, Authorization: 'Bearer other' } })).toBe('late');
   expect(await read({ headers: { ...OWN.headers, 'X-Active-Branch': 'arusha' } })).toBe('late');
+  expect(await read({ headers: { ...OWN.headers, 'Accept-Language': 'sw' } })).toBe('late');
   expect([await read(OWN), await read(OWN)]).toEqual(['early', 'late']);
 });
 

@@ -1,4 +1,5 @@
 import { addDays, addMonths, today } from '#contract/calendar-day.ts';
+import { storedLanguage } from '#core/storage/language-storage.ts';
 import { readStored } from '#core/storage/storage.ts';
 import { ACTIVE_BRANCH_PREFIX, storedTenantId } from '../session-keys.ts';
 import { describeRequest, readKey } from './describe-request.ts';
@@ -34,7 +35,7 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
   const session = globalThis.__vexlaSessionPrefetch;
   if (!session || !(await session.promise)?.ok) return;
 
-  const headers = new Headers({ Authorization: `Bearer ${session.token}` });
+  const headers = new Headers({ Authorization: `Bearer ${session.token}`, 'Accept-Language': storedLanguage() });
   const tenantId = storedTenantId();
   const stored = readStored(ACTIVE_BRANCH_PREFIX + tenantId) ?? '';
   const branchId = stored === 'all' ? '' : stored;

@@ -1,3 +1,4 @@
+import { language } from '#core/language.ts';
 import { getActiveBranchId, getActiveWarehouseId } from '../active-location.ts';
 import { token } from '../session-store.ts';
 
@@ -22,6 +23,7 @@ export function getHeaders(): Record<string, string> {
     'Content-Type': 'application/json',
     Authorization: token.value && `Bearer ${token.value}`,
     'x-csrf-token': csrfToken,
+    'Accept-Language': language.peek(),
     ...locationHeaders(),
   });
 }

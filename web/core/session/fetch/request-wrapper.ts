@@ -1,4 +1,5 @@
 import { untracked } from '@preact/signals';
+import { language } from '#core/language.ts';
 import { getActiveBranchId } from '../active-location.ts';
 import { sendsSessionToken } from '../session-check.ts';
 import { token } from '../session-store.ts';
@@ -19,6 +20,7 @@ function withSessionHeaders(input: RequestInfo | URL, init: RequestInit | undefi
 
   if (!READING_METHODS.includes(method)) offer('x-csrf-token', csrfToken);
   if (/\/api($|[/?])/.test(address)) {
+    offer('Accept-Language', language.peek());
     const takesToken = sendsSessionToken() && !PATHS_WITHOUT_TOKEN.test(address);
     if (takesToken) offer('Authorization', token.value && `Bearer ${token.value}`);
     if (!address.includes('/api/tenants/branches')) offer('X-Active-Branch', getActiveBranchId());

@@ -20,10 +20,10 @@ test.each([
 });
 
 test.each([
-  ['GET', '/api/items', ['authorization', 'x-active-branch']],
-  ['POST', '/api/items', ['authorization', 'x-active-branch', 'x-csrf-token']],
-  ['POST', '/api/auth/register-solvane', ['x-active-branch', 'x-csrf-token']],
-  ['GET', '/api/tenants/branches?tenantId=t-1', ['authorization']],
+  ['GET', '/api/items', ['accept-language', 'authorization', 'x-active-branch']],
+  ['POST', '/api/items', ['accept-language', 'authorization', 'x-active-branch', 'x-csrf-token']],
+  ['POST', '/api/auth/register-solvane', ['accept-language', 'x-active-branch', 'x-csrf-token']],
+  ['GET', '/api/tenants/branches?tenantId=t-1', ['accept-language', 'authorization']],
   ['GET', '/icon.svg', []],
   ['POST', 'https://evil.example/api/items', []],
 ])('%s %s carries %j', (method, address, names) => {

@@ -7,7 +7,7 @@ import {
   ROLE_ELSEWHERE,
   type RoleRules,
 } from '#contract/manufacturing/shared-mode/mode-access.ts';
-import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import type { Words } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { actor } from '#core/session/session-store.ts';
 import type { SharedSettings } from './mode-settings.ts';

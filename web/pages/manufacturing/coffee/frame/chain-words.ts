@@ -1,7 +1,7 @@
 import { COFFEE_ACTION_WORDS } from '#contract/manufacturing/action-words.ts';
 import type { Phase } from '#contract/manufacturing/coffee/chain.ts';
 import type { ReportKey } from '#contract/manufacturing/coffee/roles.ts';
-import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import type { Words } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 
 /** Empty for a type of another mode. */

@@ -1,7 +1,7 @@
 import { FLOW_TAB, FUNCTIONS, isUnitOn, LATE_UNITS_ASKED, PIPELINE } from '#contract/manufacturing/coffee/chain.ts';
 import { COFFEE_RULES, PERMISSION, REPORT_RULES } from '#contract/manufacturing/coffee/roles.ts';
 import { reportsEarned } from '#contract/manufacturing/shared-mode/mode-access.ts';
-import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import type { Words } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, isNetworkFailure } from '#core/requests/request.ts';
 import type { ScopeTable } from '#features/role-scope/scope-editor.tsx';

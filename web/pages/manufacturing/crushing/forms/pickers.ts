@@ -1,4 +1,4 @@
-import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import type { Words } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { fillIn } from '../../forms/form-details.ts';
 import type { FormField, Typed } from '../../forms/plain-form.ts';

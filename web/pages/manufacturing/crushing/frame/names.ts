@@ -1,5 +1,5 @@
 import type { ReportKey } from '#contract/manufacturing/crushing/roles.ts';
-import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import type { Words } from '#contract/wording.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const REPORT_PREFIX = 'crushreport:';

@@ -7,7 +7,7 @@ import {
   TYPE,
 } from '#contract/manufacturing/crushing/chain.ts';
 import { crushingComputeStock } from '#contract/manufacturing/crushing/stock-position.ts';
-import type { Words } from '#contract/manufacturing/shared-mode/mode-settings.ts';
+import type { Words } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
 import { readFrom } from '#features/manufacturing-records/action-data.ts';
