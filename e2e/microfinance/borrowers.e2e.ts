@@ -91,12 +91,14 @@ test('a client is registered with their address and contract, approved, and kept
   ]);
 });
 
-test('a client restored from a draft takes the birth date of a corrected NIDA number', async ({ page, company }) => {
+test('a client restored from a draft takes the birth date of a corrected NIDA number', async ({
+  page,
+  company: _company,
+}) => {
   const address = '/microfinance/?tab=clients&action=newClient';
   await page.goto(address);
   await box(page, 'NIDA Number').fill('19850314111010000123');
-  const draft = `mf.newClientDraft:${company.tenantId}`;
-  await expect.poll(() => page.evaluate((key) => localStorage.getItem(key), draft)).toContain('1985-03-14');
+  await expect(box(page, 'Date of birth')).toHaveValue('14/03/1985');
 
   await page.goto(address);
   await expect(box(page, 'Date of birth')).toHaveValue('14/03/1985');
@@ -158,8 +160,7 @@ test('an application is estimated, secured, appraised, approved and paid out', a
     Occupation: 'Mechanic',
   });
   await press(topDialog(page), 'Save');
-  const draft = `mf.newApplicationDraft:${company.tenantId}`;
-  await expect.poll(() => page.evaluate((key) => localStorage.getItem(key), draft)).toContain('Mechanic');
+  await expect(topDialog(page).getByRole('listitem').filter({ hasText: 'Joseph Mrema' })).toBeVisible();
 
   await page.goto('/microfinance/?tab=applications&action=newApplication');
   await expect(box(page, 'Client')).toHaveValue('Asha Mrisho');

@@ -123,6 +123,27 @@ test('a chat can be begun before the server has told who signs in, and keeps its
   await expect(messageOf(page, 'Habari').locator('[data-delivery="sent"]')).toBeVisible();
 });
 
+test('half a message waits for its author, and is gone once sent', async ({ page, company, signInAs }) => {
+  const box = page.locator('#vxChatComposerInput');
+  await page.goto(CHAT);
+  await box.fill('Prices go up on');
+  await page.reload();
+  await expect(box).toHaveValue('Prices go up on');
+
+  const colleague = company.addMember({ moduleAccess: ['teamwork'] });
+  await signInAs(colleague);
+  await page.goto(CHAT);
+  await expect(box).toHaveValue('');
+  await signInAs(company);
+  await page.goto(CHAT);
+  await box.fill('Prices go up on Monday');
+  await box.press('Enter');
+  await expect(messageOf(page, 'Monday').locator('[data-delivery="sent"]')).toBeVisible();
+  await page.reload();
+  await expect(messageOf(page, 'Monday')).toBeVisible();
+  await expect(box).toHaveValue('');
+});
+
 test('a failed message says so, survives a reload and goes on retry; the next member sees none of it', async ({
   page,
   company,

@@ -19,7 +19,7 @@ import { TypingDots } from '#widgets/message-thread/typing-dots.tsx';
 import { ActionCards } from './actions/action-cards.tsx';
 import { ACCEPTED_ENDINGS, admitFile, MAX_FILE_SIZE } from './attachments.ts';
 import { activeModule } from './host-page.ts';
-import { attachments, draft, messages, type PanelMessage, usage, waitingFor } from './panel-state.ts';
+import { attachments, DRAFT_NAME, messages, type PanelMessage, usage, waitingFor } from './panel-state.ts';
 import { getModuleSuggestions, quickRepliesTo } from './texts/suggestions.ts';
 import { sendText, sendTurn } from './turn.ts';
 import { VoiceButton } from './voice-button.tsx';
@@ -123,7 +123,7 @@ export function Conversation() {
         <UsageBar />
         <MessageComposer
           placeholder={lang('Ask Vexla AI…', 'Uliza Vexla AI…')}
-          draft={draft}
+          name={DRAFT_NAME}
           inputRef={input}
           busy={waitingFor.value !== undefined}
           files={{

@@ -1,6 +1,7 @@
 import { batch, computed, signal } from '@preact/signals';
 import type { ToolCall, TurnUsage } from '#contract/ai/agent-session.ts';
 import { writeForTab } from '#core/storage/storage.ts';
+import { keptOnPage } from '#core/unsaved-work.ts';
 import { randomUuid } from '#core/uuid.ts';
 
 const NO_USAGE: TurnUsage = { inputTokens: 0, outputTokens: 0, costTzs: 0 };
@@ -32,8 +33,10 @@ export const sessionId = signal<string | null>(null);
 export const messages = signal<PanelMessage[]>([]);
 export const usage = signal(NO_USAGE);
 export const daily = signal<{ used: number; limit: number }>();
-export const draft = signal('');
+/** Names what is being written to the assistant. */
+export const DRAFT_NAME = 'assistant';
 export const attachments = signal<File[]>([]);
+keptOnPage.add(() => attachments.peek().length > 0);
 export const waitingFor = signal<'answer' | 'session'>();
 
 export const isWaiting = ({ status }: PanelCall) => status === 'pending';

@@ -1,4 +1,5 @@
 import type { TurnUsage } from '#contract/ai/agent-session.ts';
+import { textDraft } from '#core/drafts/text-draft.ts';
 import { lang } from '#core/language.ts';
 import { fail, type Failure, failureText } from '#core/requests/request.ts';
 import { createSession, fetchDailyUsage, isStaleSessionError, sendMessageApi } from './agent-service.ts';
@@ -7,7 +8,7 @@ import { getFrontendContextSnapshot } from './host-page.ts';
 import {
   addMessage,
   asPanelCall,
-  draft,
+  DRAFT_NAME,
   isOpen,
   sessionId,
   setSession,
@@ -83,5 +84,5 @@ export async function sendTurn(text: string, files: File[] = []): Promise<boolea
 
 /** For a text that was not typed: a suggestion, a quick reply. */
 export async function sendText(text: string): Promise<void> {
-  if (text.trim() && !(await sendTurn(text))) draft.value ||= text;
+  if (text.trim() && !(await sendTurn(text))) textDraft(DRAFT_NAME).text.value ||= text;
 }

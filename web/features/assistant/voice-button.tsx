@@ -1,10 +1,11 @@
 import { Mic } from 'lucide-preact';
 import { useEffect, useState } from 'preact/hooks';
+import { textDraft } from '#core/drafts/text-draft.ts';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
 import { createRecogniser, type Recogniser } from '#widgets/voice-recorder/speech-recogniser.ts';
-import { draft } from './panel-state.ts';
+import { DRAFT_NAME } from './panel-state.ts';
 
 function startDictation(onEnd: () => void): Recogniser | undefined {
   const recogniser = createRecogniser();
@@ -17,7 +18,8 @@ function startDictation(onEnd: () => void): Recogniser | undefined {
   recogniser.interimResults = false;
   recogniser.maxAlternatives = 1;
   recogniser.onresult = ({ results }) => {
-    draft.value = [draft.value, results[0]?.[0]?.transcript].filter(Boolean).join(' ');
+    const { text } = textDraft(DRAFT_NAME);
+    text.value = [text.value, results[0]?.[0]?.transcript].filter(Boolean).join(' ');
   };
   for (const type of ['result', 'error', 'end']) recogniser.addEventListener(type, onEnd);
   recogniser.start();

@@ -62,8 +62,8 @@ export const selectedChannel = signal<string>();
 export const threadOpen = signal<string>();
 /** When each member last typed, by conversation. */
 export const typing = signal<Record<string, Record<string, number>>>({});
-/** What was typed waits in each conversation and thread while another is on screen. */
-export const drafts = new Map<string, Signal<string>>();
+/** What was typed waits in each conversation and thread. */
+export const draftName = (placeId: string) => `chat:${placeId}`;
 /** Whether the server has a chat. It is taken to have one until it says otherwise. */
 export const hasBackend = signal(true);
 

@@ -1,9 +1,11 @@
-import { type Signal, useSignal } from '@preact/signals';
+import { batch, type Signal, useSignal } from '@preact/signals';
 import { Paperclip, Send } from 'lucide-preact';
 import type { ComponentChildren, Ref } from 'preact';
 import { useEffect, useMemo } from 'preact/hooks';
+import { joinTexts, textDraft } from '#core/drafts/text-draft.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
+import { keptOnPage } from '#core/unsaved-work.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
 import { useSingleRun } from '#ui/actions/use-single-run.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -23,7 +25,7 @@ interface FileRules {
   tooLarge?: (file: File) => string;
   /** Sees each file first. It answers the file to attach, or says why it will not do and answers nothing. */
   admit?: (file: File) => File | undefined;
-  /** For files that outlive the composer. */
+  /** For files that outlive the composer. Whoever holds them also asks before the page goes. */
   attached?: Signal<File[]>;
 }
 
@@ -32,7 +34,9 @@ interface MessageComposerProps {
   placeholder: string;
   /** Answers whether the message went, and says why not. One that did not go comes back into the box. */
   onSend: (text: string, files: File[]) => Promise<boolean> | boolean;
-  /** For a draft that outlives the composer, or that mentions, emoji and dictation write into. */
+  /** Names the conversation, so that what is being written outlives the page: `textDraft(name)` holds it. */
+  name?: string;
+  /** For a text that goes with the page, but outlives the composer or is written into by others. */
   draft?: Signal<string>;
   /** Lets files be chosen or pasted. */
   files?: FileRules;
@@ -70,20 +74,33 @@ function FileChip({ file, onRemove }: { file: File; onRemove: () => unknown }) {
 export function MessageComposer(props: MessageComposerProps) {
   const { placeholder, files: rules, disabled } = props;
   const ownDraft = useSignal('');
-  const draft = props.draft ?? ownDraft;
+  const kept = props.name ? textDraft(props.name) : undefined;
+  const draft = kept?.text ?? props.draft ?? ownDraft;
   const ownFiles = useSignal<File[]>([]);
   const attached = rules?.attached ?? ownFiles;
   const isEmpty = !draft.value.trim() && attached.value.length === 0;
   const { running, run } = useSingleRun();
+  useEffect(() => {
+    const holdsFiles = () => ownFiles.value.length > 0;
+    keptOnPage.add(holdsFiles);
+    return () => void keptOnPage.delete(holdsFiles);
+  }, [ownFiles]);
 
   async function send() {
     const [text, files] = [draft.value.trim(), attached.value];
     if (props.busy || (!text && files.length === 0)) return;
-    draft.value = '';
-    attached.value = [];
-    if (await props.onSend(text, files)) return;
-    draft.value = [text, draft.value].filter(Boolean).join('\n');
-    attached.value = [...files, ...attached.value];
+    const release = batch(() => {
+      draft.value = '';
+      attached.value = [];
+      return kept?.hold(text);
+    });
+    const isSent = await props.onSend(text, files);
+    batch(() => {
+      release?.();
+      if (isSent) return;
+      draft.value = joinTexts([text, draft.value]);
+      attached.value = [...files, ...attached.value];
+    });
   }
 
   function submit() {

@@ -1,12 +1,13 @@
-import { type Signal, signal, useSignal } from '@preact/signals';
+import { useSignal } from '@preact/signals';
 import { Bold, Code, Italic, Link, List, Smile, Strikethrough, TextQuote } from 'lucide-preact';
 import { useRef } from 'preact/hooks';
+import { textDraft } from '#core/drafts/text-draft.ts';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxPrompt } from '#ui/overlay/questions.tsx';
 import { MessageComposer } from '#widgets/message-thread/message-composer.tsx';
-import { type ChatConversation, drafts, uid } from '../chat-state.ts';
+import { type ChatConversation, draftName, uid } from '../chat-state.ts';
 import { conversationName } from '../conversations/conversations.ts';
 import { bumpTagCounts } from '../finding/tags.ts';
 import { TW } from '../host-page.ts';
@@ -25,12 +26,6 @@ const FORMATS = [
   { icon: TextQuote, label: () => lang('Quote', 'Nukuu'), before: '> ', after: '' },
   { icon: List, label: () => lang('Bullet', 'Orodha'), before: '• ', after: '' },
 ];
-
-function draftOf(placeId: string): Signal<string> {
-  const draft = drafts.get(placeId) ?? signal('');
-  drafts.set(placeId, draft);
-  return draft;
-}
 
 function noteAttachment(file: File): File {
   toast(
@@ -93,7 +88,8 @@ export function Composer({
   conversation: ChatConversation;
   threadOf?: string | undefined;
 }) {
-  const draft = draftOf(threadOf ?? conversation.id);
+  const place = draftName(threadOf ?? conversation.id);
+  const { text: draft } = textDraft(place);
   const input = useRef<HTMLTextAreaElement>(null);
   const autocomplete = useAutocomplete(input, replace);
   const name = (conversation.kind === 'channel' ? '#' : '') + conversationName(conversation);
@@ -124,7 +120,7 @@ export function Composer({
           placeholder={
             threadOf ? lang('Reply in thread...', 'Jibu hapa...') : lang(`Message ${name}`, `Andika kwa ${name}`)
           }
-          draft={draft}
+          name={place}
           inputRef={input}
           maxLength={20_000}
           files={threadOf ? undefined : { multiple: true, textWins: true, maxBytes: Infinity, admit: noteAttachment }}

@@ -1,10 +1,11 @@
 import { batch, computed } from '@preact/signals';
 import { directMessageId } from '#contract/chat/chat-ids.ts';
+import { textDraft } from '#core/drafts/text-draft.ts';
 import { lang } from '#core/language.ts';
 import {
   type ChatConversation,
   conversations,
-  drafts,
+  draftName,
   messages,
   prefs,
   read,
@@ -91,9 +92,11 @@ function moved<Value>(map: Record<string, Value>, from: string, to: string): Rec
 export function migrateConversationId(id: string, nextId: string): void {
   const conversation = conversationById(id);
   if (!conversation || id === nextId) return;
-  const draft = drafts.get(id);
-  if (draft && !drafts.get(nextId)?.value) drafts.set(nextId, draft);
+  const { text: draft } = textDraft(draftName(id));
+  const { text: nextDraft } = textDraft(draftName(nextId));
   batch(() => {
+    nextDraft.value ||= draft.value;
+    draft.value = '';
     conversations.value = conversations.value.filter((other) => other !== conversation);
     if (!conversationById(nextId)) putConversation({ ...conversation, id: nextId });
     messages.value = messages.value.map((message) =>

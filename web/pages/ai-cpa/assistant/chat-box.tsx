@@ -1,5 +1,5 @@
-import { signal } from '@preact/signals';
 import { Bot } from 'lucide-preact';
+import { textDraft } from '#core/drafts/text-draft.ts';
 import { lang } from '#core/language.ts';
 import { memberName } from '#core/session/session-store.ts';
 import { formatAiResponse } from '#features/ai-answer/formatted-answer.tsx';
@@ -13,12 +13,12 @@ import { MessageThread } from '#widgets/message-thread/message-thread.tsx';
 import { conversation, sendMessage, type Turn } from './conversation.ts';
 import { renderAiQueryDescriptor } from './query-descriptor.tsx';
 
-const draft = signal('');
+const DRAFT_NAME = 'ai-cpa';
 
 /** A question that gets no answer goes back into the box. */
 export async function ask(question: string): Promise<void> {
   if (!question.trim() || conversation.value.waitingFor) return;
-  if (!(await sendMessage(question.trim()))) draft.value ||= question;
+  if (!(await sendMessage(question.trim()))) textDraft(DRAFT_NAME).text.value ||= question;
 }
 
 function Examples() {
@@ -81,7 +81,7 @@ export function ChatBox() {
           'Ask about financials, compliance, audit preparation…',
           'Uliza kuhusu fedha, uzingatiaji, maandalizi ya ukaguzi…',
         )}
-        draft={draft}
+        name={DRAFT_NAME}
         busy={waitingFor !== undefined}
         onSend={sendMessage}
       />

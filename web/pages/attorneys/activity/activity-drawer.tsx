@@ -30,6 +30,8 @@ import { visibilityOf } from './activity-table.tsx';
 interface ConversationProps {
   thread: Resource<{ comments?: ThreadComment[] }>;
   reply: (body: string) => Promise<Result>;
+  /** Names the conversation. */
+  name: string;
 }
 
 function describeComment({ authorKind, authorName = '', createdAt, body, attachments = [] }: ThreadComment) {
@@ -42,7 +44,7 @@ function describeComment({ authorKind, authorName = '', createdAt, body, attachm
   };
 }
 
-function Conversation({ thread, reply }: ConversationProps) {
+function Conversation({ thread, reply, name }: ConversationProps) {
   // The server counts a thread that it has handed out as read.
   useEffect(() => thread.data && announceChanges('/attorneys/client-messages'), [thread.data]);
   return (
@@ -59,6 +61,7 @@ function Conversation({ thread, reply }: ConversationProps) {
             )}
           />
           <MessageComposer
+            name={`law-client:${name}`}
             placeholder={lang('Reply to the client…', 'Mjibu mteja…')}
             maxLength={2000}
             onSend={(text) =>
@@ -80,6 +83,7 @@ function ActivityConversation({ activityId }: Pick<Activity, 'activityId'>) {
   return (
     <Card title={lang('Messages with the client', 'Mazungumzo na mteja')}>
       <Conversation
+        name={activityId}
         thread={firm.useResource('GET /attorneys/activities/:activityId/comments', { params })}
         reply={(body) => firm.call('POST /attorneys/activities/:activityId/comments', { params, body: { body } })}
       />
@@ -142,6 +146,7 @@ export function openThreadDrawer(params: { threadKind: string; recordId: string 
   return openDialog(() => (
     <Drawer title={title}>
       <Conversation
+        name={`${params.threadKind}:${params.recordId}`}
         thread={firm.useResource('GET /attorneys/threads/:threadKind/:recordId/comments', { params })}
         reply={(body) =>
           firm.call('POST /attorneys/threads/:threadKind/:recordId/comments', { params, body: { body } })

@@ -1,4 +1,4 @@
-import { signal, type Signal, useSignal } from '@preact/signals';
+import { useSignal } from '@preact/signals';
 import { ArrowLeft, MessageCircle } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { HOUR_MS } from '#contract/durations.ts';
@@ -34,15 +34,6 @@ const DELIVERIES = new Map(
 );
 
 const inbox = messagingData.list('GET /social-media/whatsapp/messages', 'conversations');
-
-const drafts = new Map<string, Signal<string>>();
-
-/** A half-written reply stays with its conversation while another one is read. */
-function draftFor(phone: string): Signal<string> {
-  const draft = drafts.get(phone) ?? signal('');
-  drafts.set(phone, draft);
-  return draft;
-}
 
 /** Infinite when the customer never wrote, or at no readable time. */
 function waHoursSinceLastInbound({ messages }: WhatsAppConversation): number {
@@ -105,7 +96,7 @@ function Conversation({ conversation, onBack }: { conversation: WhatsAppConversa
         )}
         <MessageComposer
           id="waReplyInput"
-          draft={draftFor(phone)}
+          name={`whatsapp:${phone}`}
           disabled={isClosed}
           placeholder={lang('Type a reply', 'Andika jibu')}
           onSend={(text) => reply(conversation, text)}

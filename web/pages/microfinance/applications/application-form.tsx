@@ -7,10 +7,11 @@ import { actingUserId } from '#core/session/session-store.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import type { Field } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
-import { Draft, draftIsKept, draftStore } from '../form-draft.tsx';
 import { formModes } from '../form-field-modes.ts';
+import { takeFormerDraft } from '../former-draft.ts';
 import { clients, errorAndReason, groups, lendingData } from '../lending-data.ts';
 import { clientName, ownName } from '../names.ts';
 import { type PendingSecurity, PendingSecurityFields, storeSecurity } from '../security/pending-security.tsx';
@@ -25,8 +26,6 @@ import { fileSignedForm, SignedFormField } from './signed-form.tsx';
 import { securityHint } from './terms-estimate.ts';
 
 type Values = ApplicationValues & PendingSecurity;
-
-const draft = draftStore<Values>('mf.newApplicationDraft');
 
 /** A draft may name a record that has been deleted since. An empty list proves nothing. */
 async function dropStalePick<Row>(
@@ -102,6 +101,7 @@ function ClientChange({ form }: { form: Pick<FormState<Values>, 'values' | 'set'
 }
 
 export function newApplication() {
+  takeFormerDraft('mf.newApplicationDraft');
   const initial: Values = { ...applicationValues({}), guarantors: [], collateral: [] };
   return openFormDialog({
     title: lang('New Loan Application', 'Ombi Jipya la Mkopo'),
@@ -112,7 +112,6 @@ export function newApplication() {
     initial,
     submit: create,
     onSaved({ application: { applicationNumber }, warnings }) {
-      draft.write(null);
       if (warnings.length > 0) toast(warnings.join('\n'), 'error');
       else toast(lang(`Application ${applicationNumber} submitted!`, `Ombi ${applicationNumber} limewasilishwa!`));
     },
@@ -122,7 +121,7 @@ export function newApplication() {
       const product = productOf(values);
       return (
         <>
-          <Draft form={form} store={draft} onRestored={() => dropStalePicks(fields)} />
+          <FormDraft form={form} name="mf.newApplicationDraft" onRestored={() => dropStalePicks(fields)} />
           <ClientChange form={form} />
           <ApplicationFields fields={fields} values={values} />
           {formModes.value.application.security !== 'hidden' && (

@@ -6,17 +6,16 @@ import { startingBranchId } from '#features/branch-select.tsx';
 import { deadEmail } from '#features/microfinance/kyc/kyc-values.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { draftIsKept, FormDraft } from '#ui/form/form-draft.tsx';
 import type { Option } from '#ui/form/options/options.ts';
 import { withEditReason } from '../ask-reason.tsx';
-import { Draft, draftIsKept, draftStore } from '../form-draft.tsx';
+import { takeFormerDraft } from '../former-draft.ts';
 import { errorAndReason, lendingData } from '../lending-data.ts';
 import { clientOption } from '../pickers/record-pickers.tsx';
 import { clientFromTyped } from '../pickers/record-search.ts';
 import { ClientFields } from './client-fields.tsx';
 import { saveAttachments } from './client-files.ts';
 import { clientInput, type ClientValues, clientValues } from './client-values.ts';
-
-const draft = draftStore<ClientValues>('mf.newClientDraft');
 
 interface SavedClient {
   client: Client;
@@ -45,6 +44,7 @@ function announce({ warnings }: SavedClient, success: string): void {
 
 /** Resolves with the client once saved. `typed` is what was being searched for in a picker. */
 export async function newClient(typed = ''): Promise<Client | undefined> {
+  takeFormerDraft('mf.newClientDraft');
   const saved = await openFormDialog({
     title: lang('New client', 'Mteja mpya'),
     size: 'large',
@@ -60,13 +60,12 @@ export async function newClient(typed = ''): Promise<Client | undefined> {
     failure: errorAndReason(),
     body: (form) => (
       <>
-        <Draft form={form} store={draft} />
+        <FormDraft form={form} name="mf.newClientDraft" />
         <ClientFields fields={form.fields} />
       </>
     ),
   });
   if (!saved) return undefined;
-  draft.write(null);
   announce(saved, lang('Client saved. Their KYC awaits approval.', 'Mteja amehifadhiwa. KYC yake inasubiri idhini.'));
   return saved.client;
 }

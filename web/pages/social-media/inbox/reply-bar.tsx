@@ -2,7 +2,9 @@ import { signal, useSignal } from '@preact/signals';
 import { X } from 'lucide-preact';
 import { useEffect, useRef } from 'preact/hooks';
 import type { InboxMessage } from '#contract/social-media/inbox.ts';
+import { joinTexts, textDraft } from '#core/drafts/text-draft.ts';
 import { lang } from '#core/language.ts';
+import { keptOnPage } from '#core/unsaved-work.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { classNames } from '#ui/class-names.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -16,8 +18,9 @@ import { QuickReplies } from './quick-replies.tsx';
 import { addressOf, sendReply } from './send-reply.ts';
 import { RecordButton, VoiceBar } from './voice-note.tsx';
 
-const newDraft = () => ({ text: signal(''), files: signal<File[]>([]), quote: signal<InboxMessage>() });
+const newDraft = () => ({ files: signal<File[]>([]), quote: signal<InboxMessage>() });
 const drafts = new Map<string, ReturnType<typeof newDraft>>();
+keptOnPage.add(() => [...drafts.values()].some(({ files }) => files.peek().length > 0));
 
 /** What is being written stays with its conversation while another one is read. */
 export function draftOf({ id }: Conversation) {
@@ -39,7 +42,9 @@ export function Quote({ item }: { item: InboxMessage }) {
 }
 
 export function ReplyBar({ conversation }: { conversation: Conversation }) {
-  const { text, files, quote } = draftOf(conversation);
+  const { files, quote } = draftOf(conversation);
+  const name = `social-inbox:${conversation.id}`;
+  const { text } = textDraft(name);
   const input = useRef<HTMLTextAreaElement>(null);
   const take = useSignal<Take>();
   const isDraggedOver = useSignal(false);
@@ -64,7 +69,7 @@ export function ReplyBar({ conversation }: { conversation: Conversation }) {
     });
     const isAnswered = written ? !left.text : left.files.length === 0;
     if (isAnswered && quote.value === quoted) quote.value = undefined;
-    text.value = [left.text, text.value].filter(Boolean).join('\n');
+    text.value = joinTexts([left.text, text.value]);
     files.value = [...left.files, ...files.value];
     return true;
   }
@@ -114,7 +119,7 @@ export function ReplyBar({ conversation }: { conversation: Conversation }) {
       <MessageComposer
         id="sm-inbox-reply-input"
         placeholder={lang('Type a reply', 'Andika jibu')}
-        draft={text}
+        name={name}
         inputRef={input}
         files={{ multiple: true, maxBytes: Infinity, admit, attached: files }}
         onSend={send}

@@ -1,0 +1,89 @@
+import { isPublicPage } from '../session/session-check.ts';
+import { actor, tenantId } from '../session/session-store.ts';
+import { readForTab, readStored, writeForTab, writeStored } from '../storage/storage.ts';
+import { keptOnPage } from '../unsaved-work.ts';
+import { randomUuid } from '../uuid.ts';
+
+/** Followed by the author and the draft's name. */
+const KEY_PREFIX = 'vexla-draft:';
+
+/** A draft in storage, with its value as JSON. */
+export interface StoredDraft {
+  id: string;
+  value: string;
+}
+
+export interface DraftStore<Value> {
+  /** What this tab wrote last, else what another tab or an earlier visit has left. */
+  read(): Value | undefined;
+  /** Takes the place of what was read or written before. Nothing removes that. What other tabs wrote stays. */
+  write(value: Value | undefined): void;
+  /** Calls back once another tab has gone on with this draft, or sent it. */
+  onTaken(callback: () => void): void;
+}
+
+let lastMember = '';
+
+/** A session that ends in the middle of a sentence does not change whose sentence it is. */
+function draftAuthor(): string {
+  const userId = actor.peek()?.userId;
+  if (userId) lastMember = `${tenantId()}:${userId}`;
+  return lastMember;
+}
+
+/** Where a draft lies: on the device for its author in this company, or, on a page for everybody, in this tab alone. */
+export function draftKey(name: string, author = isPublicPage() ? '' : draftAuthor()): string {
+  return `${KEY_PREFIX}${author}:${name}`;
+}
+
+/** Storage is full or blocked, so the page must ask before it goes. */
+const unkept = new Set<string>();
+keptOnPage.add(() => unkept.size > 0);
+
+const isForTab = (key: string) => key.startsWith(`${KEY_PREFIX}:`);
+
+function draftsIn(stored: string | null): StoredDraft[] {
+  try {
+    const drafts: unknown = JSON.parse(stored ?? '[]');
+    return Array.isArray(drafts) ? drafts : [];
+  } catch {
+    return [];
+  }
+}
+
+/** All that tabs and visits have left under one key. Read it afresh for each change, since other tabs write there too. */
+export const storedDrafts = (key: string) => draftsIn(isForTab(key) ? readForTab(key) : readStored(key));
+
+export function storeDrafts(key: string, drafts: StoredDraft[]): void {
+  const write = isForTab(key) ? writeForTab : writeStored;
+  if (write(key, drafts.length > 0 ? JSON.stringify(drafts) : null)) unkept.delete(key);
+  else unkept.add(key);
+}
+
+export function openDraft<Value>(key: string): DraftStore<Value> {
+  const tabKey = `${key}:last`;
+  /** Each write has a new id, so a draft that another tab has gone on with is never taken for this one. */
+  let own: StoredDraft | undefined;
+
+  return {
+    read() {
+      const drafts = storedDrafts(key);
+      const lastOfTab = readForTab(tabKey);
+      own = drafts.find(({ id }) => id === lastOfTab) ?? drafts.at(-1);
+      return own && JSON.parse(own.value);
+    },
+    write(value) {
+      const text = JSON.stringify(value);
+      if (text === own?.value) return;
+      const others = storedDrafts(key).filter(({ id }) => id !== own?.id);
+      own = text === undefined ? undefined : { id: randomUuid(), value: text };
+      storeDrafts(key, own ? [...others, own] : others);
+      writeForTab(tabKey, own?.id ?? null);
+    },
+    onTaken(callback) {
+      globalThis.addEventListener?.('storage', (event) => {
+        if (event.key === key && own && !draftsIn(event.newValue).some(({ id }) => id === own?.id)) callback();
+      });
+    },
+  };
+}

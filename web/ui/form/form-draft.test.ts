@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest';
+import { openFakePage } from '#core/session/testing/fake-page.ts';
+import { keepForm } from './form-draft.tsx';
+import { createForm } from './use-form.ts';
+
+function openForm() {
+  const form = createForm({
+    initial: { name: '', branch: 'Ilala', files: [] as File[] },
+    submit: () => ({ ok: true as const, data: null, status: 200 }),
+  });
+  return { form, ...keepForm(form, 'client') };
+}
+
+test('a form comes back as it was left, also where a box was emptied, but without its files', () => {
+  openFakePage();
+  vi.stubGlobal('document', { documentElement: { dataset: { access: 'signed-in' } } });
+  vi.stubGlobal('sessionStorage', new Storage());
+
+  const { form, stop } = openForm();
+  form.set({ name: 'Asha', branch: '', files: [new File(['x'], 'id.png')] });
+  stop();
+  const next = openForm();
+  expect(next.form.values).toEqual({ name: 'Asha', branch: '', files: [] });
+  next.form.set({ name: '', branch: 'Ilala' });
+  next.stop();
+  expect(openForm().isRestored).toBe(false);
+});
