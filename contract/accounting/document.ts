@@ -149,7 +149,7 @@ export interface DocumentLine extends LineInput {
 }
 
 export interface DocumentPayment {
-  /** The advance that it was drawn from, where one invoice is settled from several. */
+  /** The advance or credit that it was taken from. */
   advanceId?: string;
   paymentId: string;
   amount: number;
@@ -179,11 +179,13 @@ export interface AccountingDocument extends Omit<DocumentInput, 'referenceGenera
   subtotalAmount: number;
   taxAmount: number;
   totalAmount: number;
-  /** Cash and withheld tax together; on an advance, the part already applied to invoices. */
+  /** Cash and withheld tax together; on an advance or a credit, what was used on invoices or refunded. */
   paidAmount: number;
   /** What linked credit notes or supplier credits took off. */
   creditedAmount: number;
   outstandingAmount: number;
+  /** The invoices or bills that were paid out of this advance or credit. */
+  drawnBy?: string[];
   payments: DocumentPayment[];
   createdAt: string;
   deletedAt?: string;

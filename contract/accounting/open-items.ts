@@ -1,11 +1,11 @@
-import { inShillings, roundMoney, toAmount } from '../money.ts';
+import { inShillings, roundMoney, sumBy, toAmount } from '../money.ts';
 import { isInForce } from './document-status.ts';
 import type { AccountingDocument, DocumentType } from './document.ts';
+import { heldMoney, isRefund } from './held-money.ts';
 
 export type LedgerSide = 'sales' | 'purchases';
 
 const OWING: Record<LedgerSide, DocumentType[]> = { sales: ['invoice'], purchases: ['bill', 'expense'] };
-const CREDIT_OF: Partial<Record<DocumentType, DocumentType>> = { credit_note: 'invoice', vendor_credit: 'bill' };
 const CREDITS: Record<LedgerSide, DocumentType> = { sales: 'credit_note', purchases: 'vendor_credit' };
 
 export interface OpenItem<Document> {
@@ -15,28 +15,32 @@ export interface OpenItem<Document> {
 }
 
 /**
- * What each document leaves open on the customers' or the suppliers' account. A credit counts by itself unless
- * its invoice took it off, and what it took off beyond the debt stays open: 300 credited on a paid invoice is -300.
- * So the items add up to the account's balance, but for what was posted without a document.
+ * What each document leaves open on the customers' or the suppliers' account. A credit is open for what it leaves
+ * beyond the debt, until that is used or refunded: 300 credited on a paid invoice is -300. So the items add up to the
+ * account's balance, but for what was posted without a document. Deposits lie on an account of their own.
  */
 export function openItems<Document extends AccountingDocument>(
   documents: readonly Document[],
   side: LedgerSide,
   restate: (document: Document, amount: number) => number = (document, amount) => inShillings(amount, document),
 ): OpenItem<Document>[] {
-  const counted = new Map(documents.filter(isInForce).map((document) => [document.invoiceId, document]));
+  const credits = heldMoney(documents).filter(({ holder }) => holder.documentType === CREDITS[side]);
+  const heldOn = Map.groupBy(credits, ({ holder }) => holder.linkedDocumentId ?? '');
 
   function openOn(document: Document): number {
-    const { documentType, totalAmount, paidAmount, outstandingAmount, linkedDocumentId = '' } = document;
-    if (OWING[side].includes(documentType)) {
-      const overpaid = Math.max(toAmount(paidAmount) + toAmount(document.creditedAmount) - totalAmount, 0);
-      return outstandingAmount - overpaid;
-    }
-    const isUsed = counted.get(linkedDocumentId)?.documentType === CREDIT_OF[documentType];
-    return documentType === CREDITS[side] && !isUsed ? -totalAmount : 0;
+    const { totalAmount, paidAmount, outstandingAmount, invoiceId } = document;
+    const overpaid = Math.max(toAmount(paidAmount) + toAmount(document.creditedAmount) - totalAmount, 0);
+    const onCredits = sumBy(heldOn.get(invoiceId) ?? [], ({ held }) => held);
+    return outstandingAmount - Math.max(overpaid - onCredits, 0);
   }
 
-  return [...counted.values()]
-    .map((document) => ({ document, amount: roundMoney(restate(document, openOn(document))) }))
+  const owing = documents.filter(
+    (document) => isInForce(document) && OWING[side].includes(document.documentType) && !isRefund(document),
+  );
+  return [
+    ...owing.map((document) => ({ document, amount: openOn(document) })),
+    ...credits.map(({ holder, left }) => ({ document: holder, amount: -left })),
+  ]
+    .map(({ document, amount }) => ({ document, amount: roundMoney(restate(document, amount)) }))
     .filter(({ amount }) => amount !== 0);
 }

@@ -6,6 +6,7 @@ import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import {
   addCustomer,
   addDocument,
+  INVOICES,
   ledgerBalances,
   sheetLine,
   storedDocuments,
@@ -120,4 +121,37 @@ test('a refused read never shows as an empty list', async ({ page, company: _sig
     await expect(page.getByRole('button', { name: /Retry|Try again/ })).toBeVisible();
     await expect(page.locator(`#tab-${tab}`)).not.toContainText(/yet|bad_request|TSh 0/);
   }
+});
+
+test('what a credit note leaves pays another invoice, and the rest is given back', async ({ page, company }) => {
+  const { customerId } = await addCustomer(company);
+  const priced = (unitPrice: number) => ({
+    customerId,
+    lines: [{ description: 'Cement', quantity: 1, unitPrice, taxRate: 0.18 }],
+  });
+  const sold = await addDocument(company, priced(100_000));
+  await company.api.post(`${INVOICES}/${sold.invoiceId}/pay`, { paidAmount: 118_000 });
+  await addDocument(company, { ...priced(100_000), documentType: 'credit_note', linkedDocumentId: sold.invoiceId });
+  const next = await addDocument(company, priced(50_000));
+
+  await page.goto('/accounting/?tab=invoices');
+  await rowAction(page.getByRole('row', { name: next.referenceNumber }), 'Pay');
+  const payment = page.getByRole('dialog', { name: 'Record Payment' });
+  await expect(payment).toContainText('TSh 118,000 is held for this customer');
+  await payment.getByRole('button', { name: 'Use it' }).click();
+  await payment.getByRole('button', { name: 'Record Payment' }).click();
+  await expect(page.getByText('Payment recorded successfully.')).toBeVisible();
+
+  await page.goto('/accounting/?tab=paid-advances');
+  const row = page.getByRole('row', { name: /Juma Builders/ });
+  await expect(row).toContainText(/TSh 118,000\s*TSh 59,000\s*TSh 59,000\s*Partly applied/);
+  await rowAction(row, 'Refund');
+  const refund = page.getByRole('dialog', { name: 'Refund' });
+  await choose(refund.getByLabel('Paid From'), 'Cash on Hand');
+  expect(await seriousAccessibilityFindings(page)).toEqual([]);
+  await refund.getByRole('button', { name: 'Refund' }).click();
+  await expect(row).toContainText(/TSh 0\s*Applied/);
+  expect(ledgerBalances(company)).toEqual({ 1000: 59_000, 2100: -9000, 4000: -50_000 });
+  await page.goto('/accounting/?tab=expenses');
+  await expect(page.getByText('No expenses yet.')).toBeVisible();
 });

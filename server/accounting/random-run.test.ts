@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { heldMoney, type HeldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { openItems } from '#contract/accounting/open-items.ts';
 import { addDays } from '#contract/calendar-day.ts';
 import type { Item } from '#contract/inventory/item.ts';
@@ -72,8 +73,24 @@ function randomActs({ api, context }: SignedIn, goods: Item[], below: (limit: nu
       issueDate: day(),
       currencyCode,
       exchangeRate,
-      lines: [{ ...line, quantity: 1 }],
+      lines: [{ ...line, accountCode: undefined, quantity: 1 }],
     }),
+  );
+  const onHeld = (act: (money: HeldMoney<AccountingDocument>) => Promise<unknown>) => async () => {
+    const money = oneOf(heldMoney(documents.list(context)));
+    return money && act(money);
+  };
+  const part = (left: number) => roundMoney((left * (1 + below(4))) / 3);
+  const use = onHeld(async ({ holder, left }) => {
+    const owing = documents
+      .list(context, { documentType: holder.documentType === 'vendor_credit' ? 'bill' : 'invoice' })
+      .filter((document) => document.outstandingAmount > 0 && document.currencyCode === holder.currencyCode);
+    const paid = oneOf(owing);
+    const amount = Math.min(part(left), paid?.outstandingAmount ?? 0);
+    return paid && api.post(`${INVOICES}/${paid.invoiceId}/pay`, useOfHeld(holder, { amount }));
+  });
+  const refund = onHeld(({ holder, left }) =>
+    api.post(INVOICES, refundOfHeld(holder, 'account:1100', { amount: part(left), day: day() })),
   );
   const moved = () => ({ itemId: oneOf(goods)?.itemId ?? '', quantity: 1 + below(20), occurredAt: day() });
   const sellAtTill = async () => {
@@ -98,6 +115,10 @@ function randomActs({ api, context }: SignedIn, goods: Item[], below: (limit: nu
     pay,
     credit,
     credit,
+    issue('customer_advance'),
+    use,
+    use,
+    refund,
     sellAtTill,
     async () => receiveStock(context, { ...moved(), movementType: 'purchase_receipt', unitCost: price() }),
     async () => issueStock(context, { ...moved(), movementType: 'adjustment_out' }),
@@ -125,6 +146,13 @@ async function expectSoundBooks({ api, context }: SignedIn): Promise<void> {
   const tillCredit = sumBy(tills, (sale) => sale.outstandingAmount);
   expect(Math.abs(balance(ACCOUNT.receivables) - owedOn('sales') - tillCredit)).toBeLessThan(1);
   expect(Math.abs(balance(ACCOUNT.payables) + owedOn('purchases'))).toBeLessThan(1);
+
+  const money = heldMoney(all);
+  const deposits = sumBy(money, ({ holder, left }) =>
+    holder.documentType === 'customer_advance' ? left * holder.exchangeRate : 0,
+  );
+  expect(Math.abs(balance(ACCOUNT.customerDeposits) + deposits)).toBeLessThan(1);
+  expect(money.filter(({ held, drawn }) => drawn > held + 0.01)).toEqual([]);
 
   const taxOn = (...types: AccountingDocument['documentType'][]) =>
     sumBy(

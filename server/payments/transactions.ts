@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isFromHeld } from '#contract/accounting/held-money.ts';
 import { calendarDay } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import type { CheckoutSession, Transaction } from '#contract/payments/collection.ts';
@@ -7,7 +8,6 @@ import { cashAccountFor } from '#server/accounting/documents/document-postings.t
 import { documents } from '#server/accounting/documents/document-store.ts';
 import { customers } from '#server/accounting/parties/party-books.ts';
 import { accounts } from '#server/ledger/accounts.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import type { MemberContext } from '#server/platform/context.ts';
 import { refuseAsMissing, type Stored } from '#server/platform/store/collection.ts';
@@ -23,7 +23,7 @@ export function invoiceInScope(context: MemberContext, invoiceId: string): Accou
 function moneyIn(document: AccountingDocument) {
   if (document.documentType === 'invoice') {
     return document.payments
-      .filter(({ accountCode }) => accountCode !== ACCOUNT.customerDeposits)
+      .filter((payment) => !isFromHeld(payment))
       .map((payment) => ({ ...payment, type: 'payment' as const }));
   }
   if (document.documentType !== 'customer_advance') return [];

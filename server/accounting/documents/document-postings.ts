@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentLine, DocumentPayment } from '#contract/accounting/document.ts';
+import { isRefund } from '#contract/accounting/held-money.ts';
 import { sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import { sumBy, toMinorUnits } from '#contract/money.ts';
 import { credit, debit, type Posting, type PostingLine } from '#server/ledger/posting.ts';
@@ -49,7 +50,8 @@ function entryLines(document: AccountingDocument): PostingLine[] {
       return reversed(sale());
     case 'bill':
     case 'expense':
-      return purchase();
+      // Held money that is given back moves when it is paid, straight between the account that held it and the cash.
+      return isRefund(document) ? [] : purchase();
     case 'vendor_credit':
       return reversed(purchase());
     case 'customer_advance':
@@ -77,12 +79,13 @@ function paymentLines(document: AccountingDocument, payment: DocumentPayment, cl
   const atOwnRate = (amount: number) => toMinorUnits(amount * document.exchangeRate);
   const isReceived = document.documentType === 'invoice';
   const cash = toMinorUnits(payment.amount * payment.exchangeRate);
+  const paidAccount = isRefund(document) ? document.accountCode || ACCOUNT.customerDeposits : ACCOUNT.payables;
   const withheld = atOwnRate(payment.withholdingTaxAmount + payment.vatWithheldAmount);
   const cleared = atOwnRate(clearedBefore + clearedBy(payment)) - atOwnRate(clearedBefore);
   const lines = [
     debit(payment.accountCode, cash),
     debit(isReceived ? ACCOUNT.withholdingTaxCredit : ACCOUNT.withholdingTaxPayable, withheld),
-    credit(isReceived ? ACCOUNT.receivables : ACCOUNT.payables, cleared),
+    credit(isReceived ? ACCOUNT.receivables : paidAccount, cleared),
   ];
   const gain = (cash + withheld - cleared) * (isReceived ? 1 : -1);
   const exchange = credit(gain > 0 ? ACCOUNT.exchangeGain : ACCOUNT.exchangeLoss, gain);

@@ -1,5 +1,6 @@
 import { isInForce, isQuotation } from '#contract/accounting/document-status.ts';
 import { type AccountingDocument, documentInput, type DocumentInput } from '#contract/accounting/document.ts';
+import { isRefund } from '#contract/accounting/held-money.ts';
 import { formatDayFirst, today } from '#contract/calendar-day.ts';
 import { inWords } from '#contract/wording.ts';
 import { isOwnCaseInvoice } from '#server/attorneys/money/case-invoices.ts';
@@ -96,7 +97,7 @@ function withinScope(context: MemberContext, input: DocumentInput): DocumentInpu
 
 /** A draft may wait for its project. The refusal undoes the save. */
 function withProjectIfCost(context: MemberContext, document: AccountingDocument): AccountingDocument {
-  const isCost = document.documentType === 'expense' || document.documentType === 'bill';
+  const isCost = (document.documentType === 'expense' && !isRefund(document)) || document.documentType === 'bill';
   if (isCost && isInForce(document)) requireProjectOnCost(context, document.projectId);
   return document;
 }

@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { AccountingDocument, PaymentTrashEntry } from '#contract/accounting/document.ts';
+import { heldMoney, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import { openItems } from '#contract/accounting/open-items.ts';
 import type { Item } from '#contract/inventory/item.ts';
 import { accountTotals } from '#server/ledger/balances.ts';
 import { testCompany } from '#server/platform/testing/test-company.ts';
@@ -165,6 +167,77 @@ describe('payments', () => {
     expect(await api.get(at(invoice))).toMatchObject({ outstandingAmount: 700, status: 'sent' });
     await api.delete(at(note));
     expect(await api.get(at(invoice))).toMatchObject({ outstandingAmount: 1000 });
+  });
+});
+
+describe('money held for a customer', () => {
+  const today = { issueDate: undefined };
+
+  it.each([false, true])('pays another invoice, and is refunded, with the first month locked: %s', async (isLocked) => {
+    const { api, at, create, pay, balances } = await openBooks();
+    const sold = await create({ lines: [line(100_000, 0.18)] });
+    await pay(sold, 118_000, { paymentDate: '2026-01-31' });
+    if (isLocked) await api.put('/api/accounting/transaction-lock', { date: '2026-01-31' });
+    const credit = await create({
+      ...today,
+      documentType: 'credit_note',
+      linkedDocumentId: sold.invoiceId,
+      lines: sold.lines,
+    });
+    const next = await create({ ...today, lines: [line(50_000, 0.18)] });
+
+    await expect(api.post(at(next, '/pay'), useOfHeld(credit, { amount: 59_001 }))).rejects.toThrow('left to pay');
+    await api.post(at(next, '/pay'), useOfHeld(credit, { amount: 59_000 }));
+    const refund = (amount: number) => create({ ...refundOfHeld(credit, 'cash', { amount }), ...today });
+    await expect(refund(59_001)).rejects.toMatchObject({ error: 'more_than_held' });
+    const given = await refund(59_000);
+    expect(balances()).toEqual({ 1000: 59_000, 2100: -9000, 4000: -50_000 });
+    const { invoices } = await api.get<{ invoices: AccountingDocument[] }>(INVOICES);
+    expect(openItems(invoices, 'sales')).toEqual([]);
+    expect(heldMoney(invoices)).toMatchObject([{ held: 118_000, drawn: 118_000, left: 0 }]);
+    // Another server may not note what was drawn.
+    const others = invoices.map((document) => ({
+      ...document,
+      paidAmount: document.documentType === 'credit_note' ? 0 : document.paidAmount,
+      payments: document.payments.map(({ advanceId: _own, ...payment }) => payment),
+    }));
+    expect(heldMoney(others)).toMatchObject([{ drawn: 118_000 }]);
+
+    for (const undo of [
+      () => api.put(at(credit), { status: 'voided' }),
+      () => api.delete(at(credit)),
+      () => api.post(at(sold, '/delete-payments')),
+    ])
+      await expect(undo()).rejects.toMatchObject({ status: 409 });
+    await api.delete(at(given));
+    expect(balances()).toEqual({ 1000: 118_000, 1200: -59_000, 2100: -9000, 4000: -50_000 });
+  });
+
+  it('as a deposit pays an invoice that exists, so that the sale counts once', async () => {
+    const { api, at, create, balances } = await openBooks();
+    const advance = await create({ documentType: 'customer_advance', lines: undefined, totalAmount: 2_000_000 });
+    const invoice = await create({ lines: [line(1_800_000, 0.18)] });
+    expect(await api.post(at(invoice, '/pay'), useOfHeld(advance, { amount: 2_000_000 }))).toMatchObject({
+      outstandingAmount: 124_000,
+    });
+    expect(await api.get(at(advance))).toMatchObject({ outstandingAmount: 0 });
+    expect(balances()).toEqual({ 1000: 2_000_000, 1200: 124_000, 2100: -324_000, 4000: -1_800_000 });
+    expect(await api.get('/api/accounting/payments?direction=in')).toEqual({ payments: [] });
+    await expect(create(refundOfHeld(advance, 'cash', { amount: 1 }))).rejects.toMatchObject({
+      error: 'more_than_held',
+    });
+    await api.post(at(invoice, '/delete-payments'));
+    expect(await api.get(at(advance))).toMatchObject({ outstandingAmount: 2_000_000 });
+  });
+
+  it('comes back from a supplier the other way round', async () => {
+    const { create, balances } = await openBooks();
+    const credit = await create({ documentType: 'vendor_credit', lines: [line(300)] });
+    await create(refundOfHeld(credit, 'account:1100', { amount: 300 }));
+    expect(balances()).toEqual({ 1100: 300, 6700: -300 });
+    await expect(create(refundOfHeld(credit, 'cash', { amount: 1 }))).rejects.toMatchObject({
+      error: 'more_than_held',
+    });
   });
 });
 

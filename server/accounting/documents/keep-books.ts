@@ -1,9 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment, DocumentType } from '#contract/accounting/document.ts';
+import { drawingsOn, holdingAccount } from '#contract/accounting/held-money.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { postEntry, replaceEntry, reverseEntries } from '#server/ledger/posting.ts';
-import { ACCOUNT } from '#server/ledger/standard-chart.ts';
 import type { TenantContext } from '#server/platform/context.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { clearedBy, documentPosting, paymentPostings } from './document-postings.ts';
@@ -48,22 +48,32 @@ function creditedAmount(context: TenantContext, document: AccountingDocument): n
 }
 
 function paidAmount(context: TenantContext, document: AccountingDocument): number {
-  if (document.documentType !== 'customer_advance') return sumBy(document.payments, clearedBy);
-  const appliedTo = [documents.find(context, document.linkedDocumentId) ?? []].flat().filter(isInForce);
-  const payments = [
-    ...linkedTo(context, document, 'invoice').flatMap((invoice) => invoice.payments),
-    ...appliedTo.flatMap((invoice) => invoice.payments).filter(({ advanceId }) => advanceId === document.invoiceId),
-  ];
-  return sumBy(
-    payments.filter((payment) => payment.accountCode === ACCOUNT.customerDeposits),
-    clearedBy,
-  );
+  if (!holdingAccount(document.documentType)) return sumBy(document.payments, clearedBy);
+  const { invoiceId, linkedDocumentId, drawnBy = [] } = document;
+  const named = [linkedDocumentId, ...drawnBy].flatMap((id) => documents.find(context, id) ?? []);
+  const drawers = [...named, ...documents.list(context, { linkedDocumentId: invoiceId })];
+  const distinct = [...new Map(drawers.map((drawer) => [drawer.invoiceId, drawer])).values()];
+  return sumBy(drawingsOn(document, distinct), ({ amount }) => amount);
+}
+
+/** What is used or refunded must be there. A credit holds only what it leaves beyond the debt. */
+function requireHeld(context: TenantContext, document: AccountingDocument, paid: number, credited: number): void {
+  const { documentType, totalAmount, referenceNumber, currencyCode } = document;
+  const isHolder = holdingAccount(documentType) !== undefined;
+  const notes = isHolder ? [] : linkedTo(context, document, CREDITED_BY[documentType]);
+  const held = isHolder ? totalAmount : Math.max(paid + credited - totalAmount, 0);
+  const drawn = isHolder ? paid : sumBy(notes, (note) => note.paidAmount);
+  if (roundMoney(drawn - held) <= 0) return;
+  const holder = isHolder ? referenceNumber : notes.map((note) => note.referenceNumber).join(', ');
+  const amount = `${currencyCode} ${roundMoney(held).toLocaleString('en-US')}`;
+  refuse(409, 'more_than_held', `${holder} would hold only ${amount}, and more of it was used or refunded.`);
 }
 
 /** Works out what is paid, credited and left, and the status that follows. */
 export function settled(context: TenantContext, document: AccountingDocument): AccountingDocument {
   const paid = roundMoney(paidAmount(context, document));
   const credited = roundMoney(creditedAmount(context, document));
+  requireHeld(context, document, paid, credited);
   if (paid > document.totalAmount) {
     refuse(409, 'total_below_payments', `More would be paid on ${document.referenceNumber} than its total.`);
   }
@@ -76,7 +86,7 @@ export function settled(context: TenantContext, document: AccountingDocument): A
   return withCurrentStatus({ ...document, paidAmount: paid, creditedAmount: credited, outstandingAmount });
 }
 
-/** A credit note changes what is owed on its invoice, and an invoice what is left of its advance. */
+/** A credit note changes what is owed on its invoice, and a payment or refund what is left of the money it came from. */
 export function settleLinked(context: TenantContext, ...changed: Before[]): void {
   const advanceIds = changed.flatMap((document) => document?.payments ?? []).map(({ advanceId }) => advanceId);
   for (const id of new Set([...changed.map((document) => document?.linkedDocumentId), ...advanceIds])) {
@@ -84,6 +94,13 @@ export function settleLinked(context: TenantContext, ...changed: Before[]): void
     if (!linked) continue;
     const after = documents.update(context, linked.invoiceId, settled(context, linked));
     followers.get(linked.sourceModule)?.(context, linked, after);
+    // The invoice knows how much of it the credit may hold.
+    if (
+      after.documentType !== 'customer_advance' &&
+      after.paidAmount !== linked.paidAmount &&
+      holdingAccount(after.documentType)
+    )
+      settleLinked(context, after);
   }
 }
 
@@ -122,8 +139,8 @@ function requireOneReversal(context: TenantContext, before: Before, after: Accou
  * so that an invoice of a locked period can still be paid or fiscalised today.
  */
 export function keepBooks(context: TenantContext, before: Before, after: AccountingDocument): AccountingDocument {
-  if (after.documentType === 'customer_advance' && after.paidAmount > 0 && !isInForce(after)) {
-    refuse(409, 'advance_applied', 'Part of this advance has been applied to an invoice.');
+  if (holdingAccount(after.documentType) && after.paidAmount > 0 && !isInForce(after)) {
+    refuse(409, 'advance_applied', `Money held on ${after.referenceNumber} has been used on an invoice or refunded.`);
   }
   requireOneReversal(context, before, after);
   const source = { type: after.documentType, id: after.invoiceId };

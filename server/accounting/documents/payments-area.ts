@@ -4,7 +4,15 @@ import { defineArea } from '#server/platform/area.ts';
 import { getInScope, listInView } from '#server/platform/company/branch-scope.ts';
 import { serve } from '#server/platform/serve.ts';
 import { documents } from './document-store.ts';
-import { convertAdvance, payDocument, paymentRows, paymentTrash, restorePayments, trashPayments } from './payments.ts';
+import {
+  convertAdvance,
+  holderNamed,
+  payDocument,
+  paymentRows,
+  paymentTrash,
+  restorePayments,
+  trashPayments,
+} from './payments.ts';
 
 const conversion = v.object({ amount: v.optional(v.number()) });
 
@@ -16,9 +24,12 @@ export const documentPaymentsArea = defineArea({
   modules: ['accounting'],
   readModules: ['reporting', 'ai_cpa'],
   routes: [
-    serve('POST /accounting/invoices/:invoiceId/pay', { body: paymentInput }, (context) =>
-      payDocument(context, getInScope(context, documents, context.params.invoiceId), context.body),
-    ),
+    serve('POST /accounting/invoices/:invoiceId/pay', { body: paymentInput }, (context) => {
+      const document = getInScope(context, documents, context.params.invoiceId);
+      const holder = holderNamed(context, document, context.body);
+      if (holder) getInScope(context, documents, holder.invoiceId);
+      return payDocument(context, document, context.body);
+    }),
     serve('POST /accounting/invoices/:invoiceId/delete-payments', (context) =>
       trashPayments(context, getInScope(context, documents, context.params.invoiceId)),
     ),

@@ -6,6 +6,7 @@ import type {
   PaymentRow,
   PaymentTrashEntry,
 } from '#contract/accounting/document.ts';
+import { holderOn, isFromHeld, isRefund, refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
 import { ledgerSource } from '#contract/accounting/payment-source.ts';
 import { roundMoney, sumBy } from '#contract/money.ts';
 import { accounts } from '#server/ledger/accounts.ts';
@@ -14,10 +15,10 @@ import type { TenantContext } from '#server/platform/context.ts';
 import { only } from '#server/platform/only.ts';
 import { refuse } from '#server/platform/refuse.ts';
 import { defineCollection } from '#server/platform/store/collection.ts';
-import { clearedBy } from './document-postings.ts';
+import { cashAccountFor, clearedBy } from './document-postings.ts';
 import { documents } from './document-store.ts';
 import { newPayment } from './new-payment.ts';
-import { createDocument, storeDocument } from './save-document.ts';
+import { createDocument, storeDocument, trashDocument } from './save-document.ts';
 import { lineWithVatIncluded, vatRateOf } from './vat-included.ts';
 
 export const paymentTrash = defineCollection<Omit<PaymentTrashEntry, 'deletedAt'>, 'trashId'>({
@@ -27,6 +28,21 @@ export const paymentTrash = defineCollection<Omit<PaymentTrashEntry, 'deletedAt'
   idField: 'trashId',
   byBranch: true,
 });
+
+/** The advance or credit that a payment names as its reference, when it is paid from the account that holds them. */
+export function holderNamed(
+  context: TenantContext,
+  { customerId }: AccountingDocument,
+  { paymentMethod, paymentReference }: PaymentInput,
+): AccountingDocument | undefined {
+  const type = holderOn(cashAccountFor(paymentMethod));
+  if (!type) return undefined;
+  const named = documents
+    .list(context, { referenceNumber: paymentReference?.trim() ?? '' })
+    .filter((holder) => holder.documentType === type && isInForce(holder));
+  const holder = named.find((own) => own.customerId === customerId) ?? named[0];
+  return holder ?? refuse(409, 'advance_not_available', 'No advance or credit with this number holds any money.');
+}
 
 function addPayments(
   context: TenantContext,
@@ -39,6 +55,12 @@ function addPayments(
   if (roundMoney(sumBy(added, clearedBy)) > document.outstandingAmount) {
     refuse(409, 'overpayment', `The payment is more than what is left to pay on ${document.referenceNumber}.`);
   }
+  for (const { advanceId } of added) {
+    const holder = documents.find(context, advanceId);
+    if (!holder) continue;
+    const drawnBy = [...new Set([...(holder.drawnBy ?? []), document.invoiceId])];
+    documents.update(context, holder.invoiceId, { drawnBy });
+  }
   const payments = [...document.payments, ...added];
   // Paying a draft issues it: the status is worked out from the payments from here on.
   const paid = { ...document, status: 'sent' as const, payments, paymentMethod: added.at(-1)?.paymentMethod };
@@ -50,12 +72,32 @@ export function payDocument(
   document: AccountingDocument,
   input: PaymentInput,
 ): AccountingDocument {
-  return addPayments(context, document, [newPayment(document, input)]);
+  const holder = holderNamed(context, document, input);
+  const payment = newPayment(document, input);
+  if (!holder) return addPayments(context, document, [payment]);
+  if (holder.currencyCode !== document.currencyCode) {
+    refuse(409, 'currency_changed', `${holder.referenceNumber} holds ${holder.currencyCode}.`);
+  }
+  const { invoiceId: advanceId, exchangeRate } = holder;
+  return addPayments(context, document, [{ ...payment, advanceId, exchangeRate }]);
+}
+
+/** Gives held money back on the day that it leaves, whatever has been locked since it came. All of it, unless told. */
+export function refundHeld(
+  context: TenantContext,
+  holder: AccountingDocument,
+  { source, amount = holder.outstandingAmount, day }: { source: string; amount?: number; day?: string },
+): AccountingDocument {
+  return createDocument(context, { ...refundOfHeld(holder, source, { amount, day }), branchId: holder.branchId });
 }
 
 export function trashPayments(context: TenantContext, document: AccountingDocument): AccountingDocument {
   const { payments } = document;
   if (payments.length === 0) refuse(409, 'no_payments', 'This document has no payments to delete.');
+  if (isRefund(document)) {
+    trashDocument(context, document);
+    return document;
+  }
   const amount = roundMoney(sumBy(payments, (payment) => payment.amount));
   paymentTrash.insert(context, {
     ...only(document, 'invoiceId', 'documentType', 'referenceNumber', 'customerName', 'currencyCode', 'branchId'),
@@ -90,16 +132,18 @@ export function paymentRows(context: TenantContext, paid: readonly AccountingDoc
     currencyCode,
     payments,
   }: AccountingDocument) =>
-    payments.map((payment) => ({
-      ...payment,
-      invoiceId,
-      documentType,
-      documentStatus: status,
-      referenceNumber,
-      customerName,
-      currencyCode,
-      accountName: accountNames.get(payment.accountCode) ?? '',
-    }));
+    payments
+      .filter((payment) => !isFromHeld(payment))
+      .map((payment) => ({
+        ...payment,
+        invoiceId,
+        documentType,
+        documentStatus: status,
+        referenceNumber,
+        customerName,
+        currencyCode,
+        accountName: accountNames.get(payment.accountCode) ?? '',
+      }));
   return paid
     .filter(isInForce)
     .flatMap(rowsOf)
@@ -119,7 +163,6 @@ export function payFromAdvances(
     const paidAmount = Math.min(owed, outstandingAmount);
     if (paidAmount <= 0) continue;
     owed = roundMoney(owed - paidAmount);
-    documents.update(context, advanceId, { linkedDocumentId: invoice.invoiceId });
     const drawn = { paidAmount, paymentMethod: ledgerSource(ACCOUNT.customerDeposits), paymentDate: invoice.issueDate };
     payments.push({ ...newPayment(invoice, { ...drawn, paymentReference: referenceNumber }), advanceId });
   }
@@ -156,10 +199,5 @@ export function convertAdvance(
       ),
     ],
   });
-  const paymentMethod = ledgerSource(ACCOUNT.customerDeposits);
-  return payDocument(context, invoice, {
-    paidAmount: amount,
-    paymentMethod,
-    paymentReference: advance.referenceNumber,
-  });
+  return payDocument(context, invoice, useOfHeld(advance, { amount }));
 }

@@ -1,6 +1,6 @@
 import type { RecordOf } from '#contract/fleet/record-types.ts';
 import { documents } from '#server/accounting/documents/document-store.ts';
-import { updateDocument } from '#server/accounting/documents/save-document.ts';
+import { refundHeld } from '#server/accounting/documents/payments.ts';
 import { checkoutSessions, claimCheckouts, openCheckout } from '#server/payments/checkout-sessions.ts';
 import { holdAsAdvance } from '#server/payments/collect-money.ts';
 import type { TenantContext } from '#server/platform/context.ts';
@@ -35,8 +35,8 @@ export function bookDeposit(context: TenantContext, deposit: Deposit, before: De
     branchId = '',
   } = deposit;
   const advance = documents.find(context, deposit.advanceId);
-  if (advance && isGivenBack(deposit) && deposit.status !== before?.status)
-    updateDocument(context, advance, { status: 'voided' });
+  if (advance && advance.outstandingAmount > 0 && isGivenBack(deposit) && deposit.status !== before?.status)
+    refundHeld(context, advance, { source: method });
   if (deposit.advanceId || isUnpaid(deposit) || isGivenBack(deposit)) return;
 
   const { customerName, phone: customerPhone } = bookings.get(context, bookingId);

@@ -76,6 +76,8 @@ it('collects a deposit after the invoice, and holds it as an advance until it is
   expect(books()).toEqual([
     ['invoice', 300_000],
     ['customer_advance', 0],
+    // The refund.
+    ['expense', 0],
   ]);
   await post('records/transition', { recordType: 'rental_booking', recordId: bookingId, status: 'cancelled' });
   expect(documents.list(context, { documentType: 'invoice' })).toMatchObject([{ status: 'voided' }]);

@@ -63,6 +63,16 @@ test.each([
   expect(addressedDocument({ document, invoice }).customerId).toBe(customerId);
 });
 
+test('an invoice that was paid and then credited says what became of the money', () => {
+  const document = { ...invoice, creditedAmount: 1075 };
+  const rowsOf = (heldAmount?: number) =>
+    invoiceModel({ document, heldAmount })
+      .summaryRows?.slice(4)
+      .map(({ label, value }) => `${label} ${value}`);
+  expect(rowsOf()).toEqual(['Credited TSh 1,075', 'Held for you TSh 1,075', 'Balance Due TSh 0']);
+  expect(rowsOf(75)).toContain('Used or refunded TSh 1,000');
+});
+
 test('a receipt for a part payment is dated when the money came, and says what is left', () => {
   const partPaid = { ...invoice, status: 'partially_paid', paidAmount: 500, outstandingAmount: 575 } as const;
   const { issueDate, summaryRows } = receiptModel({ document: partPaid }, { paidAt: '2026-03-19' });

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { Customer } from '#contract/accounting/party.ts';
+import { shownSettlement, shownTotals } from '#contract/accounting/shown-sums.ts';
 import type { DocumentData, PrintRow, SummaryRow } from '#contract/documents/document-data.ts';
 import { inWords } from '#contract/wording.ts';
 import { escapeHtml } from '#core/outside-text/escape-html.ts';
@@ -18,6 +19,8 @@ export interface PrintSource {
   /** Sanitised: the document's own instructions, or the company's. */
   paymentDetails?: string;
   memberName?: string;
+  /** What is still held for the customer of what credit notes left beyond this invoice's debt. */
+  heldAmount?: number | undefined;
 }
 
 /** Rows without a value are left out. */
@@ -56,6 +59,7 @@ function summaryRow({ currencyCode }: AccountingDocument, label: string, amount:
 
 function amounts(document: AccountingDocument, totalLabel: string) {
   const { currencyCode, exchangeRate, subtotalAmount, taxAmount, totalAmount, termsAndConditions = '' } = document;
+  const shown = shownTotals(document, currencyCode);
   return {
     currencyCode,
     currency: currencyCode,
@@ -67,19 +71,23 @@ function amounts(document: AccountingDocument, totalLabel: string) {
     termsAndConditions,
     lines: document.lines.map((line) => lineWithAmounts(line, currencyCode)),
     summaryRows: [
-      summaryRow(document, 'Subtotal', subtotalAmount),
-      summaryRow(document, 'Tax', taxAmount),
+      summaryRow(document, 'Subtotal', shown.subtotalAmount),
+      summaryRow(document, 'Tax', shown.taxAmount),
       summaryRow(document, totalLabel, totalAmount, true),
     ],
   };
 }
 
-/** What has come in for an invoice, and what is left. */
-function settlementRows(document: AccountingDocument): SummaryRow[] {
-  const { paidAmount, creditedAmount, outstandingAmount } = document;
+/** What has come in for an invoice, what became of anything beyond its debt, and what is left. */
+function settlementRows({ document, heldAmount }: PrintSource): SummaryRow[] {
+  const shown = shownSettlement(document, document.currencyCode);
+  const { paidAmount, creditedAmount, outstandingAmount } = shown;
+  const held = Math.min(heldAmount ?? shown.heldAmount, shown.heldAmount);
   return [
     summaryRow(document, 'Paid', paidAmount),
     ...(creditedAmount > 0 ? [summaryRow(document, 'Credited', creditedAmount)] : []),
+    ...(held > 0 ? [summaryRow(document, 'Held for you', held)] : []),
+    ...(shown.heldAmount > held ? [summaryRow(document, 'Used or refunded', shown.heldAmount - held)] : []),
     summaryRow(document, 'Balance Due', outstandingAmount, true),
   ];
 }
@@ -113,7 +121,7 @@ export function invoiceModel(source: PrintSource): DocumentData {
     }),
     linesHeading: 'Invoice Items',
     summaryTitle: 'Amount Summary',
-    summaryRows: [...priced.summaryRows, ...settlementRows(document)],
+    summaryRows: [...priced.summaryRows, ...settlementRows(source)],
     notes: customerFacingNotes(document.notes),
     paymentTitle: 'Payment Instructions',
     paymentDetails: source.paymentDetails || escapeHtml(`Please quote invoice ${referenceNumber} when making payment.`),
@@ -261,6 +269,6 @@ export function receiptModel(
     }),
     linesHeading: 'Items',
     summaryTitle: 'Amount Summary',
-    summaryRows: [...priced.summaryRows, ...settlementRows(document)],
+    summaryRows: [...priced.summaryRows, ...settlementRows(source)],
   };
 }

@@ -1,4 +1,5 @@
 import type { DocumentTotals } from '#contract/accounting/document-totals.ts';
+import { shownTotals } from '#contract/accounting/shown-sums.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type DocumentCurrency, formatWithShillings } from '#features/currency/convert-amount.ts';
@@ -11,7 +12,8 @@ interface SheetTotalsProps extends DocumentCurrency {
   totals: DocumentTotals;
 }
 
-export function SheetTotals({ prefix, totals, ...currency }: SheetTotalsProps) {
+export function SheetTotals({ prefix, totals: exact, ...currency }: SheetTotalsProps) {
+  const totals = shownTotals(exact, currency.currencyCode);
   const figure = (name: string, text: string) => <span id={`${prefix}_${name}`}>{text}</span>;
   return (
     <Facts
@@ -24,7 +26,7 @@ export function SheetTotals({ prefix, totals, ...currency }: SheetTotalsProps) {
         { label: WORDS.tax(), value: figure('taxTotal', formatMoney(totals.taxAmount, currency.currencyCode)) },
         {
           label: WORDS.total(),
-          value: figure('grandTotal', formatWithShillings(totals.totalAmount, currency)),
+          value: figure('grandTotal', formatWithShillings(exact.totalAmount, currency)),
           strong: true,
         },
       ]}

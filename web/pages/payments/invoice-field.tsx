@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks';
+import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { mapResult } from '#core/requests/request.ts';
@@ -27,9 +28,14 @@ function invoiceOption(invoice: OpenInvoice) {
   };
 }
 
+/** As it is sent: whoever pays the sum that is shown as owed has paid. */
+export function exactAmount({ invoice, amount }: { invoice: Chosen; amount: number }): number {
+  return invoice ? exactPayment(amount, invoice.outstandingAmount, invoice.currencyCode) : amount;
+}
+
 export function amountProblem({ invoice, amount }: { invoice: Chosen; amount: number }): string | undefined {
   if (amount <= 0) return lang('Enter an amount above zero.', 'Weka kiasi kinachozidi sifuri.');
-  if (!invoice || amount <= invoice.outstandingAmount) return undefined;
+  if (!invoice || exactAmount({ invoice, amount }) <= invoice.outstandingAmount) return undefined;
   const left = formatMoney(invoice.outstandingAmount, invoice.currencyCode);
   return lang(`Only ${left} is left to pay.`, `Imebaki ${left} tu kulipwa.`);
 }

@@ -1,11 +1,11 @@
 import { today } from '#contract/calendar-day.ts';
 import { lang } from '#core/language.ts';
+import { lastPayAccount } from '#features/financial-data/last-pay-account.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
-import { lastPayAccount } from '../cash-accounts/cash-accounts.ts';
 import { DepositAccountField } from '../cash-accounts/payment-source-fields.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
 import { createDocument } from '../documents/document-requests.ts';

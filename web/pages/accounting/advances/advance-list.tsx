@@ -1,21 +1,21 @@
 import { FileCheck, Layers, PiggyBank } from 'lucide-preact';
-import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
+import { type Held, heldForCustomers } from '#features/held-money/held-books.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { KpiStrip, LoadedKpi } from '#ui/display/kpi-card.tsx';
 import { partOf } from '#ui/feedback/loaded.tsx';
 import { Screen } from '#ui/screen/screen.tsx';
-import { amountColumn, badgeColumn } from '#ui/table/columns.tsx';
+import { amountColumn, badgeColumn, dateColumn, textColumn } from '#ui/table/columns.tsx';
 import { RecordList } from '#ui/table/record-list.tsx';
-import { issueDateColumn, moneyColumn, partyColumn, referenceColumn } from '../documents/document-columns.ts';
-import { documentsOfType } from '../documents/document-requests.ts';
 import { createAction } from '../frame/create-action.ts';
-import { convertAction, viewAdvance } from './advance-actions.ts';
-import { advanceFigures, advBalance, advStatusLabel } from './advance-rules.ts';
+import { advanceActions, viewAdvance } from './advance-actions.tsx';
+import { advanceFigures, advStatusLabel, heldRows } from './advance-rules.ts';
 
-const advances = documentsOfType('customer_advance');
+const advances = partOf(heldForCustomers, heldRows);
 const figures = partOf(advances, advanceFigures);
+
+const currency = ({ holder }: Held) => holder.currencyCode;
 
 function AdvanceKpis() {
   return (
@@ -52,33 +52,34 @@ export function View() {
       id="tab-paid-advances"
       title={title}
       description={lang(
-        'Deposits received before delivery. Held as money you owe the customer — not counted as revenue or as a receivable until converted.',
-        'Amana zilizopokelewa kabla ya kuwasilisha. Hushikiliwa kama fedha unazodaiwa na mteja — hazihesabiwi kama mapato wala madai hadi zigeuzwe.',
+        'Deposits received before delivery, and what credit notes leave beyond a debt. Held as money you owe the customer — not counted as revenue.',
+        'Amana zilizopokelewa kabla ya kuwasilisha, na salio la hati za krediti baada ya deni. Hushikiliwa kama fedha unazodaiwa na mteja — hazihesabiwi kama mapato.',
       )}
       mainAction={createAction('openNewAdvanceModal')}
     >
       <AdvanceKpis />
-      <RecordList<AccountingDocument>
+      <RecordList<Held>
         id="adv-table"
         label={title}
         source={advances}
-        rowKey={(advance) => advance.invoiceId}
-        search={false}
-        paged={false}
+        rowKey={({ holder }) => holder.invoiceId}
+        search={lang('Search advances…', 'Tafuta malipo ya awali…')}
         columns={[
-          referenceColumn(WORDS.reference()),
-          partyColumn(),
-          issueDateColumn(lang('Received', 'Yalipokelewa')),
-          moneyColumn(),
-          { ...moneyColumn(lang('Applied', 'Yaliyotumika'), 'paidAmount'), phone: 'hidden' },
-          amountColumn<AccountingDocument>(WORDS.balance(), advBalance, {
-            currency: (advance) => advance.currencyCode,
+          textColumn(WORDS.reference(), ({ holder }) => holder.referenceNumber, {
             strong: true,
+            nowrap: true,
+            detail: ({ holder }) =>
+              holder.documentType === 'credit_note' ? lang('Credit note', 'Hati ya krediti') : undefined,
           }),
-          badgeColumn<AccountingDocument>(WORDS.status(), advStatusLabel),
+          textColumn(WORDS.customer(), ({ holder }) => holder.customerName, { phone: 'subtitle' }),
+          dateColumn(lang('Received', 'Yalipokelewa'), ({ holder }) => holder.issueDate),
+          amountColumn(WORDS.amount(), ({ held }) => held, { currency }),
+          amountColumn(lang('Applied', 'Yaliyotumika'), ({ drawn }) => drawn, { currency, phone: 'hidden' }),
+          amountColumn(WORDS.balance(), ({ left }) => left, { currency, strong: true }),
+          badgeColumn(WORDS.status(), advStatusLabel),
         ]}
         onRowClick={viewAdvance}
-        rowActions={(advance) => [convertAction(advance), { label: WORDS.view(), run: () => viewAdvance(advance) }]}
+        rowActions={(money) => [...advanceActions(money), { label: WORDS.view(), run: () => viewAdvance(money) }]}
         empty={lang(
           'No advances recorded yet. Use + Record Advance when a customer pays a deposit before you invoice them.',
           'Bado hakuna malipo ya awali. Tumia + Rekodi Malipo ya Awali mteja anapolipa amana kabla hujampa ankara.',

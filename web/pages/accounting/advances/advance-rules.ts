@@ -1,28 +1,40 @@
-import type { AccountingDocument } from '#contract/accounting/document.ts';
-import { inShillings, NEGLIGIBLE_AMOUNT, roundMoney, sumBy } from '#contract/money.ts';
+import { inShillings, sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
+import type { Held, HeldBooks } from '#features/held-money/held-books.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 
-type Advance = Pick<AccountingDocument, 'status' | 'totalAmount' | 'paidAmount' | 'currencyCode' | 'exchangeRate'>;
+const isDeposit = ({ holder }: Pick<Held, 'holder'>) => holder.documentType === 'customer_advance';
 
-/** What is still held for the customer: nothing, once it has been refunded. */
-export function advBalance({ status, totalAmount, paidAmount }: Advance): number {
-  const left = totalAmount - paidAmount;
-  return status === 'voided' || left <= NEGLIGIBLE_AMOUNT ? 0 : roundMoney(left);
+const refunded = ({ drawings }: Held) => sumBy(drawings, ({ isRefund, amount }) => (isRefund ? amount : 0));
+
+/** Every deposit, also one that was voided, and the credit notes that left something to the customer. Latest first. */
+export function heldRows({ money, holders }: HeldBooks): Held[] {
+  const voided = holders
+    .filter((holder) => holder.documentType === 'customer_advance' && holder.status === 'voided')
+    .map((holder) => ({ holder, held: holder.totalAmount, drawn: 0, left: 0, drawings: [] }));
+  return [...money.filter((own) => isDeposit(own) || own.held > 0), ...voided].toSorted((first, second) =>
+    second.holder.issueDate.localeCompare(first.holder.issueDate),
+  );
 }
 
-export function advStatusLabel(advance: Advance): BadgeLook {
-  if (advance.status === 'voided') return { label: lang('Refunded', 'Yamerejeshwa'), tone: 'neutral' };
-  if (advBalance(advance) === 0) return { label: lang('Applied', 'Yametumika'), tone: 'success' };
-  return advance.paidAmount > NEGLIGIBLE_AMOUNT
+export function advStatusLabel(money: Held): BadgeLook {
+  const { holder, drawn, left } = money;
+  const isGivenBack = drawn > 0 && refunded(money) >= drawn;
+  if (holder.status === 'voided' || (left === 0 && isGivenBack))
+    return { label: lang('Refunded', 'Yamerejeshwa'), tone: 'neutral' };
+  if (left === 0) return { label: lang('Applied', 'Yametumika'), tone: 'success' };
+  return drawn > 0
     ? { label: lang('Partly applied', 'Yametumika sehemu'), tone: 'warning' }
     : { label: lang('Held', 'Yameshikiliwa'), tone: 'info' };
 }
 
-/** In shillings, over the advances that were not refunded. */
-export function advanceFigures(advances: readonly Advance[]) {
-  const open = advances.filter(({ status }) => status !== 'voided');
-  const total = (amountOf: (advance: Advance) => number) =>
-    sumBy(open, (advance) => inShillings(amountOf(advance), advance));
-  return { held: total(advBalance), converted: total(({ paidAmount }) => paidAmount), count: open.length };
+/** In shillings. The deposits that were voided are no longer counted. */
+export function advanceFigures(rows: readonly Held[]) {
+  const total = (amountOf: (money: Held) => number) =>
+    sumBy(rows, (money) => inShillings(amountOf(money), money.holder));
+  return {
+    held: total(({ left }) => left),
+    converted: total((money) => money.drawn - refunded(money)),
+    count: rows.filter((money) => isDeposit(money) && money.holder.status !== 'voided').length,
+  };
 }

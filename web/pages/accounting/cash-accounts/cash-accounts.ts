@@ -1,12 +1,12 @@
+import { holderOn } from '#contract/accounting/held-money.ts';
 import { isLedgerSource, normalisePaymentSource, sourceAccountCode } from '#contract/accounting/payment-source.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
-import { tenantText } from '#core/storage/tenant-storage.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { isCashAccount } from '#features/financial-data/cash-account-rules.ts';
 import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
 import { booksResource } from '../accounting-api.ts';
-import { isCashAccount } from './cash-account-rules.ts';
 
 /** Money received, or money paid. */
 export type Direction = 'in' | 'out';
@@ -28,9 +28,6 @@ export function getCashLedgerAccounts(): Account[] {
     .toSorted((first, second) => (first.accountCode < second.accountCode ? -1 : 1));
 }
 
-/** The account last used in each direction, which the next payment starts with. */
-export const lastPayAccount = { in: tenantText('vexla-pay-account-in:'), out: tenantText('vexla-pay-account-out:') };
-
 export function paymentMethods() {
   return [
     { value: 'cash', label: lang('Cash on Hand', 'Fedha Taslimu') },
@@ -45,6 +42,9 @@ export function paymentMethodLabel(stored: string | undefined, { withCode = fals
   const source = normalisePaymentSource(stored ?? '');
   if (!isLedgerSource(source)) return paymentMethods().find(({ value }) => value === source)?.label ?? stored ?? '';
   const code = sourceAccountCode(source);
+  const holder = holderOn(code);
+  if (holder === 'customer_advance') return lang('Deposit held', 'Amana iliyoshikiliwa');
+  if (holder) return lang('Credit', 'Krediti');
   const account = chartAccounts.data?.find(({ accountCode }) => accountCode === code);
   if (!account) return lang(`Account ${code}`, `Akaunti ${code}`);
   return (withCode ? `${code} — ` : '') + shownAccountName(account.name);

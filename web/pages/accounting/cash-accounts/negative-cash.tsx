@@ -4,11 +4,11 @@ import { formatMoney } from '#core/money.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { isInCashBand } from '#features/financial-data/cash-account-rules.ts';
 import { fetchTrialBalance } from '#features/financial-data/statement-requests.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { Notice } from '#ui/feedback/notice.tsx';
 import { booksResource } from '../accounting-api.ts';
-import { isInCashBand } from './cash-account-rules.ts';
 
 const FRESH_FOR_MS = 15_000;
 

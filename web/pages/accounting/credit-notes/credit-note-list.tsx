@@ -2,6 +2,7 @@ import { Pencil } from 'lucide-preact';
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
+import { heldActions } from '#features/held-money/held-actions.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
@@ -33,6 +34,7 @@ function changeActions(note: AccountingDocument, leave?: () => void) {
   };
   return [
     note.status !== 'voided' && { label: WORDS.edit(), icon: Pencil, run: edit },
+    ...heldActions(note, leave),
     deleteAction(note, wording, leave),
   ];
 }

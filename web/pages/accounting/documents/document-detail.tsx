@@ -3,6 +3,7 @@ import type { ComponentChildren } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import { isInForce, isPayable } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentPayment } from '#contract/accounting/document.ts';
+import { shownSettlement, shownTotals } from '#contract/accounting/shown-sums.ts';
 import { fxSettlement } from '#contract/currencies.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -48,20 +49,27 @@ export interface DetailDescription {
 
 function Totals({ document }: { document: AccountingDocument }) {
   const money = (amount: number) => formatMoney(amount, document.currencyCode);
+  const { subtotalAmount, taxAmount } = shownTotals(document, document.currencyCode);
+  const settled = shownSettlement(document, document.currencyCode);
   const isOwed = isPayable(document.documentType) && isInForce(document);
   return (
     <div class="document-totals">
       <Facts
         layout="rows"
         facts={[
-          { label: lang('Subtotal', 'Jumla ndogo'), value: money(document.subtotalAmount) },
-          { label: WORDS.tax(), value: money(document.taxAmount) },
+          { label: lang('Subtotal', 'Jumla ndogo'), value: money(subtotalAmount) },
+          { label: WORDS.tax(), value: money(taxAmount) },
           { label: WORDS.total(), value: formatWithShillings(document.totalAmount, document), strong: true },
-          isOwed && { label: lang('Paid', 'Imelipwa'), value: money(document.paidAmount) },
+          isOwed && { label: lang('Paid', 'Imelipwa'), value: money(settled.paidAmount) },
           isOwed &&
             document.creditedAmount > 0 && {
               label: lang('Credited', 'Imepunguzwa'),
-              value: money(document.creditedAmount),
+              value: money(settled.creditedAmount),
+            },
+          isOwed &&
+            settled.heldAmount > 0 && {
+              label: lang('Credited beyond the debt', 'Krediti iliyozidi deni'),
+              value: money(settled.heldAmount),
             },
           isOwed && { label: lang('Balance Due', 'Salio'), value: money(document.outstandingAmount), strong: true },
         ]}

@@ -1,4 +1,5 @@
 import type { AccountingDocument, DocumentInput, DocumentType, PaymentInput } from '#contract/accounting/document.ts';
+import { isRefund } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, mapResult, type Result, succeed } from '#core/requests/request.ts';
@@ -94,7 +95,8 @@ async function fetchTypes(types: DocumentType[]): Promise<Result<AccountingDocum
   const documents: AccountingDocument[] = [];
   for (const result of await Promise.all(types.map(fetchDocuments))) {
     if (!result.ok) return result;
-    documents.push(...result.data);
+    // Money given back to a customer is no expense.
+    documents.push(...result.data.filter((document) => !isRefund(document)));
   }
   return succeed(documents.toSorted((first, second) => second.issueDate.localeCompare(first.issueDate)));
 }

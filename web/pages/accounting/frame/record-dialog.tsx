@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
 import type { Action } from '#ui/actions/menu.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -6,6 +7,7 @@ import { type Fact, Facts } from '#ui/display/facts.tsx';
 import { CancelButton, Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
 import type { OptionalItems } from '#ui/present.ts';
+import { Stack } from '#ui/screen/layout.tsx';
 import { isPhoneLayout } from '#ui/theme/phone-layout.ts';
 
 interface RecordDescription {
@@ -13,13 +15,15 @@ interface RecordDescription {
   title: string;
   badge?: BadgeLook;
   facts: OptionalItems<Fact>;
+  /** Under the facts. */
+  more?: ComponentChildren;
   actions: OptionalItems<Action>;
 }
 
 /** The detail view of a record without lines: a customer, a payment, an advance. `describe` is called while drawing. */
 export function showRecord(describe: (close: () => void) => RecordDescription): void {
   void openDialog((close) => {
-    const { id, title, badge, facts, actions } = describe(() => close());
+    const { id, title, badge, facts, more, actions } = describe(() => close());
     const footer = (
       <>
         <ActionButtons actions={actions} inline={isPhoneLayout.value ? 1 : 4} size="medium" />
@@ -28,7 +32,10 @@ export function showRecord(describe: (close: () => void) => RecordDescription): 
     );
     return (
       <Dialog id={id} title={title} actions={badge && <Badge tone={badge.tone}>{badge.label}</Badge>} footer={footer}>
-        <Facts facts={facts} />
+        <Stack>
+          <Facts facts={facts} />
+          {more}
+        </Stack>
       </Dialog>
     );
   });

@@ -1,6 +1,7 @@
 import type { Loan } from '#contract/accounting/loan.ts';
 import { lang } from '#core/language.ts';
 import { CurrencyField } from '#features/currency/currency-field.tsx';
+import { isCashAccount } from '#features/financial-data/cash-account-rules.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
 import type { Field, Fields } from '#ui/form/field.ts';
@@ -12,7 +13,6 @@ import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
 import { vxAlert } from '#ui/overlay/questions.tsx';
-import { isCashAccount } from '../cash-accounts/cash-account-rules.ts';
 import { AccountField } from '../chart/account-field.tsx';
 import { chargeTimings, frequencies, interestMethods, loanStatuses } from './loan-labels.ts';
 import { saveLoan } from './loan-requests.ts';

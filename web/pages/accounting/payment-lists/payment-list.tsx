@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'preact/hooks';
+import { isFromHeld } from '#contract/accounting/held-money.ts';
 import type { ListedPayment } from '#contract/accounting/payment-requests.ts';
 import { toAmount } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -100,7 +101,7 @@ export function PaymentList(props: PaymentListProps) {
       }
       search={lang('Search payments…', 'Tafuta malipo…')}
       searchId={props.searchId}
-      filter={({ paymentDate }) => isInTimeframe(paymentDate)}
+      filter={(payment) => isInTimeframe(payment.paymentDate) && !isFromHeld(payment)}
       filterKey={[activeRange.value?.start, activeRange.value?.end].join()}
       columns={[
         textColumn(WORDS.reference(), (payment) => payment.paymentReference, { nowrap: true }),

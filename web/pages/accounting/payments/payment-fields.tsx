@@ -1,9 +1,11 @@
 import { useEffect } from 'preact/hooks';
-import type { AccountingDocument } from '#contract/accounting/document.ts';
+import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { serverData } from '#core/requests/server-data.ts';
+import type { Held } from '#features/held-money/held-books.ts';
+import { HeldNotice } from '#features/held-money/held-notice.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
@@ -50,7 +52,9 @@ function RateField({ form: { fields }, document: { currencyCode, invoiceId } }: 
 
 function WithholdingFields({ form, document }: Props) {
   const { fields } = form;
-  const followWithholding = () => form.set({ amount: cashAfterWithholding(document.outstandingAmount, form.values) });
+  const followWithholding = () => {
+    if (!form.values.hasOwnAmount) form.set({ amount: cashAfterWithholding(document.outstandingAmount, form.values) });
+  };
   const look = { currency: document.currencyCode, onChange: followWithholding };
 
   function toggle(isOn: boolean) {
@@ -77,11 +81,14 @@ function WithholdingFields({ form, document }: Props) {
   );
 }
 
-export function PaymentFields({
-  form,
-  document,
-  direction,
-}: Partial<Props> & Pick<Props, 'form'> & { direction: Direction }) {
+interface PaymentFieldsProps extends Pick<Props, 'form'> {
+  document: AccountingDocument | undefined;
+  direction: Direction;
+  /** Hears which advance or credit the payment is taken from. */
+  onHeld: (money: Held) => void;
+}
+
+export function PaymentFields({ form, document, direction, onHeld }: PaymentFieldsProps) {
   const { fields, values } = form;
   const fill = (label: string, changes: Partial<PaymentValues>) => (
     <Button variant="link" tabIndex={-1} onClick={() => form.set(changes)}>
@@ -89,8 +96,17 @@ export function PaymentFields({
     </Button>
   );
 
+  function takeFromHeld(
+    { paidAmount: amount, paymentMethod: source = '', paymentReference = '' }: PaymentInput,
+    money: Held,
+  ) {
+    onHeld(money);
+    form.set({ amount, hasOwnAmount: true, source, paymentReference, exchangeRate: money.holder.exchangeRate });
+  }
+
   return (
     <>
+      {document && <HeldNotice document={document} onUse={takeFromHeld} />}
       <MoneyField
         id="pay_amount"
         field={fields.amount}
@@ -99,8 +115,12 @@ export function PaymentFields({
         currency={document?.currencyCode}
         labelAction={
           document &&
-          fill(lang('Pay in full', 'Lipa yote'), { amount: cashAfterWithholding(document.outstandingAmount, values) })
+          fill(lang('Pay in full', 'Lipa yote'), {
+            amount: cashAfterWithholding(document.outstandingAmount, values),
+            hasOwnAmount: false,
+          })
         }
+        onChange={() => (fields.hasOwnAmount.value = true)}
       />
       <DepositAccountField
         field={fields.source}

@@ -6,10 +6,11 @@ import { SettlementRow } from '#features/currency/settlement-row.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Facts } from '#ui/display/facts.tsx';
 import { Text } from '#ui/display/text.tsx';
-import { exactMoney, payClearingTotal, type PaymentValues } from './payment-values.ts';
+import { exactMoney, exactValues, payClearingTotal, type PaymentValues } from './payment-values.ts';
 import '#features/line-sheet/document-foot.css';
 
-export function PaymentPreview({ document, values }: { document: AccountingDocument; values: PaymentValues }) {
+export function PaymentPreview({ document, values: typed }: { document: AccountingDocument; values: PaymentValues }) {
+  const values = exactValues(typed, document);
   const clearing = payClearingTotal(values);
   if (clearing <= 0) return null;
   const money = (amount: number) => exactMoney(amount, document.currencyCode);

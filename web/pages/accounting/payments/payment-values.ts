@@ -1,4 +1,5 @@
 import type { AccountingDocument, PaymentInput } from '#contract/accounting/document.ts';
+import { exactPayment } from '#contract/accounting/shown-sums.ts';
 import { today } from '#contract/calendar-day.ts';
 import { BASE_CURRENCY, roundMoney } from '#contract/money.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
@@ -6,7 +7,9 @@ import { formatMoney, formatNumber } from '#core/money.ts';
 export interface PaymentValues {
   invoiceId: string;
   amount: number;
-  /** `account:` and the code of a cash or bank account. */
+  /** It was typed, so tax that the customer withheld no longer changes it. */
+  hasOwnAmount: boolean;
+  /** `account:` and the code of a cash or bank account, or of the account that holds the customer's money. */
   source: string;
   paymentDate: string;
   paymentReference: string;
@@ -23,7 +26,7 @@ const NO_WITHHOLDING = { hasWithholding: false, withholdingTaxAmount: 0, vatWith
 /** What follows from the choice of a document: all that is left on it, at its own rate. */
 export function valuesForDocument(document: AccountingDocument | undefined) {
   const { invoiceId = '', outstandingAmount: amount = 0, exchangeRate = 1 } = document ?? {};
-  return { invoiceId, amount, exchangeRate, hasOwnRate: false, ...NO_WITHHOLDING };
+  return { invoiceId, amount, hasOwnAmount: false, exchangeRate, hasOwnRate: false, ...NO_WITHHOLDING };
 }
 
 export function paymentValues(document: AccountingDocument | undefined, source: string): PaymentValues {
@@ -38,6 +41,13 @@ export function exactMoney(amount: number, currencyCode: string): string {
 /** Cash and withheld tax both come off the debt. */
 export function payClearingTotal({ amount, withholdingTaxAmount, vatWithheldAmount }: PaymentValues): number {
   return roundMoney(amount + withholdingTaxAmount + vatWithheldAmount);
+}
+
+/** As it is sent: whoever pays the sum that is shown as owed has paid. */
+export function exactValues(values: PaymentValues, { outstandingAmount, currencyCode }: AccountingDocument) {
+  const clearing = payClearingTotal(values);
+  const rounding = exactPayment(clearing, outstandingAmount, currencyCode) - clearing;
+  return { ...values, amount: roundMoney(values.amount + rounding) };
 }
 
 /** 1,000 owed, with 30 and 18 withheld, leaves 952 in cash. Withholding that covers it all leaves the amount alone. */

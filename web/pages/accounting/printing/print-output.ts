@@ -1,6 +1,9 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { shownSettlement } from '#contract/accounting/shown-sums.ts';
+import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
+import { readHeldBooks } from '#features/held-money/held-books.ts';
 import {
   addressedDocument,
   creditNoteModel,
@@ -32,10 +35,27 @@ async function findSourceInvoice({ documentType, linkedDocumentId }: AccountingD
   return invoice?.ok ? invoice.data : undefined;
 }
 
+/** Asked only where a credit note left more than the debt. */
+async function heldAmountOf(document: AccountingDocument): Promise<number | undefined> {
+  if (document.documentType !== 'invoice' || !shownSettlement(document, document.currencyCode).heldAmount) return;
+  const books = await readHeldBooks('sales');
+  const credits = books.ok && books.data.money.filter(({ holder }) => holder.linkedDocumentId === document.invoiceId);
+  return credits ? sumBy(credits, ({ left }) => left) : undefined;
+}
+
 export async function printSource(document: AccountingDocument): Promise<PrintSource> {
-  const [invoice, own] = await Promise.all([findSourceInvoice(document), ownPrintSource(document)]);
+  const [invoice, own, heldAmount] = await Promise.all([
+    findSourceInvoice(document),
+    ownPrintSource(document),
+    heldAmountOf(document),
+  ]);
   // A namesake's address and tax number have no place on the document of someone who is not in the book.
-  return { ...own, invoice, customer: await customerWithId(addressedDocument({ document, invoice }).customerId) };
+  return {
+    ...own,
+    invoice,
+    heldAmount,
+    customer: await customerWithId(addressedDocument({ document, invoice }).customerId),
+  };
 }
 
 export async function outputDocument(document: AccountingDocument, target: PrintTarget): Promise<void> {

@@ -3,9 +3,9 @@ import type { AccountingDocument, PaymentInput } from '#contract/accounting/docu
 import { lang } from '#core/language.ts';
 import { succeed } from '#core/requests/request.ts';
 import { DocumentCurrencyFields } from '#features/currency/document-currency-fields.tsx';
+import { lastPayAccount } from '#features/financial-data/last-pay-account.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
-import { lastPayAccount } from '../cash-accounts/cash-accounts.ts';
 import { DepositAccountField } from '../cash-accounts/payment-source-fields.tsx';
 import { CustomerField } from '../customers/customer-field.tsx';
 import { openDocumentEditor } from '../documents/document-editor.tsx';

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import { lang } from '#core/language.ts';
+import { heldActions } from '#features/held-money/held-actions.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { deleteAction } from '../documents/delete-action.ts';
@@ -16,6 +17,7 @@ import { createAction } from '../frame/create-action.ts';
 
 function rowActions(credit: AccountingDocument) {
   return [
+    ...heldActions(credit),
     deleteAction(credit, {
       question: lang('Delete this vendor credit?', 'Futa krediti hii ya msambazaji?'),
       success: lang('Supplier credit deleted.', 'Krediti ya msambazaji imefutwa.'),

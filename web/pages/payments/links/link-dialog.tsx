@@ -17,7 +17,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { amountProblem, InvoiceField } from '../invoice-field.tsx';
+import { amountProblem, exactAmount, InvoiceField } from '../invoice-field.tsx';
 import type { OpenInvoice } from '../payment-data.ts';
 
 interface LinkValues {
@@ -35,9 +35,9 @@ function askForLink(provider: GatewayKey, connected: GatewayKey[]) {
     submitLabel: lang('Create Link', 'Unda Kiungo'),
     initial: { provider, invoice: undefined, amount: 0, description: '', payerName: '', payerPhone: '' },
     validate: (values) => ({ amount: amountProblem(values) }),
-    submit: ({ invoice, ...link }) =>
+    submit: ({ invoice, amount, ...link }) =>
       companyData.call('POST /payments/gateways/checkout-sessions', {
-        body: { ...link, invoiceId: invoice?.invoiceId },
+        body: { ...link, amount: exactAmount({ invoice, amount }), invoiceId: invoice?.invoiceId },
       }),
     success: lang('Payment link created', 'Kiungo cha malipo kimeundwa'),
     body: ({ fields }) => (

@@ -11,7 +11,7 @@ import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { MoneyField } from '#ui/form/number-field.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextField } from '#ui/form/text-field.tsx';
-import { amountProblem, InvoiceField } from '../invoice-field.tsx';
+import { amountProblem, exactAmount, InvoiceField } from '../invoice-field.tsx';
 import type { OpenInvoice } from '../payment-data.ts';
 import { methodOptions } from '../payment-labels.ts';
 
@@ -23,10 +23,11 @@ interface PaymentValues {
   paidAt: string;
 }
 
-async function recordPayment({ invoice, reference, ...payment }: PaymentValues) {
+async function recordPayment({ invoice, reference, amount, ...payment }: PaymentValues) {
   const result = await companyData.call('POST /payments/records', {
     body: {
       ...payment,
+      amount: exactAmount({ invoice, amount }),
       branchId: getActiveBranchId() || undefined,
       invoiceId: invoice?.invoiceId,
       direction: 'inbound',

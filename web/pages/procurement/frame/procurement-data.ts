@@ -1,3 +1,4 @@
+import { isRefund } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import type { PurchaseInvoice } from '#contract/procurement/purchase-invoice.ts';
 import type { OrderPayment, PurchaseOrder } from '#contract/procurement/purchase-order.ts';
@@ -43,7 +44,7 @@ export const purchaseDocuments = follow(
     if (!bills.ok) return bills;
     if (!expenses.ok) return expenses;
     return mapResult(invoices, (all) => ({
-      documents: [...bills.data, ...expenses.data].map(documentFrom),
+      documents: [...bills.data, ...expenses.data].map(documentFrom).filter((document) => !isRefund(document)),
       invoices: all,
     }));
   }),

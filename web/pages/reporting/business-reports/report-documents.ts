@@ -1,3 +1,4 @@
+import { receivedAmount } from '#contract/accounting/held-money.ts';
 import type { ServedDocument, ServedLine } from '#contract/accounting/served-document.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { getDocumentPrimaryCategory } from '#features/financial-data/cost-category.ts';
@@ -39,7 +40,7 @@ export function reportDocument(reply: ServedDocument, chart: readonly Account[] 
     category: getDocumentPrimaryCategory(reply, chart),
     totalAmount: restate(reply, totalAmount),
     taxAmount: restate(reply, reply.taxAmount),
-    paidAmount: restate(reply, paidAmount),
+    paidAmount: restate(reply, receivedAmount(reply)),
     outstandingAmount: status === 'paid' ? 0 : restate(reply, reply.outstandingAmount ?? totalAmount - paidAmount),
     lines: lines
       .flatMap(expandLine)

@@ -1,3 +1,4 @@
+import { isRefund } from '#contract/accounting/held-money.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { inPeriod, type Period } from '#contract/ledger/report-period.ts';
 import { lang } from '#core/language.ts';
@@ -26,7 +27,7 @@ async function readDocuments(
     all
       // A server may send every kind, whichever was asked for.
       .filter((reply) => !documentType || (reply.documentType ?? documentType) === documentType)
-      .filter(({ status }) => status?.toLowerCase() !== 'voided')
+      .filter((reply) => reply.status?.toLowerCase() !== 'voided' && !isRefund(reply))
       .map((reply) => reportDocument(reply, chart)),
   );
 }

@@ -1,5 +1,6 @@
 import { isInForce } from '#contract/accounting/document-status.ts';
 import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import { isRefund } from '#contract/accounting/held-money.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
 import { lang } from '#core/language.ts';
@@ -16,11 +17,12 @@ export type AmountField =
   | 'creditedAmount'
   | 'outstandingAmount';
 
-/** The documents of these kinds that count in the books: no drafts, and nothing voided or cancelled. */
+/** The documents of these kinds that count in the books: no drafts, nothing voided or cancelled, and no refunds. */
 export function inForce(documents: AccountingDocument[], types: DocumentType[], period?: Period): AccountingDocument[] {
   return documents.filter(
     (document) =>
       types.includes(document.documentType) &&
+      !isRefund(document) &&
       isInForce(document) &&
       document.status !== 'cancelled' &&
       inPeriodOrUndated(document.issueDate, period),

@@ -1,4 +1,5 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { isRefund } from '#contract/accounting/held-money.ts';
 import type { Account } from '#contract/ledger/account.ts';
 import { inPeriodOrUndated, type Period } from '#contract/ledger/report-period.ts';
 import { sumBy } from '#contract/money.ts';
@@ -16,8 +17,11 @@ const total = (document: AccountingDocument) => amountOf(document, 'totalAmount'
 /** Drafts count: the money has usually gone by the time that an expense is typed. */
 function expensesIn(documents: AccountingDocument[], period: Period): AccountingDocument[] {
   return documents.filter(
-    ({ documentType, status, issueDate }) =>
-      documentType === 'expense' && status !== 'voided' && inPeriodOrUndated(issueDate, period),
+    (document) =>
+      document.documentType === 'expense' &&
+      document.status !== 'voided' &&
+      !isRefund(document) &&
+      inPeriodOrUndated(document.issueDate, period),
   );
 }
 

@@ -1,3 +1,4 @@
+import { isRefund } from '#contract/accounting/held-money.ts';
 import { documentFrom } from '#contract/accounting/served-document.ts';
 import { detailText, entriesOf, type ManufacturingAction } from '#contract/manufacturing/action.ts';
 import { isFleetCost, TYPE } from '#contract/manufacturing/crushing/chain.ts';
@@ -38,9 +39,11 @@ const rowsOf = <Row,>(read: Result<Row[]>) => (read.ok ? read.data : undefined);
 async function readBooks(): Promise<Result<Books>> {
   if (!seesPrices()) return succeed({});
   const [expenses, orders, runs, staff] = await Promise.all([
-    companyData
-      .rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'expense' } })
-      .then((read) => rowsOf(read)?.map(documentFrom)),
+    companyData.rows('GET /accounting/invoices', 'invoices?', { query: { documentType: 'expense' } }).then((read) =>
+      rowsOf(read)
+        ?.map(documentFrom)
+        .filter((document) => !isRefund(document)),
+    ),
     purchaseOrders.reload().then(rowsOf),
     companyData.rows('GET /hr-payroll/payroll-runs', 'payrollRuns?').then(rowsOf),
     employees.reload().then(rowsOf),

@@ -1,0 +1,190 @@
+import { inShillings, NEGLIGIBLE_AMOUNT, roundMoney, sumBy, toAmount } from '../money.ts';
+import { isInForce } from './document-status.ts';
+import type { AccountingDocument, DocumentInput, DocumentPayment, DocumentType, PaymentInput } from './document.ts';
+import { ledgerSource, sourceAccountCode } from './payment-source.ts';
+
+/**
+ * Money that a customer paid before an invoice, or that a credit leaves beyond the debt, is held until it is used on
+ * an invoice or refunded. These documents hold it, on these accounts: Customer Deposits, Accounts Receivable and, for
+ * what a supplier owes the company, Accounts Payable.
+ */
+const HOLDING_ACCOUNTS = { customer_advance: '2300', credit_note: '1200', vendor_credit: '2000' } as const;
+
+export type HolderType = keyof typeof HOLDING_ACCOUNTS;
+
+export const HOLDERS = { sales: ['customer_advance', 'credit_note'], purchases: ['vendor_credit'] } as const;
+
+export function holdingAccount(documentType: DocumentType): string | undefined {
+  return Object.hasOwn(HOLDING_ACCOUNTS, documentType) ? HOLDING_ACCOUNTS[documentType as HolderType] : undefined;
+}
+
+/** The kind of document that holds money on this account. */
+export function holderOn(accountCode: string | undefined): HolderType | undefined {
+  const types: HolderType[] = ['customer_advance', 'credit_note', 'vendor_credit'];
+  return types.find((type) => HOLDING_ACCOUNTS[type] === accountCode);
+}
+
+type PaidFrom = Partial<Pick<DocumentPayment, 'accountCode' | 'paymentMethod'>>;
+
+const accountOf = ({ accountCode, paymentMethod = '' }: PaidFrom) => accountCode || sourceAccountCode(paymentMethod);
+
+/** Taken from what was held: no cash moved, and nobody received it a second time. */
+export function isFromHeld(payment: PaidFrom): boolean {
+  return holderOn(accountOf(payment)) !== undefined;
+}
+
+type Refund = Partial<
+  Pick<AccountingDocument, 'documentType' | 'linkedDocumentId' | 'accountCode' | 'paymentMethod'>
+> & { lines?: readonly { accountCode?: string | undefined }[] | undefined };
+
+/** An expense that gives held money back is no cost. It names the advance or credit, and one side is its account. */
+export function isRefund({ documentType, linkedDocumentId, accountCode, paymentMethod, lines }: Refund): boolean {
+  if (documentType !== 'expense' || !linkedDocumentId) return false;
+  return isFromHeld({ accountCode: lines?.[0]?.accountCode || accountCode }) || isFromHeld({ paymentMethod });
+}
+
+/** What came in for a document, without what a credit paid: that money was received for another one. */
+export function receivedAmount({
+  paidAmount,
+  payments = [],
+}: {
+  paidAmount?: number | undefined;
+  payments?: readonly (PaidFrom & { amount?: number | undefined })[] | undefined;
+}): number {
+  const credits = payments.filter(
+    (payment) => (holderOn(accountOf(payment)) ?? 'customer_advance') !== 'customer_advance',
+  );
+  return roundMoney(toAmount(paidAmount) - sumBy(credits, ({ amount }) => amount));
+}
+
+export interface Drawing<Document> {
+  /** The invoice or bill that was paid, or the refund. */
+  document: Document;
+  isRefund: boolean;
+  amount: number;
+  day: string;
+}
+
+type Holder = Pick<AccountingDocument, 'invoiceId' | 'documentType' | 'referenceNumber' | 'customerId'>;
+
+const mayBeSame = (one: string, other: string) => !one || !other || one === other;
+
+/** A server of its own need not note the holder's id, but it keeps the account and the reference that it was sent. */
+function isDrawnFrom(payment: DocumentPayment, document: AccountingDocument, holder: Holder): boolean {
+  if (accountOf(payment) !== holdingAccount(holder.documentType)) return false;
+  if (payment.advanceId) return payment.advanceId === holder.invoiceId;
+  const isNamed =
+    payment.paymentReference === holder.referenceNumber && mayBeSame(document.customerId, holder.customerId);
+  return isNamed || document.linkedDocumentId === holder.invoiceId;
+}
+
+/** What was used or refunded of the money that a document holds. */
+export function drawingsOn<Document extends AccountingDocument>(
+  holder: Holder,
+  documents: readonly Document[],
+): Drawing<Document>[] {
+  return documents.filter(isInForce).flatMap((document): Drawing<Document>[] => {
+    const { payments, issueDate } = document;
+    if (isRefund(document)) {
+      const amount = document.status === 'paid' ? document.totalAmount : document.paidAmount;
+      const isOwn = document.linkedDocumentId === holder.invoiceId && amount > 0;
+      return isOwn ? [{ document, isRefund: true, amount, day: payments[0]?.paymentDate || issueDate }] : [];
+    }
+    return payments
+      .filter((payment) => isDrawnFrom(payment, document, holder))
+      .map(({ amount, paymentDate }) => ({ document, isRefund: false, amount, day: paymentDate }));
+  });
+}
+
+export interface HeldMoney<Document> {
+  holder: Document;
+  /** In the holder's currency: what it ever held, what of that was used or refunded, and what is left. */
+  held: number;
+  drawn: number;
+  left: number;
+  drawings: Drawing<Document>[];
+}
+
+/** Credits take off the debt in their order, and hold what is then left of them: 300 credited on a paid invoice is 300. */
+function heldByCredits<Document extends AccountingDocument>(credits: Document[], credited: Document | undefined) {
+  let debt = credited ? Math.max(credited.totalAmount - toAmount(credited.paidAmount), 0) : 0;
+  return credits
+    .toSorted((first, second) => first.createdAt.localeCompare(second.createdAt))
+    .map((credit): [Document, number] => {
+      const isSameCurrency = credit.currencyCode === credited?.currencyCode;
+      const rate = credited && !isSameCurrency ? inShillings(1, credit) / inShillings(1, credited) : 1;
+      const used = Math.min(debt, credit.totalAmount * rate);
+      debt -= used;
+      return [credit, roundMoney(credit.totalAmount - used / rate)];
+    });
+}
+
+/**
+ * What each advance and credit in force holds, told from all the documents of that side: `documents` has the invoices
+ * and the refunds too. A server may count what was drawn in `paidAmount` or not; nothing is counted twice.
+ */
+export function heldMoney<Document extends AccountingDocument>(documents: readonly Document[]): HeldMoney<Document>[] {
+  const inForce = documents.filter(isInForce);
+  const byId = new Map(inForce.map((document) => [document.invoiceId, document]));
+  const drawers = inForce.filter((document) => isRefund(document) || document.payments.some(isFromHeld));
+  const advances = inForce.filter(({ documentType }) => documentType === 'customer_advance');
+  const credits = inForce.filter(
+    ({ documentType }) => documentType === 'credit_note' || documentType === 'vendor_credit',
+  );
+  const byCredited = Map.groupBy(credits, ({ documentType, linkedDocumentId = '', invoiceId }) => {
+    const isOff = byId.get(linkedDocumentId)?.documentType === (documentType === 'credit_note' ? 'invoice' : 'bill');
+    return isOff ? linkedDocumentId : invoiceId;
+  });
+  const holders = [
+    ...advances.map((advance): [Document, number] => [advance, advance.totalAmount]),
+    ...[...byCredited].flatMap(([id, own]) => heldByCredits(own, own[0]?.invoiceId === id ? undefined : byId.get(id))),
+  ];
+  return holders.map(([holder, held]) => {
+    const drawings = drawingsOn(holder, drawers);
+    const drawn = roundMoney(
+      Math.max(
+        sumBy(drawings, ({ amount }) => amount),
+        toAmount(holder.paidAmount),
+      ),
+    );
+    const left = roundMoney(held - drawn);
+    return { holder, held, drawn, left: left > NEGLIGIBLE_AMOUNT ? left : 0, drawings };
+  });
+}
+
+interface Drawn {
+  amount: number;
+  day?: string | undefined;
+}
+
+/** Pays an invoice or a bill out of what is held. */
+export function useOfHeld(holder: AccountingDocument, { amount, day }: Drawn): PaymentInput {
+  return {
+    paidAmount: amount,
+    paymentMethod: ledgerSource(holdingAccount(holder.documentType) ?? ''),
+    paymentReference: holder.referenceNumber,
+    ...(day && { paymentDate: day }),
+    ...(holder.currencyCode !== 'TZS' && { exchangeRate: holder.exchangeRate }),
+  };
+}
+
+/** Gives held money back from the cash or bank account `source`. A supplier's comes into it, so the two change places. */
+export function refundOfHeld(holder: AccountingDocument, source: string, { amount, day }: Drawn): DocumentInput {
+  const { invoiceId, referenceNumber, documentType, customerId, customerName, currencyCode, exchangeRate } = holder;
+  const held = holdingAccount(documentType) ?? '';
+  const comesIn = documentType === 'vendor_credit';
+  const accountCode = comesIn ? (sourceAccountCode(source) ?? '') : held;
+  return {
+    documentType: 'expense',
+    status: 'paid',
+    linkedDocumentId: invoiceId,
+    customerId,
+    customerName,
+    currencyCode,
+    exchangeRate,
+    ...(day && { issueDate: day }),
+    accountCode,
+    paymentMethod: comesIn ? ledgerSource(held) : source,
+    lines: [{ description: `Refund of ${referenceNumber}`, quantity: 1, unitPrice: amount, taxRate: 0, accountCode }],
+  };
+}

@@ -1,0 +1,168 @@
+import { Banknote, Undo2 } from 'lucide-preact';
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { refundOfHeld, useOfHeld } from '#contract/accounting/held-money.ts';
+import { ledgerSource } from '#contract/accounting/payment-source.ts';
+import { today } from '#contract/calendar-day.ts';
+import { lang } from '#core/language.ts';
+import { formatMoney } from '#core/money.ts';
+import { failureText, mapResult } from '#core/requests/request.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
+import { tenantId } from '#core/session/session-store.ts';
+import { shownAccountName } from '#features/financial-data/account-name.ts';
+import { isCashAccount } from '#features/financial-data/cash-account-rules.ts';
+import { lastPayAccount } from '#features/financial-data/last-pay-account.ts';
+import { fetchAccounts } from '#features/financial-data/statement-requests.ts';
+import type { Action } from '#ui/actions/menu.tsx';
+import { WORDS } from '#ui/common-words.ts';
+import { toast } from '#ui/feedback/toast.tsx';
+import { DateField } from '#ui/form/date-field.tsx';
+import { openFormDialog } from '#ui/form/form-dialog.tsx';
+import { MoneyField } from '#ui/form/number-field.tsx';
+import { PickerField } from '#ui/form/picker-field.tsx';
+import { SearchSelectField } from '#ui/form/search-select-field.tsx';
+import { type Held, type HeldBooks, isSameParty, readHeldBooks, sideOf } from './held-books.ts';
+
+const inCurrencyOf =
+  ({ currencyCode }: AccountingDocument) =>
+  (amount: number) =>
+    formatMoney(amount, currencyCode);
+
+const describe = ({ holder, left }: Held) =>
+  `${holder.referenceNumber} · ${holder.customerName} · ${inCurrencyOf(holder)(left)}`;
+
+function amountProblem(amount: number, most: number, holder: AccountingDocument): string | false {
+  if (!(amount > 0)) return lang('Enter a valid amount.', 'Weka kiasi sahihi.');
+  const held = inCurrencyOf(holder)(most);
+  return amount > most && lang(`Only ${held} can be taken.`, `Kinachoweza kuchukuliwa ni ${held} tu.`);
+}
+
+function openUseDialog(money: Held, owing: AccountingDocument[]): Promise<unknown> {
+  const { holder, left } = money;
+  const isSale = sideOf(holder) === 'sales';
+  const open = owing.filter((own) => isSameParty(own, holder) && own.currencyCode === holder.currencyCode);
+  const [oldest] = open;
+  if (!oldest) {
+    toast(
+      isSale
+        ? lang(`${holder.customerName} has no unpaid invoice.`, `${holder.customerName} hana ankara isiyolipwa.`)
+        : lang(`No bill of ${holder.customerName} is unpaid.`, `Hakuna bili ya ${holder.customerName} isiyolipwa.`),
+      'info',
+    );
+    return Promise.resolve();
+  }
+  const owed = (id: string) => open.find(({ invoiceId }) => invoiceId === id)?.outstandingAmount ?? 0;
+  const most = (id: string) => Math.min(left, owed(id));
+  return openFormDialog({
+    id: 'useHeldMoneyModal',
+    title: isSale ? lang('Use on invoice', 'Tumia kwenye ankara') : lang('Use on bill', 'Tumia kwenye bili'),
+    description: describe(money),
+    submitLabel: lang('Use', 'Tumia'),
+    initial: { invoiceId: oldest.invoiceId, amount: most(oldest.invoiceId), day: today() },
+    validate: ({ invoiceId, amount }) => ({ amount: amountProblem(amount, most(invoiceId), holder) }),
+    submit: ({ invoiceId, ...drawn }) =>
+      companyInQuery.call('POST /accounting/invoices/:invoiceId/pay', {
+        params: { invoiceId },
+        body: useOfHeld(holder, drawn),
+      }),
+    success: isSale
+      ? lang('The invoice was paid from what is held.', 'Ankara imelipwa kutoka pesa zilizoshikiliwa.')
+      : lang('The bill was paid from the credit.', 'Bili imelipwa kutoka krediti.'),
+    failure: lang('Could not use this money.', 'Imeshindwa kutumia pesa hizi.'),
+    body: (form) => (
+      <>
+        <PickerField
+          field={form.fields.invoiceId}
+          label={isSale ? WORDS.invoice() : lang('Bill', 'Bili')}
+          required
+          wide
+          options={open.map(({ invoiceId, referenceNumber, outstandingAmount }) => ({
+            value: invoiceId,
+            label: referenceNumber,
+            aside: inCurrencyOf(holder)(outstandingAmount),
+          }))}
+          onSelect={({ value }) => form.set({ amount: most(value) })}
+        />
+        <MoneyField field={form.fields.amount} label={WORDS.amount()} currency={holder.currencyCode} required />
+        <DateField field={form.fields.day} label={WORDS.date()} required />
+      </>
+    ),
+  });
+}
+
+async function loadCashAccounts() {
+  return mapResult(await fetchAccounts(), (accounts) =>
+    accounts.filter(isCashAccount).map(({ accountCode, name }) => ({
+      value: ledgerSource(accountCode),
+      label: `${accountCode} — ${shownAccountName(name)}`,
+    })),
+  );
+}
+
+function openRefundDialog(money: Held): Promise<unknown> {
+  const { holder, left } = money;
+  const isSale = sideOf(holder) === 'sales';
+  const lastSource = lastPayAccount[isSale ? 'out' : 'in'];
+  return openFormDialog({
+    id: 'refundHeldMoneyModal',
+    title: isSale ? lang('Refund', 'Rudisha pesa') : lang('Money back from supplier', 'Pesa kutoka kwa msambazaji'),
+    description: describe(money),
+    submitLabel: isSale ? lang('Refund', 'Rudisha pesa') : lang('Record money back', 'Rekodi pesa zilizorudi'),
+    initial: { amount: left, source: lastSource.read() ?? '', day: today() },
+    validate: ({ amount }) => ({ amount: amountProblem(amount, left, holder) }),
+    submit: ({ source, ...drawn }) => {
+      const body = { ...refundOfHeld(holder, source, drawn), branchId: holder.branchId, tenantId: tenantId() };
+      return companyInQuery.call('POST /accounting/invoices', { body });
+    },
+    onSaved: (_reply, { source }) => lastSource.write(source),
+    success: isSale
+      ? lang('Refund recorded.', 'Marejesho yamerekodiwa.')
+      : lang('Money recorded.', 'Pesa zimerekodiwa.'),
+    failure: lang('Could not record this refund.', 'Imeshindwa kurekodi marejesho haya.'),
+    body: ({ fields }) => (
+      <>
+        <MoneyField field={fields.amount} label={WORDS.amount()} currency={holder.currencyCode} required />
+        <SearchSelectField
+          field={fields.source}
+          label={isSale ? lang('Paid From', 'Imelipwa Kutoka') : lang('Deposit To', 'Weka Kwenye')}
+          placeholder={lang('Choose account…', 'Chagua akaunti…')}
+          load={loadCashAccounts}
+          required
+        />
+        <DateField
+          field={fields.day}
+          label={isSale ? lang('Date given back', 'Tarehe ya kurudisha') : lang('Date received', 'Tarehe ya kupokea')}
+          required
+        />
+      </>
+    ),
+  });
+}
+
+/** Reads what is left at this moment, since money may have been used or refunded elsewhere. */
+async function withHeld(holder: AccountingDocument, act: (money: Held, books: HeldBooks) => unknown): Promise<unknown> {
+  const books = await readHeldBooks(sideOf(holder));
+  if (!books.ok) return toast(failureText(books), 'error');
+  const money = books.data.money.find((own) => own.holder.invoiceId === holder.invoiceId);
+  if (money?.left) return act(money, books.data);
+  const { referenceNumber } = holder;
+  toast(lang(`Nothing is left on ${referenceNumber}.`, `Hakuna kilichobaki kwenye ${referenceNumber}.`), 'info');
+}
+
+/** What can be done with the money that an advance, a credit note or a supplier credit holds. */
+export function heldActions(holder: AccountingDocument, leave?: () => void): Action[] {
+  if (!isInForce(holder) || holder.isConfidential) return [];
+  const isSale = sideOf(holder) === 'sales';
+  return [
+    {
+      label: isSale ? lang('Use on invoice', 'Tumia kwenye ankara') : lang('Use on bill', 'Tumia kwenye bili'),
+      icon: Banknote,
+      run: () => withHeld(holder, async (money, { owing }) => (await openUseDialog(money, owing)) && leave?.()),
+    },
+    {
+      label: isSale ? lang('Refund', 'Rudisha pesa') : lang('Money back', 'Pesa zimerudi'),
+      icon: Undo2,
+      run: () => withHeld(holder, async (money) => (await openRefundDialog(money)) && leave?.()),
+    },
+  ];
+}

@@ -1,0 +1,66 @@
+import { isInForce } from '#contract/accounting/document-status.ts';
+import type { AccountingDocument, DocumentType } from '#contract/accounting/document.ts';
+import { heldMoney, HOLDERS, isRefund, type HeldMoney } from '#contract/accounting/held-money.ts';
+import type { LedgerSide } from '#contract/accounting/open-items.ts';
+import { documentFrom } from '#contract/accounting/served-document.ts';
+import { follow } from '#core/requests/changes.ts';
+import { mapResult, type Result, succeed } from '#core/requests/request.ts';
+import { createResource } from '#core/requests/resource.ts';
+import { companyInQuery } from '#core/session/company-data.ts';
+
+export type Held = HeldMoney<AccountingDocument>;
+
+const OWING = { sales: 'invoice', purchases: 'bill' } as const;
+
+export interface HeldBooks {
+  money: Held[];
+  /** Voided ones are among them. */
+  holders: AccountingDocument[];
+  /** The invoices or bills on which something is left to pay, the oldest first. */
+  owing: AccountingDocument[];
+}
+
+export const sideOf = ({ documentType }: AccountingDocument): LedgerSide =>
+  documentType === 'vendor_credit' || documentType === 'bill' || documentType === 'expense' ? 'purchases' : 'sales';
+
+async function read(types: readonly DocumentType[]): Promise<Result<AccountingDocument[]>> {
+  const documents: AccountingDocument[] = [];
+  for (const documentType of types) {
+    const result = await companyInQuery.rows('GET /accounting/invoices', 'invoices?', { query: { documentType } });
+    if (!result.ok) return result;
+    // A server may ignore the filter.
+    documents.push(...result.data.map(documentFrom).filter((document) => document.documentType === documentType));
+  }
+  return succeed(documents);
+}
+
+/** Read afresh each time. Without an advance or a credit that counts, the many invoices are not asked for. */
+export async function readHeldBooks(
+  side: LedgerSide,
+  counts: (holder: AccountingDocument) => boolean = () => true,
+): Promise<Result<HeldBooks>> {
+  const holders = await read(HOLDERS[side]);
+  if (!holders.ok || !holders.data.some((holder) => isInForce(holder) && counts(holder)))
+    return mapResult(holders, (data) => ({ money: [], holders: data, owing: [] }));
+  return mapResult(await read([OWING[side], 'expense']), (others) => ({
+    money: heldMoney([...holders.data, ...others]),
+    holders: holders.data,
+    owing: others
+      .filter((document) => isInForce(document) && document.outstandingAmount > 0 && !isRefund(document))
+      .toSorted((first, second) => first.issueDate.localeCompare(second.issueDate)),
+  }));
+}
+
+/** All that is held for customers, for a page that lists it. */
+export const heldForCustomers = follow(
+  createResource(() => readHeldBooks('sales')),
+  '/accounting',
+);
+
+type Party = Pick<AccountingDocument, 'customerId' | 'customerName'>;
+
+/** A name tells them apart only where a document, such as a hotel guest's, has no customer's id. */
+export function isSameParty(one: Party, other: Party): boolean {
+  if (one.customerId && other.customerId) return one.customerId === other.customerId;
+  return Boolean(one.customerName) && one.customerName.toLowerCase() === other.customerName.toLowerCase();
+}
