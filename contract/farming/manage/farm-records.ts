@@ -170,6 +170,8 @@ export interface FarmBlob extends FarmLists {
   security: FarmingSecurity;
   selectedPlotId: string;
   selectedSubPlotId: string;
+  /** Names the latest pushes that this copy holds. Only the copy on the server has it. */
+  pushes?: string[] | undefined;
 }
 
 export function live<Row extends FarmRecord>(records: readonly Row[]): Row[] {

@@ -8,8 +8,10 @@ export const showsKeptReplies = signal(false);
 
 const keptPaths = new Set<string>();
 
+export const isKept = (reply: Response) => reply.headers.has(KEPT_REPLY_HEADER);
+
 export function noteIfKept(path: string, reply: Response): void {
-  if (!reply.headers.has(KEPT_REPLY_HEADER)) return;
+  if (!isKept(reply)) return;
   keptPaths.add(path);
   showsKeptReplies.value = true;
 }

@@ -1,6 +1,6 @@
 import { inWords } from '#contract/wording.ts';
 import { lang } from '../language.ts';
-import { noteIfKept } from '../offline/kept-replies.ts';
+import { isKept, noteIfKept } from '../offline/kept-replies.ts';
 import { fetchOnce } from '../saves/save.ts';
 import { pause } from '../time/pause.ts';
 import { announceChanges, areaOf } from './changes.ts';
@@ -192,7 +192,8 @@ async function send(method: Method, path: string, options: RequestOptions): Prom
   const init = { method, body, headers: { ...type, ...options.headers }, signal, cache, keepalive };
   // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
   const response = await fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
-  if (!response) return NO_REPLY;
+  // A copy that the device kept is no answer to who asks past all of them.
+  if (!response || (cache === 'no-store' && isKept(response))) return NO_REPLY;
   noteIfKept(path, response);
   if (options.mayBeEmpty && response.ok && (await isEmpty(response))) return succeed({});
   return options.as ? readFile(response, options.as) : readResult(response);

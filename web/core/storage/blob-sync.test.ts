@@ -1,55 +1,97 @@
 import { expect, test, vi } from 'vitest';
-import { openFakePage } from '../session/testing/fake-page.ts';
-import { VexlaBlobSync } from './blob-sync.ts';
+import { openFakePage, type SentRequest } from '../session/testing/fake-page.ts';
+import { changeTenantBlob, VexlaBlobSync } from './blob-sync.ts';
+import { writeStored } from './storage.ts';
 
-function syncUnits() {
-  const applyRemote = vi.fn();
-  return { ...VexlaBlobSync('units', { loadLocal: () => ['bag'], applyRemote }), applyRemote };
+interface Plot {
+  id: string;
+  name: string;
 }
 
-test("a burst of changes is one write, and only another device's version is handed back", async () => {
-  const sent = openFakePage();
-  const sync = syncUnits();
-  sync.push();
-  sync.push();
-  await vi.advanceTimersByTimeAsync(350);
-  expect(sent.map(({ body }) => body)).toEqual([{ data: { _value: ['bag'] } }]);
-  await sent[0]?.answer({ updatedAt: 'v1' });
+const plot = (id: string, name = id): Plot => ({ id, name });
+const replyOf = (version: string, ...plots: Plot[]) => ({ updatedAt: version, data: { plots } });
 
-  for (const [updatedAt, data] of [
-    ['v1', { _value: ['bag'] }],
-    ['v2', { _value: ['tin'] }],
-    ['v3', { _value: 1, more: 2 }],
-  ]) {
-    void sync.pull();
-    await sent.at(-1)?.answer({ updatedAt, data });
+function syncPlots(...plots: Plot[]) {
+  const local = { plots };
+  const source = {
+    loadLocal: () => ({ ...local }),
+    applyRemote: vi.fn((data: object) => void Object.assign(local, data)),
+  };
+  const sync = VexlaBlobSync('plots', source);
+  function add(id: string) {
+    local.plots = [...local.plots, plot(id)];
+    sync.push();
   }
-  expect(sync.applyRemote.mock.calls).toEqual([[['tin']], [{ _value: 1, more: 2 }]]);
-});
+  return { ...sync, local, add, shown: source.applyRemote };
+}
 
-test('a change whose push failed is pushed again by the next page, before any pull', async () => {
+const methodsOf = (sent: SentRequest[]) => sent.map(({ method }) => method);
+
+test("a burst of changes is one write, put on the server's copy and naming its version", async () => {
   const sent = openFakePage();
-  const firstPage = syncUnits();
-  firstPage.push();
-  window.dispatchEvent(new Event('pagehide'));
-  expect(sent[0]?.keepalive).toBe(true);
-  await sent[0]?.answer({}, 503);
-  firstPage.destroy();
-
-  const nextPage = syncUnits();
-  void nextPage.pull();
-  await sent[1]?.answer({ updatedAt: 'v2' });
-  void nextPage.pull();
-  expect(sent.map(({ method }) => method)).toEqual(['PUT', 'PUT', 'GET']);
-});
-
-test('a pull that was on its way when the data changed is dropped', async () => {
-  const sent = openFakePage();
-  const sync = syncUnits();
-  void sync.pull();
-  sync.push();
+  const sync = syncPlots();
+  for (const id of ['a', 'b']) sync.add(id);
+  await sent[0]?.answer(replyOf('v1', plot('office')));
   await vi.advanceTimersByTimeAsync(350);
+  expect(methodsOf(sent)).toEqual(['GET', 'PUT']);
+  expect(sent[1]?.body).toMatchObject({ data: { plots: [plot('office'), plot('a'), plot('b')] } });
+  expect(sent[1]?.headers.get('x-record-version')).toBe('v1');
+
   await sent[1]?.answer({ updatedAt: 'v2' });
-  await sent[0]?.answer({ updatedAt: 'v1', data: { _value: ['old'] } });
-  expect(sync.applyRemote).not.toHaveBeenCalled();
+  expect(sync.shown).toHaveBeenLastCalledWith({ plots: [plot('office'), plot('a'), plot('b')] });
+  void sync.pull();
+  await sent[2]?.answer(replyOf('v2'));
+  expect(sync.shown).toHaveBeenCalledTimes(1);
+});
+
+test('what somebody stored in between is read before the next try', async () => {
+  const sent = openFakePage();
+  const sync = syncPlots();
+  sync.add('a');
+  await sent[0]?.answer(replyOf('v1'));
+  await vi.advanceTimersByTimeAsync(350);
+  await sent[1]?.answer({ error: 'outdated' }, 409);
+  await sent[2]?.answer(replyOf('v2', plot('office')));
+  expect(sent[3]?.body).toMatchObject({ data: { plots: [plot('office'), plot('a')] } });
+});
+
+test('a closing page writes what the server is known to hold, and leaves the rest to the next one', async () => {
+  const sent = openFakePage();
+  const sync = syncPlots();
+  sync.add('a');
+  await sent[0]?.answer(replyOf('v1', plot('office')));
+  window.dispatchEvent(new Event('pagehide'));
+  expect(sent[1]).toMatchObject({ keepalive: true, body: { data: { plots: [plot('office'), plot('a')] } } });
+  await sent[1]?.answer({ updatedAt: 'v2' });
+  await vi.advanceTimersByTimeAsync(1);
+
+  sync.add('b');
+  window.dispatchEvent(new Event('pagehide'));
+  expect(methodsOf(sent)).toEqual(['GET', 'PUT', 'GET']);
+  sync.destroy();
+
+  const nextPage = syncPlots(...sync.local.plots);
+  void nextPage.pull();
+  await sent[3]?.answer(replyOf('v3', plot('office'), plot('a', 'Renamed')));
+  expect(sent[4]?.body).toMatchObject({ data: { plots: [plot('office'), plot('a', 'Renamed'), plot('b')] } });
+});
+
+test('an unsent copy from an older release keeps the records of both sides', async () => {
+  const sent = openFakePage();
+  writeStored('vexla-blob-dirty:plots:t-1', 'some change');
+  const sync = syncPlots(plot('a'), plot('b', 'Old name'));
+  void sync.pull();
+  await sent[0]?.answer(replyOf('2026-01-01T00:00:00Z', plot('b'), plot('office')));
+  expect(sent[1]?.body).toMatchObject({ data: { plots: [plot('b'), plot('office'), plot('a')] } });
+});
+
+test('a list is changed on what stands, also when somebody else was faster', async () => {
+  const sent = openFakePage();
+  const changed = changeTenantBlob<string[]>('units', (stored) => [...(stored ?? []), 'bag']);
+  await sent[0]?.answer({ updatedAt: 'v1', data: null });
+  await sent[1]?.answer({ error: 'outdated' }, 409);
+  await sent[2]?.answer({ updatedAt: 'v2', data: { _value: ['tin'] } });
+  expect(sent[3]?.body).toEqual({ data: { _value: ['tin', 'bag'] } });
+  await sent[3]?.answer({ updatedAt: 'v3' });
+  expect(await changed).toMatchObject({ data: ['tin', 'bag'] });
 });

@@ -1,15 +1,21 @@
+import { changesBetween, type Clash, type Fields, isSame, withChanges } from '#contract/joining.ts';
 import { createModuleData } from '../requests/module-data.ts';
-import { mapResult, type Result } from '../requests/request.ts';
+import { type Failure, mapResult, type Result, succeed } from '../requests/request.ts';
 import { locationHeaders } from '../session/fetch/request-headers.ts';
 import { sessionReady } from '../session/session-ready.ts';
 import { tenantId, token } from '../session/session-store.ts';
 import { poll } from '../time/polling.ts';
-import { randomUuid } from '../uuid.ts';
 import { tenantText } from './tenant-storage.ts';
+import { unsentChanges } from './unsent-changes.ts';
 
 const DEBOUNCE_MS = 350;
 const BUSY_RETRY_MS = 400;
 const POLL_MS = 60_000;
+/** What was read longer ago is read again before anything is put on it. */
+const READ_LASTS_MS = 3000;
+const MOST_TRIES = 5;
+/** A device that has heard nothing of its push looks for it among these. */
+const PUSHES_NAMED = 200;
 
 const blobs = createModuleData({ headers: locationHeaders });
 
@@ -19,53 +25,99 @@ export interface TenantBlob<Data> {
   updatedAt: string | null;
 }
 
-/** The server stores only objects, so a list or a plain value travels as `{ _value }`. */
-function wrap(value: unknown): object {
-  return typeof value === 'object' && value && !Array.isArray(value) ? value : { _value: value };
+interface ReadOptions {
+  /** Past every copy that is kept on the device: for what a write is worked out from. */
+  cache?: 'no-store';
 }
+
+interface WriteOptions {
+  /** Lets a small write outlive the page. */
+  keepalive?: boolean;
+  headers?: Record<string, string>;
+}
+
+/** The server stores only objects, so a list or a plain value travels as `{ _value }`. */
+function wrap(value: unknown): Fields {
+  return typeof value === 'object' && value && !Array.isArray(value) ? { ...value } : { _value: value };
+}
+
+const unwrap = (data: unknown) => (isWrapped(data) ? data._value : data);
 
 function isWrapped(data: unknown): data is { _value: unknown } {
   return typeof data === 'object' && data !== null && Object.keys(data).join() === '_value';
 }
 
-export function readTenantBlob<Data>(key: string): Promise<Result<TenantBlob<Data>>>;
-export async function readTenantBlob(key: string): Promise<Result<TenantBlob<unknown>>> {
-  const result = await blobs.call('GET /tenants/blob/:key', { params: { key } });
-  return mapResult(result, ({ data = null, updatedAt = null }) => ({
-    data: isWrapped(data) ? data._value : data,
-    updatedAt,
-  }));
+export function readTenantBlob<Data>(key: string, options?: ReadOptions): Promise<Result<TenantBlob<Data>>>;
+export async function readTenantBlob(key: string, options: ReadOptions = {}): Promise<Result<TenantBlob<unknown>>> {
+  const result = await blobs.call('GET /tenants/blob/:key', { params: { key }, ...options });
+  return mapResult(result, ({ data = null, updatedAt = null }) => ({ data: unwrap(data), updatedAt }));
 }
 
-export function writeTenantBlob(key: string, value: unknown, { keepalive = false } = {}) {
-  return blobs.call('PUT /tenants/blob/:key', { params: { key }, body: { data: wrap(value) }, keepalive });
+export function writeTenantBlob(key: string, value: unknown, options: WriteOptions = {}) {
+  return blobs.call('PUT /tenants/blob/:key', { params: { key }, body: { data: wrap(value) }, ...options });
+}
+
+/** The server then refuses what was worked out from an older state. */
+function versionRead({ updatedAt }: TenantBlob<unknown>): Record<string, string> {
+  return updatedAt ? { 'X-Record-Version': updatedAt } : {};
+}
+
+const OUTDATED: Failure = { ok: false, status: 409, data: { error: 'outdated' } };
+const isOutdated = (result: Result) => !result.ok && result.status === 409 && result.data.error === 'outdated';
+
+/** Works from a fresh read, and from another one when somebody else was faster. Answers what is stored now. */
+export async function changeTenantBlob<Data>(
+  key: string,
+  change: (stored: Data | null) => Data,
+  tries = MOST_TRIES,
+): Promise<Result<Data>> {
+  const stored = await readTenantBlob<Data>(key, { cache: 'no-store' });
+  if (!stored.ok) return stored;
+  const next = change(stored.data.data);
+  const written = await writeTenantBlob(key, next, { headers: versionRead(stored.data) });
+  if (isOutdated(written) && tries > 1) return changeTenantBlob(key, change, tries - 1);
+  return mapResult(written, () => next);
 }
 
 export interface BlobSource<Data> {
   /** The module's data as stored on this device; nothing when there is nothing to send. */
   loadLocal(): Data | null | undefined;
-  /** Stores and shows another device's data. */
+  /** Stores and shows the company's data, this device's unsent changes included. */
   applyRemote(data: Data): void;
-  /** For data that is merged: takes what the server holds into the local data, before each push. */
-  absorb?(data: Data): void;
   /** Learns how each pull ended. After a success the device and the server hold the same. */
   onPulled?(result: Result): void;
+  /** Some of what was changed here has given way to what others had changed later. */
+  onClash?(clashes: Clash[]): void;
 }
 
 /** Where the server keeps the data, for a module with a path of its own. */
 interface BlobRemote<Data> {
-  read(): Promise<Result<TenantBlob<Data>>>;
-  write(data: Data, options?: { keepalive: boolean }): Promise<Result<{ updatedAt?: string }>>;
+  read(options?: ReadOptions): Promise<Result<TenantBlob<Data>>>;
+  write(data: Data, options: WriteOptions): Promise<Result<{ updatedAt?: string }>>;
 }
 
-function tenantBlob<Data>(key: string): BlobRemote<Data> {
-  return { read: () => readTenantBlob<Data>(key), write: (data, options) => writeTenantBlob(key, data, options) };
+function tenantBlob(key: string): BlobRemote<unknown> {
+  return {
+    read: (options) => readTenantBlob(key, options),
+    write: (data, options) => writeTenantBlob(key, data, options),
+  };
 }
 
-export interface BlobSync {
+interface BlobRead {
+  at: number;
+  reply: Promise<Result<TenantBlob<unknown>>>;
+  /** Once it has arrived. */
+  blob?: TenantBlob<unknown> | undefined;
+}
+
+export interface BlobSync<Data = unknown> {
+  /** The local data is being changed, and `push` follows. What the server holds is read meanwhile. */
+  prepare(): void;
   /** The local data has changed: sends it soon. */
   push(): void;
   pull(): Promise<void>;
+  /** Another tab's copy of the data, with what this one has changed meanwhile. */
+  joined(data: Data): Data;
   destroy(): void;
 }
 
@@ -78,80 +130,159 @@ function attempt<Value>(action: () => Value): Value | null {
   }
 }
 
-/** Mirrors one small collection to the server, so that every device of the company sees the same. The last writer wins. */
-export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>, remote = tenantBlob<Data>(key)): BlobSync {
-  // Names the latest change that the server has not confirmed. It outlives the page, and no pull is applied while it stands.
-  const unsentChange = tenantText(`vexla-blob-dirty:${key}:`);
+/**
+ * Mirrors one small collection to the server, so that every device of the company sees the same. Only what was changed
+ * on this device is put on the server's copy, record by record and field by field.
+ */
+export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>, remote?: BlobRemote<Data>): BlobSync<Data>;
+export function VexlaBlobSync(
+  key: string,
+  source: BlobSource<unknown>,
+  remote: BlobRemote<unknown> = tenantBlob(key),
+): BlobSync {
+  const unsent = unsentChanges(key);
+  /** The local data, as far as its changes are noted. */
+  let noted: Fields | undefined;
+  let isChanging = false;
   let pushTimer: ReturnType<typeof setTimeout> | undefined;
-  let pushing = false;
+  let isSending = false;
+  /** Sends the write that is on its way once more, in a way that outlives the page. */
+  let repeatWrite: (() => void) | undefined;
+  let lastRead: BlobRead | undefined;
   let seenVersion: string | null = null;
-  // Counts pushes and pulls, so that a reply to a pull is dropped when anything has happened since it was asked for.
-  let turn = 0;
   let pulls = 0;
 
   const isSignedIn = () => Boolean(token.peek() && tenantId());
+  const localData = () => wrap(attempt(source.loadLocal) ?? {});
+
+  function start() {
+    if (noted || !tenantId()) return;
+    noted = localData();
+    // Older releases kept only a mark, so any record of this copy may be the one that was changed.
+    const olderMark = tenantText(`vexla-blob-dirty:${key}:`);
+    if (!olderMark.read()) return;
+    unsent.add(changesBetween({}, noted, 0));
+    olderMark.write(null);
+  }
+
+  function noteChanges() {
+    const local = localData();
+    unsent.add(changesBetween(noted ?? {}, local, Date.now()));
+    noted = { ...noted, ...local };
+  }
+
+  function joined(data: unknown): unknown {
+    if (isChanging) noteChanges();
+    const { pushes: _pushes, ...document } = withChanges(wrap(data), unsent.all()).document;
+    noted = document;
+    return unwrap(document);
+  }
+
+  function show({ data, updatedAt }: TenantBlob<unknown>) {
+    seenVersion = updatedAt;
+    if (data !== null) attempt(() => source.applyRemote(joined(data)));
+  }
+
+  function startRead(options?: ReadOptions): BlobRead {
+    const read: BlobRead = { at: Date.now(), reply: remote.read(options) };
+    void read.reply.then((result) => (read.blob = result.ok ? result.data : undefined));
+    return read;
+  }
+
+  /** What was read before the latest push, of whichever tab, may lack what that brought. */
+  const isCurrent = ({ at }: BlobRead) => at > unsent.confirmedAt();
+
+  function takeLastRead(): BlobRead | undefined {
+    const read = lastRead;
+    lastRead = undefined;
+    return read && isCurrent(read) && Date.now() - read.at < READ_LASTS_MS ? read : undefined;
+  }
+
+  function prepare() {
+    start();
+    isChanging = true;
+    if (isSignedIn() && !isSending) lastRead = takeLastRead() ?? startRead({ cache: 'no-store' });
+  }
+
+  /** Puts the unsent changes on what the server holds. */
+  async function write(stored: TenantBlob<unknown>, keepalive = false): Promise<Result> {
+    const before = wrap(stored.data ?? noted ?? {});
+    const pushes = Array.isArray(before.pushes) ? before.pushes : [];
+    unsent.forget(pushes);
+    const joint = withChanges(before, unsent.all(), Date.parse(stored.updatedAt ?? '') || 0);
+    const { document, clashes } = joint;
+    const push = unsent.startPush();
+    let result: Result<{ updatedAt?: string | null }> = succeed(stored);
+    if (stored.data === null || !isSame(before, document)) {
+      if (!('_value' in document)) document.pushes = [...pushes, push].slice(-PUSHES_NAMED);
+      const headers = { ...versionRead(stored), 'idempotency-key': push };
+      const send = (options: WriteOptions) => remote.write(unwrap(document), { ...options, headers });
+      if (!keepalive) repeatWrite = () => void send({ keepalive: true });
+      result = await send({ keepalive });
+      repeatWrite = undefined;
+    }
+    if (!result.ok) return result;
+
+    unsent.confirm(push);
+    const updatedAt = result.data.updatedAt ?? null;
+    if (stored.updatedAt === seenVersion && !joint.isOverruled) seenVersion = updatedAt;
+    else show({ data: document, updatedAt });
+    if (clashes.length > 0) source.onClash?.(clashes);
+    return result;
+  }
+
+  async function send(tries = MOST_TRIES): Promise<Result> {
+    isSending = true;
+    const read = takeLastRead() ?? startRead({ cache: 'no-store' });
+    const reply = await read.reply;
+    const stored = reply.ok && !isCurrent(read) ? OUTDATED : reply;
+    const result = stored.ok ? await write(stored.data) : stored;
+    isSending = false;
+    return isOutdated(result) && tries > 1 ? send(tries - 1) : result;
+  }
 
   function schedule(delay: number) {
     clearTimeout(pushTimer);
     pushTimer = setTimeout(() => {
       pushTimer = undefined;
-      if (pushing) schedule(BUSY_RETRY_MS + DEBOUNCE_MS);
-      else void send();
+      if (isSending) schedule(BUSY_RETRY_MS + DEBOUNCE_MS);
+      else if (isSignedIn()) void send();
     }, delay);
   }
 
-  async function absorbRemote(): Promise<boolean> {
-    pushing = true;
-    const result = await remote.read();
-    pushing = false;
-    const data = result.ok ? result.data.data : null;
-    if (data !== null) attempt(() => source.absorb?.(data));
-    return result.ok;
-  }
-
-  /** Answers the server's reply, or nothing when nothing was sent. */
-  async function send(options?: { keepalive: boolean }): Promise<Result | undefined> {
-    if (!isSignedIn() || (source.absorb && !(await absorbRemote()))) return undefined;
-    const change = unsentChange.read();
-    const value = attempt(source.loadLocal);
-    let result;
-    if (value != null) {
-      pushing = true;
-      result = await remote.write(value, options);
-      pushing = false;
-      if (!result.ok) return result;
-      seenVersion = result.data.updatedAt ?? seenVersion;
-    }
-    if (unsentChange.read() === change) unsentChange.write(null);
-    return result;
-  }
-
   async function pull() {
-    if (!isSignedIn() || pushTimer || pushing) return;
-    const ownTurn = ++turn;
+    if (!isSignedIn() || pushTimer || isSending) return;
+    start();
     const ownPull = ++pulls;
-    const sent = unsentChange.read() ? await send() : undefined;
-    if (sent) return source.onPulled?.(sent);
+    if (Object.keys(unsent.all()).length > 0) {
+      const sent = await send();
+      return source.onPulled?.(sent);
+    }
 
-    const result = await remote.read();
-    // The later pull will tell. A later push has made this reply out of date, but is itself the newest.
+    const read = startRead();
+    const result = await read.reply;
+    // The later pull will tell.
     if (ownPull !== pulls) return;
-    if (result.ok && turn === ownTurn && !unsentChange.read()) adopt(result.data);
+    if (result.ok && isCurrent(read) && result.data.updatedAt !== seenVersion) show(result.data);
     source.onPulled?.(result);
-  }
-
-  function adopt({ data, updatedAt }: TenantBlob<Data>) {
-    if (data === null || !updatedAt || updatedAt === seenVersion) return;
-    seenVersion = updatedAt;
-    attempt(() => source.applyRemote(data));
+    if (result.ok && result.data.data === null && !isChanging) noted = localData();
   }
 
   function flush() {
-    if (!pushTimer && !pushing) return;
+    const repeat = repeatWrite;
+    repeatWrite = undefined;
+    if (repeat) return repeat();
+    const stored = pushTimer && isSignedIn() && takeLastRead()?.blob;
+    // Without it the change leaves by the timer, or at the next start.
+    if (!stored) return;
     clearTimeout(pushTimer);
     pushTimer = undefined;
+    isSending = true;
     // Such a request may carry only 64 KiB. If the page lives on, an ordinary one takes what it could not.
-    void send({ keepalive: true }).then((result) => result?.ok === false && schedule(DEBOUNCE_MS));
+    void write(stored, true).then((result) => {
+      isSending = false;
+      if (!result.ok) schedule(DEBOUNCE_MS);
+    });
   }
 
   const followVisibility = () => (document.hidden ? flush() : void pull());
@@ -162,14 +293,23 @@ export function VexlaBlobSync<Data>(key: string, source: BlobSource<Data>, remot
   for (const event of ['pagehide', 'beforeunload']) window.addEventListener(event, flush, { signal });
   document.addEventListener('visibilitychange', followVisibility, { signal });
   void sessionReady.then(() => signal.aborted || void pull());
+  start();
 
   return {
+    prepare,
     push() {
-      turn += 1;
-      unsentChange.write(randomUuid());
+      noted ??= {};
+      if (!isChanging) prepare();
+      noteChanges();
+      isChanging = false;
       schedule(DEBOUNCE_MS);
     },
     pull,
+    joined(data) {
+      // The other tab may be behind this one.
+      seenVersion = null;
+      return joined(data);
+    },
     destroy: () => lifetime.abort(),
   };
 }

@@ -1,6 +1,6 @@
 import { type OwnRates, tenantRates } from '#core/exchange-rates.ts';
 import type { Result } from '#core/requests/request.ts';
-import { readTenantBlob, VexlaBlobSync, writeTenantBlob } from '#core/storage/blob-sync.ts';
+import { changeTenantBlob, readTenantBlob, VexlaBlobSync } from '#core/storage/blob-sync.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 
 const BLOB_KEY = 'accounting-lookups';
@@ -51,13 +51,12 @@ export const readLookups = () => readTenantBlob<Lookups>(BLOB_KEY);
 
 /** Works from a fresh read, so that a device that has heard nothing yet cannot wipe what the others added. */
 export async function changeLookups(change: (current: Lookups) => Lookups): Promise<Result> {
-  const stored = await readLookups();
-  if (!stored.ok) return stored;
-  const current = stored.data.data ?? {};
-  const next = { ...current, ...change(current) };
-  const written = await writeTenantBlob(BLOB_KEY, next);
+  const written = await changeTenantBlob<Lookups>(BLOB_KEY, (stored) => {
+    const current = stored ?? {};
+    return { ...current, ...change(current) };
+  });
   if (!written.ok) return written;
-  keepLocally(next);
+  keepLocally(written.data);
   // A newer pull drops the reply of one that began before this change.
   void _lookupSync.pull();
   return written;

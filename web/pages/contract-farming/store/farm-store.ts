@@ -11,6 +11,7 @@ import { tenantJson } from '#core/storage/tenant-storage.ts';
 import { pause } from '#core/time/pause.ts';
 import { randomUuid } from '#core/uuid.ts';
 import { whenIdle } from '#shell/on-demand.ts';
+import { reportClashes } from './clash-notice.ts';
 import { manageData } from './farm-requests.ts';
 
 const STORAGE_KEY = 'vexla-fm-store';
@@ -29,7 +30,7 @@ const blank = farmBlobFrom();
 
 const firstAnswer = Promise.withResolvers<void>();
 const firstGoodPull = Promise.withResolvers<void>();
-let sync: BlobSync | undefined;
+let sync: BlobSync<FarmBlob> | undefined;
 let isStarted = false;
 let isStoreDue = false;
 
@@ -41,7 +42,9 @@ function hold(blob: FarmBlob): void {
 
 function readDeviceCopy(): void {
   const stored = deviceCopy.read();
-  if (stored) current.value = farmBlobFrom(stored);
+  if (!stored) return;
+  const blob = farmBlobFrom(stored);
+  current.value = sync?.joined(blob) ?? blob;
 }
 
 function settle(result: Result): void {
@@ -58,25 +61,19 @@ function start(): void {
   // A copy that names no company may be anyone's.
   writeStored(STORAGE_KEY, null);
   readDeviceCopy();
-  window.addEventListener('storage', ({ key }) => {
-    if (key === `${STORAGE_KEY}:${tenantId()}` && !isStoreDue) readDeviceCopy();
-  });
+  window.addEventListener('storage', ({ key }) => key === `${STORAGE_KEY}:${tenantId()}` && readDeviceCopy());
   // Before the sync's own listeners, which then send what this has stored.
   for (const event of ['pagehide', 'beforeunload']) window.addEventListener(event, store);
   document.addEventListener('visibilitychange', store);
   if (tenantId() === LOCAL_TENANT) return settle(succeed(null));
 
-  sync = VexlaBlobSync<Partial<FarmBlob>>(
+  sync = VexlaBlobSync<FarmBlob>(
     'fm-blob',
+    { loadLocal: () => current.peek(), applyRemote: hold, onPulled: settle, onClash: reportClashes },
     {
-      loadLocal: () => current.peek(),
-      applyRemote: (data) => isStoreDue || hold(farmBlobFrom(data)),
-      onPulled: settle,
-    },
-    {
-      read: async () =>
-        mapResult(await manageData.call('GET /contract-farming/fm-blob'), ({ data = null, updatedAt = null }) => ({
-          data,
+      read: async (options) =>
+        mapResult(await manageData.call('GET /contract-farming/fm-blob', options), ({ data, updatedAt = null }) => ({
+          data: data ? { ...farmBlobFrom(data), pushes: data.pushes } : null,
           updatedAt,
         })),
       write: (data, options) => manageData.call('PUT /contract-farming/fm-blob', { body: { data }, ...options }),
@@ -147,14 +144,17 @@ export function changeFarm(change: (blob: FarmBlob) => Partial<FarmBlob>): void 
   if (isStoreDue) return;
   // The whole is written and sent each time, which would hold up the next click.
   isStoreDue = true;
+  sync?.prepare();
   void whenPaused().then(store);
 }
 
 function store(): void {
   if (!isStoreDue) return;
   isStoreDue = false;
-  hold(farmBlob());
+  // Where room is short, what was changed needs it more than the copy.
+  deviceCopy.write(null);
   sync?.push();
+  hold(farmBlob());
 }
 
 export function newRecordId(prefix: 'farm' | 'plot' | 'sub' | 'act' | 'plant' | 'vib' | 'rev' | 'exp'): string {

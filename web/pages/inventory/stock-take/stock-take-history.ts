@@ -1,6 +1,6 @@
 import { succeed } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
-import { readTenantBlob, writeTenantBlob } from '#core/storage/blob-sync.ts';
+import { changeTenantBlob, readTenantBlob } from '#core/storage/blob-sync.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 
 export interface CountAdjustment {
@@ -37,7 +37,9 @@ export const stockTakes = createResource(async () => {
   const merged = latestOf(shared.data.data, own);
   onThisDevice.write(merged);
   const sharedIds = new Set(shared.data.data?.map(({ id }) => id));
-  if (merged.some(({ id }) => !sharedIds.has(id))) await writeTenantBlob(BLOB_KEY, merged);
+  if (merged.some(({ id }) => !sharedIds.has(id))) {
+    await changeTenantBlob<StockTake[]>(BLOB_KEY, (stored) => latestOf(stored, merged));
+  }
   return succeed(merged);
 });
 

@@ -24,7 +24,7 @@ interface LocationBlob {
 
 const storedList = tenantJson<PlantLocation[]>('vexla-mfg-locations:');
 const chosenId = tenantText('vexla-mfg-loc:');
-let sync: BlobSync | undefined;
+let sync: BlobSync<LocationBlob> | undefined;
 
 const sound = (list: PlantLocation[] | null | undefined) =>
   Array.isArray(list) ? list.filter((place) => place?.id && place.name) : [];
@@ -40,29 +40,25 @@ export function locationStamp(): Details {
 }
 
 /** Places are only ever added, so two devices' lists are joined by id. */
-function absorb(remote: LocationBlob): void {
+function applyRemote(remote: LocationBlob): void {
   const byId = new Map([...locations(), ...sound(remote.locations)].map((place) => [place.id, place]));
   storedList.write([...byId.values()].toSorted((one, other) => one.createdAt - other.createdAt));
-}
-
-function applyRemote(remote: LocationBlob): void {
-  absorb(remote);
   if (remote.activeId && locations().some(({ id }) => id === remote.activeId)) chosenId.write(remote.activeId);
   if (locations().length > sound(remote.locations).length) sync?.push();
 }
 
-export function startLocationSync(): BlobSync {
+export function startLocationSync(): BlobSync<LocationBlob> {
   sync ??= VexlaBlobSync<LocationBlob>('mfg-locations', {
     loadLocal: () => ({ locations: locations(), activeId: chosenId.read() }),
     applyRemote,
-    absorb,
   });
   return sync;
 }
 
 export function chooseLocation({ id, name }: PlantLocation): void {
+  const started = startLocationSync();
   chosenId.write(id);
-  startLocationSync().push();
+  started.push();
   toast(lang('Switched to ', 'Umehamia ') + name);
 }
 
@@ -70,7 +66,8 @@ export function chooseLocation({ id, name }: PlantLocation): void {
 export function addLocation(given: Omit<PlantLocation, 'id' | 'createdAt'>): void {
   const createdAt = Date.now();
   const id = `loc-${createdAt.toString(36)}${Math.random().toString(36).slice(2, 6).padEnd(4, '0')}`;
+  const started = startLocationSync();
   storedList.write([...locations(), { id, ...given, createdAt }]);
   chosenId.write(id);
-  startLocationSync().push();
+  started.push();
 }

@@ -1,7 +1,7 @@
 import { computed } from '@preact/signals';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { createResource, type ResourceState } from '#core/requests/resource.ts';
-import { readTenantBlob, writeTenantBlob } from '#core/storage/blob-sync.ts';
+import { changeTenantBlob, readTenantBlob } from '#core/storage/blob-sync.ts';
 import { tenantJson } from '#core/storage/tenant-storage.ts';
 
 /** What the server holds, with this device's last copy standing in until it answers, or when it cannot. */
@@ -35,9 +35,7 @@ export function mirrored<Data>(name: string, empty: Data) {
   let turn: Promise<unknown> = Promise.resolve();
 
   async function apply(edit: (current: Data) => Data): Promise<Result> {
-    const stored = await read();
-    if (!stored.ok) return stored;
-    const written = await writeTenantBlob(key, edit(stored.data));
+    const written = await changeTenantBlob<Data>(key, (stored) => edit(stored ?? empty));
     if (written.ok) await copy.reload();
     return written;
   }

@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { changesBetween, combined, type Fields, withChanges } from './joining.ts';
+
+const plot = { id: 'plot-1', name: 'A1', acres: 2, crops: ['maize'], approvals: { accountant: null, owner: null } };
+const trashed = { ...plot, deleted: true };
+
+/** What a device that has seen `before` and left `after` makes of the server's list, with its change made at 50. */
+function join(before: object[], after: object[], stored: object[], storedAt: number) {
+  const { document, clashes } = withChanges(
+    { plots: stored },
+    changesBetween({ plots: before }, { plots: after }, 50),
+    storedAt,
+  );
+  return { plots: document.plots, clashes };
+}
+
+const other = { id: 'plot-2', name: 'B' };
+const approved = (who: string) => ({ ...plot, approvals: { ...plot.approvals, [who]: { by: who } } });
+
+test.each<[string, before: object[], after: object[], stored: object[], joined: object[]]>([
+  ['records of both sides', [plot], [plot, other], [plot, { id: 'plot-3' }], [plot, { id: 'plot-3' }, other]],
+  [
+    'different fields',
+    [plot],
+    [{ ...plot, name: 'Mtoni' }],
+    [{ ...plot, acres: 3 }],
+    [{ ...plot, name: 'Mtoni', acres: 3 }],
+  ],
+  [
+    'two approvals',
+    [plot],
+    [approved('accountant')],
+    [approved('owner')],
+    [{ ...plot, approvals: { accountant: { by: 'accountant' }, owner: { by: 'owner' } } }],
+  ],
+  [
+    'entries of a plain list',
+    [plot],
+    [{ ...plot, crops: ['beans'] }],
+    [{ ...plot, crops: ['maize', 'rice'] }],
+    [{ ...plot, crops: ['rice', 'beans'] }],
+  ],
+  [
+    'deleted for good elsewhere',
+    [trashed, other],
+    [trashed, { ...other, name: 'C' }],
+    [other],
+    [{ ...other, name: 'C' }],
+  ],
+  ['deleted for good elsewhere, restored here', [trashed], [plot], [], [plot]],
+  ['deleted for good here', [trashed], [], [trashed], []],
+  ['deleted for good here, restored elsewhere', [trashed], [], [plot], [plot]],
+  ['added here, and already there', [], [plot], [{ ...plot, note: 'Steep' }], [{ ...plot, note: 'Steep' }]],
+])('%s', (_, before, after, stored, joined) => {
+  expect(join(before, after, stored, 100)).toEqual({ plots: joined, clashes: [] });
+});
+
+test('of two values for one field the later one stands, and the one that gives way is named', () => {
+  const [mine, theirs] = [
+    { ...plot, acres: 5 },
+    { ...plot, acres: 7 },
+  ];
+  expect(join([plot], [mine], [theirs], 40)).toEqual({ plots: [mine], clashes: [] });
+  expect(join([plot], [mine], [theirs], 60)).toEqual({
+    plots: [theirs],
+    clashes: [{ member: 'plots', record: mine, field: 'acres', own: 5, theirs: 7 }],
+  });
+  expect(join([plot], [mine], [], 60)).toMatchObject({ plots: [], clashes: [{ record: mine, field: '' }] });
+});
+
+test('each field keeps the time of its own last change', () => {
+  const [first, second] = [
+    { ...plot, acres: 5 },
+    { ...plot, acres: 5, name: 'Mtoni' },
+  ];
+  const steps = (before: Fields, after: Fields, at: number) =>
+    changesBetween({ plots: [before] }, { plots: [after] }, at);
+  const changes = combined(steps(plot, first, 10), steps(first, second, 50));
+  const { document } = withChanges({ plots: [{ ...plot, acres: 7, name: 'Juu' }] }, changes, 30);
+  expect(document.plots).toEqual([{ ...plot, acres: 7, name: 'Mtoni' }]);
+});

@@ -1,0 +1,216 @@
+/**
+ * Joins what several devices have changed in one document that is stored whole. Its lists of records are joined record
+ * by record and field by field, its lists of plain values by what was added and taken away.
+ */
+
+export type Fields = Record<string, unknown>;
+
+interface Identified extends Fields {
+  id: string;
+}
+
+/** A record or another member of the document, as it stood before and as it stands now. A missing one is `undefined`. */
+export interface Change {
+  was?: unknown;
+  now?: unknown;
+  /** In milliseconds. */
+  at: number;
+  /** When those fields were changed that the latest change left alone. */
+  olderFields?: Record<string, number>;
+}
+
+/** By the member's name; for one record by `member/id`. */
+export type Changes = Record<string, Change>;
+
+/** Two people gave a field different values. */
+export interface Clash {
+  member: string;
+  /** The record as it was changed here, where the member is a list of records. */
+  record?: unknown;
+  /** Empty when the whole record had been deleted for good. */
+  field: string;
+  own: unknown;
+  theirs: unknown;
+}
+
+const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const isRecord = (value: unknown): value is Identified => isFields(value) && typeof value.id === 'string';
+
+/** Of texts and numbers, which have no fields of their own. */
+const isPlainList = (value: unknown): value is unknown[] =>
+  Array.isArray(value) && value.every((entry) => typeof entry !== 'object' || entry === null);
+
+/** An empty list, and one that is not there yet, may become a list of records. */
+const isRecordList = (value: unknown): value is unknown[] | undefined =>
+  value === undefined || (Array.isArray(value) && (value.length === 0 || value.some(isRecord)));
+
+const namesIn = (...values: Fields[]) => [...new Set(values.flatMap((value) => Object.keys(value)))];
+
+/** Whether two values are stored alike. The order of fields does not count. */
+export function isSame(one: unknown, other: unknown): boolean {
+  if (Object.is(one, other)) return true;
+  if (Array.isArray(one) && Array.isArray(other)) {
+    return one.length === other.length && one.every((entry, place) => isSame(entry, other[place]));
+  }
+  return isFields(one) && isFields(other) && namesIn(one, other).every((name) => isSame(one[name], other[name]));
+}
+
+/** Says which of two values stands. */
+type Decide = (own: unknown, theirs: unknown, path: readonly string[]) => unknown;
+
+/** Puts the step from `was` to `own` on what others have made of the value meanwhile. */
+function joinValues(
+  was: unknown,
+  own: unknown,
+  theirs: unknown,
+  decide: Decide,
+  path: readonly string[] = [],
+): unknown {
+  if (isSame(was, own) || isSame(own, theirs)) return theirs;
+  if (isSame(was, theirs)) return own;
+  if (isFields(own) && isFields(theirs) && (isFields(was) || was === undefined)) {
+    const before = was ?? {};
+    const joined = namesIn(theirs, own).map((name) => {
+      return [name, joinValues(before[name], own[name], theirs[name], decide, [...path, name])] as const;
+    });
+    return Object.fromEntries(joined.filter(([, value]) => value !== undefined));
+  }
+  if (isPlainList(own) && isPlainList(theirs) && (isPlainList(was) || was === undefined)) {
+    const [before, mine, others] = [new Set(was), new Set(own), new Set(theirs)];
+    return [...others.difference(before.difference(mine)), ...mine.difference(before.union(others))];
+  }
+  return decide(own, theirs, path);
+}
+
+/** An entry without an id stands for itself. */
+const byId = (records: unknown[] = []) =>
+  new Map(records.map((record): [unknown, unknown] => [isRecord(record) ? record.id : record, record]));
+
+/**
+ * What was changed between two states of the document. Members that are missing from the later one were not looked at,
+ * and records that are still the same object cost nothing.
+ */
+export function changesBetween(before: Fields, after: Fields, at: number): Changes {
+  const changes: Changes = {};
+  for (const member of Object.keys(after)) {
+    const [was, now] = [before[member], after[member]];
+    if (was === now) continue;
+    if (!isRecordList(was) || !isRecordList(now)) {
+      if (!isSame(was, now)) changes[member] = { was, now, at };
+      continue;
+    }
+    const [earlier, later] = [byId(was), byId(now)];
+    for (const id of new Set([...earlier.keys(), ...later.keys()])) {
+      const change = { was: earlier.get(id), now: later.get(id), at };
+      if (typeof id === 'string' && !isSame(change.was, change.now)) changes[`${member}/${id}`] = change;
+    }
+  }
+  return changes;
+}
+
+function olderFields(earlier: Change, later: Change): Record<string, number> {
+  const hasChanged = ({ was, now }: Change, name: string) => !isSame(Object(was)[name], Object(now)[name]);
+  const names = namesIn(Object(earlier.was), Object(earlier.now));
+  const older = names.filter((name) => hasChanged(earlier, name) && !hasChanged(later, name));
+  return Object.fromEntries(older.map((name) => [name, earlier.olderFields?.[name] ?? earlier.at]));
+}
+
+type Step = Pick<Change, 'was' | 'now'>;
+
+/** The parts of a value that are changed apart: the fields of a record, or the entries of a plain list. */
+function partsOf(value: unknown): Fields | undefined {
+  if (isPlainList(value)) return Object.fromEntries(value.map((entry) => [JSON.stringify(entry), entry]));
+  return isFields(value) ? value : undefined;
+}
+
+/**
+ * Two changes of one value as a single one. Between them the device may have taken in what others had changed, which is
+ * then no change of its own; and a tab may not have heard yet of the first.
+ */
+function oneStep(first: Step, second: Step): Step {
+  if (isSame(first.now, second.was)) return { was: first.was, now: second.now };
+  const values = [first.was, first.now, second.was, second.now];
+  const [a, b, c, d] = values.map(partsOf);
+  if (b && c && d && (a || first.was === undefined)) {
+    const names = namesIn(a ?? {}, b, c, d);
+    const steps = names.map((name) => {
+      return [name, oneStep({ was: a?.[name], now: b[name] }, { was: c[name], now: d[name] })] as const;
+    });
+    const whole = (side: 'was' | 'now') => {
+      const parts = steps.flatMap(([name, step]) => (step[side] === undefined ? [] : [[name, step[side]] as const]));
+      return Array.isArray(second.now) ? parts.map(([, part]) => part) : Object.fromEntries(parts);
+    };
+    return { was: first.was === undefined ? undefined : whole('was'), now: whole('now') };
+  }
+  if (!isSame(first.was, second.was)) return second;
+  return { was: first.was, now: isSame(second.was, second.now) ? first.now : second.now };
+}
+
+/** Both as one: a record that was changed twice goes from its first state to its last. */
+export function combined(earlier: Changes, later: Changes): Changes {
+  const changes = { ...earlier, ...later };
+  for (const [key, change] of Object.entries(later)) {
+    const known = earlier[key];
+    if (!known) continue;
+    const { was, now = was, at } = change;
+    const step = oneStep(known, { was, now });
+    if (change.now !== undefined) changes[key] = { ...step, at, olderFields: olderFields(known, change) };
+    else changes[key] = { was: known.now === undefined ? known.was : step.was, at };
+  }
+  return changes;
+}
+
+const isFreed = (was: unknown, now: unknown) => isFields(was) && isFields(now) && Boolean(was.deleted) && !now.deleted;
+
+/**
+ * A record that was deleted for good here goes, unless somebody has changed it since. One that was deleted for good
+ * elsewhere comes back only for somebody who has taken it out of the trash.
+ */
+function joinRecord({ was, now }: Change, theirs: unknown, decide: Decide): unknown {
+  if (now === undefined) return isSame(was, theirs) ? undefined : theirs;
+  if (theirs !== undefined) return joinValues(was, now, theirs, decide);
+  return was === undefined || isFreed(was, now) ? now : undefined;
+}
+
+export interface Joined {
+  document: Fields;
+  clashes: Clash[];
+  /** Something that was changed here is not as it was left here. */
+  isOverruled: boolean;
+}
+
+/** The document with one device's changes put on it. Of two values for one field, the later one stands. */
+export function withChanges(document: Fields, changes: Changes, storedAt = 0): Joined {
+  const joined = { ...document };
+  const lists = new Map<string, Map<unknown, unknown>>();
+  const clashes: Clash[] = [];
+  let isOverruled = false;
+
+  for (const [key, change] of Object.entries(changes)) {
+    const [member = '', ...rest] = key.split('/');
+    const id = rest.join('/');
+    const giveWay = (own: unknown, theirs: unknown, field = id ? '' : member) => {
+      clashes.push({ member, record: id ? change.now : undefined, field, own, theirs });
+      return theirs;
+    };
+    const decide: Decide = (own, theirs, [field]) =>
+      (change.olderFields?.[field ?? ''] ?? change.at) > storedAt ? own : giveWay(own, theirs, field);
+    const stored = joined[member];
+    if (!id) {
+      joined[member] = joinValues(change.was, change.now, stored, decide);
+      isOverruled ||= !isSame(joined[member], change.now);
+      continue;
+    }
+
+    const records = lists.get(member) ?? byId(isRecordList(stored) ? stored : []);
+    lists.set(member, records);
+    const record = joinRecord(change, records.get(id), decide);
+    isOverruled ||= !isSame(record, change.now);
+    if (record !== undefined) records.set(id, record);
+    else if (!records.delete(id) && isFields(change.now) && !change.now.deleted) giveWay(change.now, undefined);
+  }
+  for (const [member, records] of lists) joined[member] = [...records.values()];
+  return { document: joined, clashes, isOverruled };
+}
