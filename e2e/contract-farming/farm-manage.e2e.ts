@@ -116,6 +116,43 @@ test('a sale is an exact invoice, and reaches a second browser', async ({ page, 
   await second.close();
 });
 
+test('what a device recorded offline joins what the office did meanwhile', async ({ page, browser, company }) => {
+  const trashed = { id: 'plot-2', farmId: 'farm-1', name: 'Old', deleted: true, deletedAt: new Date().toISOString() };
+  storeFarmCopy(company.context, { ...LAND, plots: [...LAND.plots, trashed] });
+  const names = () => farmBlobOf(company.context).plots.map(({ name }) => name);
+  await page.goto('/contract-farming/');
+  const { origin } = new URL(page.url());
+  async function addPlot(device: Page, name: string) {
+    await device.goto(`${origin}/contract-farming/?action=fm-add-plot`);
+    await fill(device, { 'Plot name': name, 'Size (acres)': '1' });
+    await choose(topDialog(device).getByLabel('Farm'), 'Shamba Kuu');
+    await save(device, 'Add Plot');
+  }
+  await expect(rowOf(page, 'A1')).toBeVisible();
+  await page.route(BLOB, (route) => route.abort());
+  await addPlot(page, 'Phone');
+
+  const second = await browser.newContext();
+  await storeSession(second, origin, company);
+  const office = await second.newPage();
+  await office.goto(`${origin}/contract-farming/?tab=trash`);
+  await press(office, 'Empty Trash');
+  await agree(office);
+  await expect(office.getByText('Final check')).toBeVisible();
+  await agree(office);
+  for (const name of ['One', 'Two', 'Three']) await addPlot(office, name);
+  await expect.poll(names).toEqual(['A1', 'One', 'Two', 'Three']);
+
+  await page.unroute(BLOB);
+  await page.reload();
+  await expect.poll(names).toEqual(['A1', 'One', 'Two', 'Three', 'Phone']);
+  await office.reload();
+  for (const device of [page, office]) {
+    await expect(device.getByRole('table', { name: 'Plots' }).getByRole('row')).toHaveCount(6);
+  }
+  await second.close();
+});
+
 test('a kibarua is added from an activity, and a payment to them is one activity and one expense', async ({
   page,
   company: { context },
@@ -152,7 +189,7 @@ test('a failed posting is told and repeated by hand, and a failed push is sent a
   await page.goto('/contract-farming/?tab=activities');
   await expect(rowOf(page, 'Weeding')).toBeVisible();
   await page.route('**/api/accounting/invoices', (route) => route.fulfill({ status: 500, json: {} }));
-  await page.route(BLOB, (route) => route.abort());
+  await page.route(BLOB, (route) => (route.request().method() === 'PUT' ? route.abort() : route.continue()));
   const lostPush = page.waitForEvent('requestfailed', (request) => request.method() === 'PUT');
   await rowAction(rowOf(page, 'Weeding'), 'Mark Paid');
   await agree(page);

@@ -53,7 +53,7 @@ export async function readTenantBlob(key: string, options: ReadOptions = {}): Pr
   return mapResult(result, ({ data = null, updatedAt = null }) => ({ data: unwrap(data), updatedAt }));
 }
 
-export function writeTenantBlob(key: string, value: unknown, options: WriteOptions = {}) {
+function writeTenantBlob(key: string, value: unknown, options: WriteOptions = {}) {
   return blobs.call('PUT /tenants/blob/:key', { params: { key }, body: { data: wrap(value) }, ...options });
 }
 

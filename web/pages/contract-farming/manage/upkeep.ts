@@ -1,4 +1,6 @@
+import { effect } from '@preact/signals';
 import { hasExpired, purged, trashOf } from '#contract/farming/manage/farm-trash.ts';
+import { applyJointApprovals } from '../oversight/approve.ts';
 import { changeFarm, farmBlob, whenInStep } from '../store/farm-store.ts';
 import { syncWorkers } from './workers/worker-sync.ts';
 
@@ -6,7 +8,10 @@ function purgeOldTrash(): void {
   if (trashOf(farmBlob()).some(({ record }) => hasExpired(record))) changeFarm((blob) => purged(blob, hasExpired));
 }
 
-/** Upkeep saves the whole copy, so it waits for a good pull, and saves only what really changed. */
+/** Upkeep works on what the company really has, so it waits for a good pull. */
 export function startUpkeep(): void {
-  void whenInStep().then(purgeOldTrash).then(syncWorkers);
+  void whenInStep()
+    .then(purgeOldTrash)
+    .then(syncWorkers)
+    .then(() => effect(applyJointApprovals));
 }

@@ -33,6 +33,28 @@ function uncorrectedExpense({ entityId, before, after }: ApprovalRequest): strin
   );
 }
 
+/** Answers whether both have approved. Two devices that find that out at once write the same. */
+function applyApproved(request: ApprovalRequest, approvals: ApprovalRequest['approvals']): boolean {
+  const { accountant, owner_admin: owner } = approvals;
+  if (!accountant || !owner) return false;
+  const { id, entityId, before, after } = request;
+  const approvedAt = accountant.at > owner.at ? accountant.at : owner.at;
+  // Whatever else has happened to the activity since the request must stay.
+  changeRecord('activities', entityId, { ...changedFields(before, after), updatedAt: approvedAt });
+  changeRequest(request, { approvals, status: 'approved', approvedAt });
+  const note = 'Dual approval completed.';
+  recordAudit('activity', entityId, 'Paid edit approved and applied', { id: `audit-${id}`, before, after, note });
+  return true;
+}
+
+/** Approvals that were given at the same time on two devices come together only here. */
+export function applyJointApprovals(): void {
+  if (!myApprovalSlot()) return;
+  for (const request of pendingRequests()) {
+    if (request.type === 'paid_activity_edit') applyApproved(request, request.approvals);
+  }
+}
+
 export function approvePaidActivityChange(requestId: string): void {
   const request = pendingOf('paid_activity_edit', requestId);
   if (!request) return refuse('Approval request not found.', 'Ombi la idhini halikupatikana.');
@@ -43,10 +65,9 @@ export function approvePaidActivityChange(requestId: string): void {
       'Mhasibu na mmiliki/msimamizi pekee huidhinisha mabadiliko ya yaliyolipwa.',
     );
   }
-  const { entityId, before, after } = request;
-  const approval = myApproval();
-  const approvals = { ...request.approvals, [slot]: approval };
-  if (!approvals.accountant || !approvals.owner_admin) {
+  const { entityId } = request;
+  const approvals = { ...request.approvals, [slot]: myApproval() };
+  if (!applyApproved(request, approvals)) {
     const recorded = changeRequest(request, { approvals });
     recordAudit('activity', entityId, 'Paid edit approval recorded', {
       after: recorded,
@@ -54,14 +75,6 @@ export function approvePaidActivityChange(requestId: string): void {
     });
     return toast(lang('Approval recorded.', 'Idhini imerekodiwa.'));
   }
-  // Whatever else has happened to the activity since the request must stay.
-  changeRecord('activities', entityId, { ...changedFields(before, after), updatedAt: approval.at });
-  changeRequest(request, { approvals, status: 'approved', approvedAt: approval.at });
-  recordAudit('activity', entityId, 'Paid edit approved and applied', {
-    before,
-    after,
-    note: 'Dual approval completed.',
-  });
   const applied = lang('Paid activity change applied.', 'Badiliko la shughuli iliyolipwa limetumika.');
   const uncorrected = uncorrectedExpense(request);
   toast([applied, uncorrected].filter(Boolean).join(' '), uncorrected ? 'warning' : 'success');

@@ -10,6 +10,8 @@ const MOST_EVENTS = 2000;
 export const timedId = (prefix: string) => `${prefix}-${Date.now()}-${randomUuid().slice(0, 6)}`;
 
 interface Change {
+  /** For an event that two devices may record. */
+  id?: string;
   before?: object | null | undefined;
   after?: object | null | undefined;
   note?: string | undefined;
@@ -22,9 +24,9 @@ function withoutPhotos(record: object | null): object | null {
 
 /** Records are never changed in place, so an event keeps them as they were. Its texts stay in English. */
 export function recordAudit(entityType: string, entityId: string, action: string, change: Change = {}): AuditEvent {
-  const { before = null, after = null, note = '' } = change;
+  const { id = timedId('audit'), before = null, after = null, note = '' } = change;
   const event: AuditEvent = {
-    id: timedId('audit'),
+    id,
     entityType,
     entityId,
     action,
