@@ -104,7 +104,7 @@ test('wholesale is switched on, priced from retail and given a customer', async 
   ).toBeVisible();
 
   await page.goto('/inventory/?tab=wholesale');
-  await page.getByLabel('Select all listed products').check();
+  await page.getByLabel('Select all listed items').check();
   await page.getByLabel('Percent off retail').fill('10');
   await page.getByRole('button', { name: 'Fill from retail' }).click();
   await expect(rowOf(page, 'Soda')).toContainText('TSh 350');

@@ -42,7 +42,7 @@ for (const tour of MODULE_TOURS) {
 for (const [address, opener, picker] of [
   ['/accounting/?tab=invoices', 'New Invoice', 'Customer'],
   ['/accounting/?tab=journals', 'New Entry', 'Account'],
-  ['/inventory/?tab=products', 'Add Product', 'Category'],
+  ['/inventory/?tab=products', 'Add Item', 'Category'],
   ['/inventory/?tab=packages', 'New Package', 'Item'],
   ['/hr-payroll/?tab=employees', 'Add Employee', 'Department'],
 ] as const) {

@@ -29,7 +29,7 @@ test('1,200 credits cost 30,000 and are on the card after paying', async ({ page
   await press(page, 'Pay →');
   await expect(page.getByText('Enter a valid SMS quantity.')).toBeVisible();
   await quantity.fill('1200');
-  await expect(page.getByText('TZS 30,000')).toBeVisible();
+  await expect(page.getByText('TSh 30,000')).toBeVisible();
   await press(page, 'Pay →');
   await press(page, 'Pay');
   await expect(page.getByRole('button', { name: '1,300 SMS' })).toBeVisible();

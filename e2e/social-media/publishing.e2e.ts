@@ -32,7 +32,7 @@ test('two pages are connected, one refuses, and the retry goes to that one alone
     'The platform is rate-limiting this account. Wait a few minutes, then retry.',
   );
   await press(page, 'Retry Failed');
-  await told(page, 'Published to 1 channels!');
+  await told(page, 'Published to 1 channel!');
   expect(
     new Set(posts.list(company.context, { status: 'published' }).map(({ connectionId }) => connectionId)).size,
   ).toBe(2);
@@ -127,7 +127,7 @@ test('TikTok holds back a long video; a short one is published, plays, and outli
   await press(sheet, 'Remove ndefu.webm');
   await attach('fupi.webm', 3);
   await press(sheet, 'Publish');
-  await told(page, 'Published to 1 channels!');
+  await told(page, 'Published to 1 channel!');
 
   await press(page, 'fupi.webm');
   const played = await topDialog(page)

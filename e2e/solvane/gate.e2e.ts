@@ -108,7 +108,7 @@ test('a card used offline and at another gate is reported when the network retur
   await expect(verdictOf(page)).toContainText('Already used');
   await company.api.post(`${path}/cards/admit`, admission(single, 'other-gate'));
   await page.context().setOffline(false);
-  await expect(page.getByText('1 cards were used twice while offline — recorded.')).toBeVisible();
+  await expect(page.getByText('1 card was used twice while offline — recorded.')).toBeVisible();
 });
 
 test("the hall's own sign-in page in place of the server does not stop the gate", async ({ page, company }) => {

@@ -134,7 +134,7 @@ export const THINGS: Partial<Record<string, Words>> = {
   meeting: ['meeting', 'kikao'],
   member: ['team member', 'mwanatimu'],
   offer: ['a job offer', 'ofa ya kazi'],
-  opportunity: ['deal', 'fursa'],
+  opportunity: ['deal', 'mkataba'],
   order: ['online order', 'oda ya mtandaoni'],
   order_request: ['order request', 'ombi la oda'],
   packing_slip: ['packing slip', 'hati ya ufungashaji'],

@@ -1,6 +1,6 @@
 import { Trash2, X } from 'lucide-preact';
 import type { SessionSummary } from '#contract/ai/agent-session.ts';
-import { inWords } from '#contract/wording.ts';
+import { counted, inWords } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, succeed } from '#core/requests/request.ts';
@@ -72,7 +72,7 @@ function SessionItem({ session, onDeleted }: { session: SessionSummary; onDelete
       detail={
         <>
           {preview !== title && <p>{preview}</p>}
-          {dotted(formatCalendarDate(createdAt), lang(`${messageCount} messages`, `jumbe ${messageCount}`))}
+          {dotted(formatCalendarDate(createdAt), lang(counted(messageCount, 'message'), `jumbe ${messageCount}`))}
         </>
       }
       selected={id === sessionId.value}

@@ -1,5 +1,6 @@
 import { History as HistoryIcon, Maximize2, Minimize2, Sparkles, SquarePen, Trash2, X } from 'lucide-preact';
 import { useLayoutEffect } from 'preact/hooks';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { IconButton } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -58,7 +59,7 @@ function DailyCounter() {
     <span id="aiDailyCounter">
       <Badge
         tone={remaining <= FEW_LEFT ? 'danger' : 'neutral'}
-        title={lang(`${remaining} messages remaining today`, `Jumbe ${remaining} zimebaki leo`)}
+        title={lang(`${counted(remaining, 'message')} remaining today`, `Jumbe ${remaining} zimebaki leo`)}
       >
         {remaining}/{limit}
       </Badge>

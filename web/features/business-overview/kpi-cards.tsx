@@ -45,7 +45,7 @@ function contactFigures(contacts: { customers: Contact[]; leads: Contact[] }): F
     const caption =
       leads > 0
         ? lang(
-            `${customers} in Accounting · ${leads} leads in CRM`,
+            `${customers} in Accounting · ${counted(leads, 'lead')} in CRM`,
             `${customers} katika Uhasibu · watarajiwa ${leads} katika CRM`,
           )
         : lang(`${customers} from Accounting · no active leads`, `${customers} kutoka Uhasibu · hakuna watarajiwa`);

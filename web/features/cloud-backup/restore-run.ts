@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import type { ManifestTable, RestoreCounts, RestoreReply, TableResult } from '#contract/backup/drive-backup.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { failureText, isNetworkFailure, type Result } from '#core/requests/request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -56,7 +57,7 @@ export function createRestoreRun(timestamp: string) {
 
   async function restoreOne({ name, label, rowCount }: RestoreTable) {
     const question = lang(
-      `Restore ${label} (${rowCount} rows) using "${MODE}" mode?`,
+      `Restore ${label} (${counted(rowCount, 'row')}) using "${MODE}" mode?`,
       `Rejesha ${label} (rekodi ${rowCount}) kwa njia ya "${MODE}"?`,
     );
     if (!(await vxConfirm(question))) return;
@@ -75,7 +76,7 @@ export function createRestoreRun(timestamp: string) {
       failed: failed > 0,
       title: lang('Restore complete.', 'Urejeshaji umekamilika.'),
       text: lang(
-        `${written} rows written · ${skipped} already existed · ${failed} failed.`,
+        `${counted(written, 'row')} written · ${skipped} already existed · ${failed} failed.`,
         `Rekodi ${written} zimeandikwa · ${skipped} zilikuwepo · ${failed} zimeshindwa.`,
       ),
     };

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { encode } from 'uqr';
 import type { RosterEntry } from '#contract/solvane/card.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import { type Fact, Facts } from '#ui/display/facts.tsx';
@@ -9,7 +10,10 @@ import './card-face.css';
 
 export function cardTypeLook({ kind, type, persons = 0 }: Pick<RosterEntry, 'kind' | 'type' | 'persons'>): BadgeLook {
   if (kind === 'family')
-    return { label: lang(`FAMILY · ${persons} people`, `FAMILIA · watu ${persons}`), tone: 'highlight' };
+    return {
+      label: lang(`FAMILY · ${counted(persons, 'person', 'people')}`, `FAMILIA · watu ${persons}`),
+      tone: 'highlight',
+    };
   if (type === 'double') return { label: lang('DOUBLE · 2 people', 'DOUBLE · watu 2'), tone: 'success' };
   if (type === 'single') return { label: lang('SINGLE · 1 person', 'SINGLE · mtu 1'), tone: 'info' };
   return { label: lang('Not yet', 'Bado haijafikia'), tone: 'neutral' };

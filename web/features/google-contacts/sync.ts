@@ -1,5 +1,6 @@
 import { type GoogleContact, googleContactsOf, USER_LABEL } from '#contract/crm/google-people.ts';
 import type { LabelRecord, ServerSync } from '#contract/crm/google-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
@@ -57,7 +58,7 @@ export async function syncGoogleContacts(tell: Progress): Promise<Status> {
   if (!people.ok) return syncFailed(people);
 
   const { length } = people.data;
-  tell(lang(`Fetched ${length} contacts. Processing...`, `Anwani ${length} zimeletwa. Inachakata...`));
+  tell(lang(`Fetched ${counted(length, 'contact')}. Processing...`, `Anwani ${length} zimeletwa. Inachakata...`));
   const records = googleContactsOf(people.data, groups.ok ? groups.data : []);
   if (records.length === 0)
     return {
@@ -147,7 +148,7 @@ export async function syncGoogleLabels(tell: Progress): Promise<Status> {
 
   tell(
     lang(
-      `Found ${labels.length} labels. Fetching members...`,
+      `Found ${counted(labels.length, 'label')}. Fetching members...`,
       `Lebo ${labels.length} zimepatikana. Inaleta wanachama...`,
     ),
   );
@@ -162,9 +163,12 @@ export async function syncGoogleLabels(tell: Progress): Promise<Status> {
     });
   }
 
-  tell(lang(`Syncing ${groups.length} groups to CRM...`, `Inasawazisha makundi ${groups.length} na CRM...`));
+  tell(lang(`Syncing ${counted(groups.length, 'group')} to CRM...`, `Inasawazisha makundi ${groups.length} na CRM...`));
   const reply = await crmData.call('POST /crm/contact-groups/sync', { body: { groups } });
   if (!reply.ok) return failed(reply);
   const { synced = 0 } = reply.data;
-  return { tone: 'success', text: lang(`Synced ${synced} groups successfully!`, `Makundi ${synced} yamesawazishwa!`) };
+  return {
+    tone: 'success',
+    text: lang(`Synced ${counted(synced, 'group')} successfully!`, `Makundi ${synced} yamesawazishwa!`),
+  };
 }

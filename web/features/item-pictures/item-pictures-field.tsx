@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { X } from 'lucide-preact';
+import { counted } from '#contract/wording.ts';
 import { MEGABYTE } from '#core/files/file-size.ts';
 import { lang } from '#core/language.ts';
 import { createModuleData } from '#core/requests/module-data.ts';
@@ -47,7 +48,7 @@ function reportBatch(done: number, failed: number): void {
   if (failed > 0)
     toast(lang(`${done} uploaded, ${failed} failed.`, `${done} zimepakiwa, ${failed} zimeshindwa.`), 'error');
   else if (done === 1) toast(lang('Image uploaded.', 'Picha imepakiwa.'));
-  else if (done > 1) toast(lang(`${done} images uploaded.`, `Picha ${done} zimepakiwa.`));
+  else if (done > 1) toast(lang(`${counted(done, 'image')} uploaded.`, `Picha ${done} zimepakiwa.`));
 }
 
 function invPreviewImage(address: string) {

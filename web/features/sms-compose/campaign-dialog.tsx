@@ -5,6 +5,7 @@ import { dayAndTimeOf, instantOf } from '#contract/calendar-day.ts';
 import { type AudienceGroup, peopleOf, phoneOf } from '#contract/messaging/audience.ts';
 import type { CampaignResult, NewSmsCampaign, SmsCampaign } from '#contract/messaging/sms-requests.ts';
 import { countSmsChannels } from '#contract/phone-number.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult } from '#core/requests/request.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -115,7 +116,7 @@ async function sendNow(values: Values, options: CampaignDialogOptions, tell: (pr
   const scheduledFor = (options.editing && instantOf(values.scheduledFor)) || undefined;
   const stored = await store(isComing(scheduledFor) ? { ...campaign, scheduledFor } : campaign, options);
   if (!stored.ok) return failureText(stored, failedWith({ fallback }));
-  tell(lang(`Sending to ${count} recipients...`, `Inatuma kwa wapokeaji ${count}...`));
+  tell(lang(`Sending to ${counted(count, 'recipient')}...`, `Inatuma kwa wapokeaji ${count}...`));
   const executed = await messagingData.call('POST /bulk-sms/campaigns/:campaignId/execute', {
     params: stored.data,
     body: { groupKeys, senderId },

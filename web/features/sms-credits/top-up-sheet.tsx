@@ -1,3 +1,4 @@
+import { BASE_CURRENCY } from '#contract/money.ts';
 import { quoteSms, type SmsScheme } from '#contract/sms-credits/sms-pricing.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -20,7 +21,8 @@ function priceTexts(scheme: SmsScheme | undefined, quantity: number): { unit?: s
   const quote = quoteSms(scheme.tiers, quantity);
   if (!quote) return { unit: lang('Out of range', 'Nje ya viwango') };
   // A message can cost 17.5 shillings, so these amounts keep their decimals.
-  const amount = (value: number) => `${scheme.currency || 'TZS'} ${formatNumber(value, 2)}`;
+  const currency = !scheme.currency || scheme.currency === BASE_CURRENCY ? 'TSh' : scheme.currency;
+  const amount = (value: number) => `${currency} ${formatNumber(value, 2)}`;
   return { unit: amount(quote.pricePerSms), total: amount(quote.total) };
 }
 

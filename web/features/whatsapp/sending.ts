@@ -1,5 +1,6 @@
 import type { WhatsAppMessage } from '#contract/social-media/whatsapp-requests.ts';
 import type { TemplateShape } from '#contract/social-media/whatsapp-template.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import { messagingData } from '#features/messaging-data.ts';
@@ -24,7 +25,7 @@ export function templateFields({ name, language, category, headerFormat }: Templ
 }
 
 export function sendingToText({ queued }: { queued: number }): string {
-  return lang(`Sending to ${queued} people`, `Inatuma kwa watu ${queued}`);
+  return lang(`Sending to ${counted(queued, 'person', 'people')}`, `Inatuma kwa watu ${queued}`);
 }
 
 export const optInLabel = () =>

@@ -32,7 +32,7 @@ const linesOfBusiness = () => [
   { value: '', label: lang('Trade and services', 'Biashara na huduma') },
   { value: 'manufacturing', label: lang('Manufacturing', 'Uzalishaji') },
   { value: 'farming', label: lang('Farming', 'Kilimo') },
-  { value: 'microfinance', label: lang('Microfinance', 'Huduma ndogo za fedha') },
+  { value: 'microfinance', label: lang('Microfinance', 'Mikopo Midogo') },
   { value: 'hotel', label: lang('Hotel', 'Hoteli') },
   { value: 'tarvolt360', label: lang('Transport and clearing', 'Usafirishaji na uondoshaji mizigo') },
   { value: 'attorneys', label: lang('Law firm', 'Kampuni ya uwakili') },

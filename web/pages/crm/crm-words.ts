@@ -1,3 +1,4 @@
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
 
@@ -12,7 +13,7 @@ export const CRM_WORDS = {
   deleteFailed: () => lang('Delete failed', 'Kufuta kumeshindwa'),
   sendSms: () => lang('Send SMS', 'Tuma SMS'),
   sendEmail: () => lang('Send email', 'Tuma barua pepe'),
-  contacts: (count: number) => lang(`${count} contacts`, `Anwani ${count}`),
+  contacts: (count: number) => lang(counted(count, 'contact'), `Anwani ${count}`),
 };
 
 /** This text for any refusal, whatever reason the server gives. */

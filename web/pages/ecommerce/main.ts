@@ -23,7 +23,7 @@ startModulePage({
   sections: [
     {
       id: 'dashboard',
-      group: () => lang('Online Store', 'Duka la Mtandaoni'),
+      group: () => lang('Ecommerce', 'Duka la Mtandaoni'),
       label: WORDS.dashboard,
       icon: LayoutDashboard,
       view: () => import('./dashboard/dashboard.tsx'),

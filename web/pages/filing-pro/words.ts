@@ -1,3 +1,4 @@
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { FailureOptions } from '#core/requests/request.ts';
 
@@ -27,7 +28,7 @@ export const FILING_WORDS = {
   uploads: () => lang('Uploaded Docs', 'Hati Zilizopakiwa'),
 };
 
-export const daysText = (days: number) => lang(`${days} days`, `siku ${days}`);
+export const daysText = (days: number) => lang(counted(days, 'day'), `siku ${days}`);
 
 export function errorWording(fallback = lang('Failed', 'Imeshindwa')): FailureOptions {
   return {

@@ -114,7 +114,7 @@ startModulePage({
   ],
   actions: {
     'add-product': {
-      label: () => lang('Add Product', 'Ongeza Bidhaa'),
+      label: () => lang('Add Item', 'Ongeza Bidhaa'),
       icon: PackagePlus,
       linkable: true,
       run: async () => (await import('./item-editor/item-editor.tsx')).openItemEditor(),
@@ -132,7 +132,7 @@ startModulePage({
       run: async () => (await import('./stock-take/count-sheet.tsx')).openCountSheet(),
     },
     openImportItemsModal: {
-      label: () => lang('Import Products', 'Ingiza Bidhaa'),
+      label: () => lang('Import Items', 'Ingiza Bidhaa'),
       icon: Upload,
       linkable: true,
       run: async () => (await import('./import/import-dialog.tsx')).openImportItemsModal(),

@@ -152,7 +152,7 @@ const GROUPS: SectionGroup[] = [
     sections: [
       {
         id: 'ec-store',
-        label: () => lang('Online Store', 'Duka la Mtandaoni'),
+        label: () => lang('Store', 'Duka'),
         icon: ShoppingBag,
         visible: ofModule('ecommerce'),
         view: () => import('./store/store-settings.tsx'),

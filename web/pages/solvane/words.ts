@@ -131,7 +131,7 @@ export const refusals = () => ({
     already_admin: lang('This person is already an admin of the event.', 'Mtu huyu tayari ni msimamizi wa tukio.'),
     member_lacks_events: lang(
       'Give this colleague the Events module in Settings → Team first.',
-      'Mpe mwenzako huyu moduli ya Sherehe kwenye Mipangilio → Timu kwanza.',
+      'Mpe mwenzako huyu moduli ya Matukio kwenye Mipangilio → Timu kwanza.',
     ),
   },
 });

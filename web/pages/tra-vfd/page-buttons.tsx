@@ -1,4 +1,5 @@
 import { RefreshCw } from 'lucide-preact';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction } from '#core/page-navigation.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -27,7 +28,10 @@ export function ConnectButton() {
   function label(): string {
     if (!first) return lang('+ Connect a VFD Vendor', '+ Unganisha Mtoa Huduma wa VFD');
     if (count > 1)
-      return lang(`✓ ${count} vendors connected · Manage`, `✓ Watoa huduma ${count} wameunganishwa · Simamia`);
+      return lang(
+        `✓ ${counted(count, 'vendor')} connected · Manage`,
+        `✓ Watoa huduma ${count} wameunganishwa · Simamia`,
+      );
     return lang(`✓ ${providerName(first)} connected · Manage`, `✓ ${providerName(first)} imeunganishwa · Simamia`);
   }
 

@@ -80,7 +80,7 @@ export const appCatalogue: readonly App[] = [
   app('tarvolt360', 'Tarvolt 360', 'Tarvolt 360', 'Industries', { shortLabel: () => lang('Fleet', 'Magari') }),
   app('attorneys', 'Attorneys', 'Mawakili', 'Industries'),
   app('hotel', 'Hotel', 'Hoteli', 'Industries'),
-  app('solvane', 'Events', 'Sherehe', 'Industries'),
+  app('solvane', 'Events', 'Matukio', 'Industries'),
   app('web_hosting', 'Hosting', 'Hosting ya Tovuti', 'More', { shortLabel: () => lang('Hosting', 'Tovuti') }),
   app('whmcs_connector', 'WHMCS', 'WHMCS', 'More', { ownerOnly: true }),
 ];

@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import type { DirectoryCounts, DirectoryFilter, DirectoryPage } from '#contract/crm/contact.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
@@ -69,7 +70,7 @@ export function createContactDirectory({ onChange }: { onChange?: () => void } =
     const message =
       count === 1
         ? lang(`Move ${name} to the trash?`, `Hamishia ${name} Tupioni?`)
-        : lang(`Move ${count} contacts to the trash?`, `Hamishia anwani ${count} Tupioni?`);
+        : lang(`Move ${counted(count, 'contact')} to the trash?`, `Hamishia anwani ${count} Tupioni?`);
     const done = await runRequest({
       confirm: { message, danger: true, okText: lang('Move to trash', 'Hamishia Tupioni') },
       request: () => sendToTrash(contactIds),

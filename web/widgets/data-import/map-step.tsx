@@ -36,7 +36,7 @@ export function MapStep({ columns, file: { name, headers, rows }, mapping }: Map
     <>
       <p class="muted">
         {lang(
-          `${name} · ${counted(rows.length, 'row')} · ${headers.length} columns. We have guessed the matches below — change any that are wrong. Anything left as "not in my file" is simply not imported.`,
+          `${name} · ${counted(rows.length, 'row')} · ${counted(headers.length, 'column')}. We have guessed the matches below — change any that are wrong. Anything left as "not in my file" is simply not imported.`,
           `${name} · mistari ${rows.length} · safu ${headers.length}. Tumekisia ulinganisho ulio hapa chini — badilisha usio sahihi. Kilichoachwa kama "haipo kwenye faili langu" hakitaingizwa.`,
         )}
       </p>

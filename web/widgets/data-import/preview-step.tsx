@@ -59,7 +59,7 @@ export function PreviewStep({ shape, mapping, rowCount, records, issues }: Previ
       {groupBy && count > 0 && (
         <p class="muted">
           {lang(
-            `${rowCount} rows became ${counted(count, 'document')} — rows sharing a number are grouped into one.`,
+            `${counted(rowCount, 'row')} became ${counted(count, 'document')} — rows sharing a number are grouped into one.`,
             `Mistari ${rowCount} imekuwa hati ${count} — mistari yenye namba moja imeunganishwa.`,
           )}
         </p>

@@ -1,3 +1,4 @@
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { type Tag, tags } from '../chat-state.ts';
 
@@ -22,5 +23,5 @@ export function bumpTagCounts(text: string): void {
 }
 
 export function tagUses({ count }: Tag): string {
-  return lang(`Tag · ${count} uses`, `Lebo · matumizi ${count}`);
+  return lang(`Tag · ${counted(count, 'use')}`, `Lebo · matumizi ${count}`);
 }

@@ -1,6 +1,7 @@
 import { createContext } from 'preact';
 import { useContext, useEffect, useRef, useState } from 'preact/hooks';
 import { formatDayFirst } from '#contract/calendar-day.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMonth } from '#core/time/dates.ts';
 import { cellText, isFigureColumn, type ReportCell } from '#documents/reports/report.ts';
@@ -89,7 +90,7 @@ export function PaperTable({ columns, rows, totals }: PaperTableProps) {
             <NoteRow
               kind="mf-rpt-trunc"
               span={span}
-              text={lang(`+${leftOut} more rows in export`, `mistari ${leftOut} zaidi katika faili`)}
+              text={lang(`+${counted(leftOut, 'more row')} in export`, `mistari ${leftOut} zaidi katika faili`)}
             />
           )}
           {totals && totals.length > 0 && <tr class="totals">{cells(totals)}</tr>}

@@ -47,7 +47,8 @@ const FIRST_BLANK = blankKey({ kind: 'body', number: 1 });
 const NO_TEMPLATE = { template: null, media: null, blanks: {} };
 
 const peopleCount = (keys: string[]) => countSmsChannels(peopleOf(audienceGroups.data ?? [], keys).map(phoneOf)).total;
-const peopleText = (keys: string[]) => lang(`${peopleCount(keys)} people`, `watu ${peopleCount(keys)}`);
+const peopleText = (keys: string[]) =>
+  lang(counted(peopleCount(keys), 'person', 'people'), `watu ${peopleCount(keys)}`);
 
 function audienceProblem({ audience, phone, groupKeys }: WhatsAppDraft, line: string): string {
   if (!line) return lang('Connect a WhatsApp number first', 'Unganisha namba ya WhatsApp kwanza');

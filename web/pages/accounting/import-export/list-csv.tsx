@@ -1,6 +1,7 @@
 import { Download } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import type { CsvCell } from '#contract/files/csv.ts';
+import { counted } from '#contract/wording.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { lang } from '#core/language.ts';
 import { companyName } from '#core/session/session-store.ts';
@@ -19,7 +20,7 @@ async function exportDataCSV(title: string, headers: string[], rows: CsvCell[][]
   ];
   const body = rows.length > 0 ? rows : [[lang('No data', 'Hakuna data')]];
   const { canceled } = await saveCsv(`${fileName}-${today()}.csv`, [...heading, headers, ...body], 'plain');
-  if (!canceled) toast(lang(`Exported ${rows.length} rows`, `Mistari ${rows.length} imehamishwa`));
+  if (!canceled) toast(lang(`Exported ${counted(rows.length, 'row')}`, `Mistari ${rows.length} imehamishwa`));
 }
 
 /** A date is sorted by its ISO form, and written as the list shows it. */

@@ -1,5 +1,6 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
 import type { RecurringSchedule, ScheduleStatus } from '#contract/accounting/recurring-schedule.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -41,8 +42,8 @@ export function scheduleStatus(status: ScheduleStatus): BadgeLook {
   return looks[status] ?? { label: status };
 }
 
-export function cycleText({ billingCycle, customDays }: RecurringSchedule): string {
-  if (billingCycle === 'custom') return lang(`Every ${customDays} days`, `Kila siku ${customDays}`);
+export function cycleText({ billingCycle, customDays = 0 }: RecurringSchedule): string {
+  if (billingCycle === 'custom') return lang(`Every ${counted(customDays, 'day')}`, `Kila siku ${customDays}`);
   return billingCycles().find(({ value }) => value === billingCycle)?.label ?? billingCycle;
 }
 

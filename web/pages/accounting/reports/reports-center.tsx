@@ -1,4 +1,5 @@
 import { ChevronLeft, ChevronRight } from 'lucide-preact';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { activeSection, showSection } from '#core/page-navigation.ts';
 import { ReportKpis } from '#documents/reports/report-body.tsx';
@@ -10,7 +11,7 @@ import { listedReports, reportCategories, type CategoryKey, type ReportCategory 
 import { categoryFigures } from './category-figures.ts';
 import { ReportView } from './report-view.tsx';
 
-const reportCount = (count: number) => lang(`${count} reports`, `Ripoti ${count}`);
+const reportCount = (count: number) => lang(counted(count, 'report'), `Ripoti ${count}`);
 const liveData = () => lang(' · live data', ' · data za sasa');
 
 function Figures({ of }: { of: CategoryKey | 'overview' }) {
@@ -18,7 +19,10 @@ function Figures({ of }: { of: CategoryKey | 'overview' }) {
 }
 
 function Hub() {
-  const categories = lang(`${reportCategories.length} categories`, `Makundi ${reportCategories.length}`);
+  const categories = lang(
+    `${counted(reportCategories.length, 'category', 'categories')}`,
+    `Makundi ${reportCategories.length}`,
+  );
   return (
     <Screen
       id="tab-reports"

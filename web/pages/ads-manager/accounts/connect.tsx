@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { AdAccount } from '#contract/ads-manager/account.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { safeWebUrl } from '#core/outside-text/safe-url.ts';
@@ -63,7 +64,7 @@ export async function authoriseXAds(visit?: Visit): Promise<void> {
 function tellSynced(pulled: AdAccount[], elsewhere: number): void {
   const unusable = pulled.filter(({ canAdvertise }) => canAdvertise === false).length;
   const text = dotted(
-    lang(`${pulled.length} ad accounts synced`, `Akaunti ${pulled.length} za matangazo zimesawazishwa`),
+    lang(`${counted(pulled.length, 'ad account')} synced`, `Akaunti ${pulled.length} za matangazo zimesawazishwa`),
     unusable > 0 && lang(`${unusable} cannot run ads`, `${unusable} haziwezi kutangaza`),
     elsewhere > 0 &&
       lang(

@@ -3,6 +3,7 @@ import { Plus, RefreshCw, Sparkles, UserPlus, Users } from 'lucide-preact';
 import { useMemo } from 'preact/hooks';
 import { accountName, type AdAccount, platformLabel } from '#contract/ads-manager/account.ts';
 import type { Audience } from '#contract/ads-manager/audience.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -38,7 +39,7 @@ async function syncLiveAudiences() {
   if (!reply) return;
   const { fetched = 0, created = 0, updated = 0, errors = [] } = reply;
   const line = lang(
-    `Synced ${fetched} live audiences. Added ${created}, updated ${updated}.`,
+    `Synced ${counted(fetched, 'live audience')}. Added ${created}, updated ${updated}.`,
     `Hadhira ${fetched} zimesawazishwa. Mpya ${created}, zilizosasishwa ${updated}.`,
   );
   toast(line, errors.length > 0 ? 'error' : 'success');

@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { adsData, adsScope, perClient } from '../ads-data.ts';
@@ -76,7 +77,7 @@ export async function syncLiveAds(adAccountId?: string): Promise<void> {
     () => adsData.call('POST /ads-manager/live/sync', { body: { adAccountId } }),
     ({ campaigns = 0, adSets = 0, ads = 0 }) =>
       lang(
-        `Synced ${campaigns} campaigns, ${adSets} ad sets and ${ads} ads`,
+        `Synced ${counted(campaigns, 'campaign')}, ${counted(adSets, 'ad set')} and ${counted(ads, 'ad')}`,
         `Zimesawazishwa kampeni ${campaigns}, seti ${adSets} na matangazo ${ads}`,
       ),
   );

@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { showSection } from '#core/page-navigation.ts';
 import { fail, type Result, succeed } from '#core/requests/request.ts';
@@ -45,7 +46,7 @@ function contextLine(draft: LoadedDraft): string | undefined {
   const [platforms, campaigns] = [platformsOf(draft).length, targetsOf(draft).length];
   return platforms > 1
     ? lang(`One budget across ${platforms} platforms`, `Bajeti moja kwa majukwaa ${platforms}`)
-    : lang(`One budget across ${campaigns} campaigns`, `Bajeti moja kwa kampeni ${campaigns}`);
+    : lang(`One budget across ${counted(campaigns, 'campaign')}`, `Bajeti moja kwa kampeni ${campaigns}`);
 }
 
 function ContextLine({ draft }: { draft: LoadedDraft }) {

@@ -2,6 +2,7 @@ import { Plus, RefreshCw, Sparkles } from 'lucide-preact';
 import { useEffect, useLayoutEffect } from 'preact/hooks';
 import { isLive } from '#contract/ads-manager/campaign.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { runPageAction, showSection } from '#core/page-navigation.ts';
 import { announceChanges } from '#core/requests/changes.ts';
@@ -35,7 +36,7 @@ async function refresh(): Promise<void> {
     () => adsData.call('POST /ads-manager/insights/sync'),
     ({ synced }) =>
       synced
-        ? lang(`${synced} rows of figures synced`, `Rekodi ${synced} za takwimu zimesawazishwa`)
+        ? lang(`${counted(synced, 'row')} of figures synced`, `Rekodi ${synced} za takwimu zimesawazishwa`)
         : lang('No new figures yet', 'Bado hakuna takwimu mpya'),
   );
   // Also without new rows: the server syncs by itself too, and colleagues change the rest.

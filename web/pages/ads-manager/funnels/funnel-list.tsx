@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import { Clapperboard, Footprints, Funnel as FunnelIcon, Plus, Repeat } from 'lucide-preact';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { Funnel, FunnelStage } from '#contract/ads-manager/automation.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { runPageAction } from '#core/page-navigation.ts';
@@ -38,7 +39,7 @@ const runNow = ({ pipelineId }: Funnel) =>
     () => adsData.call('POST /ads-manager/pipelines/:pipelineId/run', { params: { pipelineId } }),
     ({ advanced }) =>
       advanced
-        ? lang(`${advanced} people moved on`, `Watu ${advanced} wamesonga mbele`)
+        ? lang(`${counted(advanced, 'person', 'people')} moved on`, `Watu ${advanced} wamesonga mbele`)
         : lang('No pool is full yet', 'Bado hakuna kundi lililojaa'),
   );
 

@@ -1,6 +1,6 @@
 import type { FunnelInput, Journey } from '#contract/ads-manager/automation.ts';
 import { clamp } from '#contract/numbers.ts';
-import { capitalise, inWords } from '#contract/wording.ts';
+import { capitalise, counted, inWords } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
@@ -63,8 +63,8 @@ export const thresholdText = (threshold: number) => (threshold === 3 ? '3s' : `$
 
 export function storyState({ steps = [], wiredAt }: Journey, status: string): string {
   const [total, wired] = [steps.length, steps.filter((step) => step.wired).length];
-  if (wiredAt) return lang(`All ${total} steps chained`, `Hatua zote ${total} zimeunganishwa`);
+  if (wiredAt) return lang(`All ${counted(total, 'step')} chained`, `Hatua zote ${total} zimeunganishwa`);
   return status === 'draft'
     ? lang('Draft: not on Meta yet', 'Rasimu: bado haipo Meta')
-    : lang(`${wired} of ${total} steps chained`, `Hatua ${wired} kati ya ${total} zimeunganishwa`);
+    : lang(`${wired} of ${counted(total, 'step')} chained`, `Hatua ${wired} kati ya ${total} zimeunganishwa`);
 }

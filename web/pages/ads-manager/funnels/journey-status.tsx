@@ -1,5 +1,6 @@
 import { platformLabel, PLATFORMS } from '#contract/ads-manager/account.ts';
 import type { Funnel, Journey } from '#contract/ads-manager/automation.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -25,7 +26,7 @@ async function publishStory({ pipelineId }: Funnel): Promise<void> {
             'Hadithi iko Meta, imesitishwa, na kila hatua imeunganishwa. Washa kampeni ukiwa tayari.',
           )
         : lang(
-            `${wired} of ${total} steps chained so far. The rest finish on their own within the hour.`,
+            `${wired} of ${counted(total, 'step')} chained so far. The rest finish on their own within the hour.`,
             `Hatua ${wired} kati ya ${total} zimeunganishwa. Zilizobaki zitakamilika zenyewe ndani ya saa moja.`,
           ),
   );
@@ -37,7 +38,10 @@ const syncContacts = ({ pipelineId }: Funnel) =>
   runAds(
     () => adsData.call('POST /ads-manager/journeys/:pipelineId/sync', { params: { pipelineId } }),
     ({ contacts = 0, lists = 0 }) =>
-      lang(`${contacts} contacts sent to ${lists} lists`, `Anwani ${contacts} zimetumwa kwenye orodha ${lists}`),
+      lang(
+        `${counted(contacts, 'contact')} sent to ${counted(lists, 'list')}`,
+        `Anwani ${contacts} zimetumwa kwenye orodha ${lists}`,
+      ),
   );
 
 function StoryStatus({ funnel, journey }: JourneyProps) {
@@ -61,7 +65,7 @@ function StoryStatus({ funnel, journey }: JourneyProps) {
       <Badge tone={journey.wiredAt ? 'success' : 'warning'}>{storyState(journey, funnel.status)}</Badge>
       <span class="muted">
         {lang(
-          `Moves on after ${watched} of a video · restarts after ${days} days`,
+          `Moves on after ${watched} of a video · restarts after ${counted(days, 'day')}`,
           `Huendelea baada ya ${watched} ya video · huanza upya baada ya siku ${days}`,
         )}
       </span>
@@ -75,7 +79,7 @@ function FollowStatus({ funnel, journey: { audiences = [], lastSyncAt } }: Journ
   );
   return (
     <Row>
-      <Badge tone="success">{lang(`${audiences.length} audiences`, `Hadhira ${audiences.length}`)}</Badge>
+      <Badge tone="success">{lang(counted(audiences.length, 'audience'), `Hadhira ${audiences.length}`)}</Badge>
       <span class="muted">
         {dotted(
           ...platforms,

@@ -2,6 +2,7 @@ import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import type { Blueprint, CopyVariant, Keyword } from '#contract/ads-manager/ai-requests.ts';
 import type { CreatorPayload } from '#contract/ads-manager/omni.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { saveOnce } from '#core/saves/save.ts';
@@ -26,7 +27,7 @@ import { celebrate } from './confetti.ts';
 import { nothingYet } from './omni-words.tsx';
 
 function Keywords({ keywords }: { keywords: Keyword[] }) {
-  const count = <Badge>{lang(`${keywords.length} suggestions`, `Mapendekezo ${keywords.length}`)}</Badge>;
+  const count = <Badge>{lang(counted(keywords.length, 'suggestion'), `Mapendekezo ${keywords.length}`)}</Badge>;
   return (
     <Card title={lang('Google keyword research', 'Utafiti wa maneno makuu ya Google')} actions={count}>
       <Row gap="tight">

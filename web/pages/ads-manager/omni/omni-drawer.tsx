@@ -3,6 +3,7 @@ import { Check, ChevronLeft } from 'lucide-preact';
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import { awaitsApproval, type OmniChannel, type OmniDetail } from '#contract/ads-manager/omni.ts';
 import { sumBy } from '#contract/money.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { saveOnce } from '#core/saves/save.ts';
@@ -58,7 +59,11 @@ function ChannelSummary({ channel }: { channel: OmniChannel }) {
         `Seti ${adSets.length} · matangazo ${ads} · miundo ${slots.length}`,
       )}
       {flagged > 0 && (
-        <strong> · {lang(`${flagged} formats need review`, `miundo ${flagged} inahitaji kukaguliwa`)}</strong>
+        <strong>
+          {' '}
+          ·{' '}
+          {lang(`${counted(flagged, 'format needs', 'formats need')} review`, `miundo ${flagged} inahitaji kukaguliwa`)}
+        </strong>
       )}
     </>
   );

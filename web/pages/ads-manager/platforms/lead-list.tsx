@@ -1,6 +1,7 @@
 import { Download } from 'lucide-preact';
 import { type AdsConnection, type AdsLead, platformLabel } from '#contract/ads-manager/account.ts';
 import { formatPhone } from '#contract/phone-number.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { Button } from '#ui/actions/button.tsx';
 import { WORDS } from '#ui/common-words.ts';
@@ -39,7 +40,7 @@ const pullLeads = (connectionId: string) =>
     () => adsData.call('POST /ads-manager/leads/sync', { body: { connectionId } }),
     ({ created = 0, pushedToCrm = 0 }) =>
       lang(
-        `${created} new leads · ${pushedToCrm} sent to the CRM`,
+        `${counted(created, 'new lead')} · ${pushedToCrm} sent to the CRM`,
         `Wapya ${created} · ${pushedToCrm} wamepelekwa CRM`,
       ),
   );

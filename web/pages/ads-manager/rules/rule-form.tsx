@@ -1,3 +1,4 @@
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
@@ -18,7 +19,7 @@ const changesBudget = (type: string) => type.endsWith('_budget');
 const windowOptions = () =>
   [1, 3, 7, 14, 30].map((days) => ({
     value: days * 24,
-    label: days === 1 ? lang('24 hours', 'Saa 24') : lang(`${days} days`, `Siku ${days}`),
+    label: days === 1 ? lang('24 hours', 'Saa 24') : lang(counted(days, 'day'), `Siku ${days}`),
   }));
 
 const watchOptions = () => [

@@ -2,13 +2,13 @@ import { lang } from '#core/language.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
 
 export const ruleMetrics = vocabulary({
-  spend: ['Spend (TZS)', 'Matumizi (TZS)'],
+  spend: ['Spend (TSh)', 'Matumizi (TSh)'],
   impressions: ['Impressions', 'Maonyesho'],
   clicks: ['Clicks', 'Mibofyo'],
   results: ['Results', 'Matokeo'],
   ctr: ['CTR (%)', 'CTR (%)'],
-  cpc: ['Cost per click (TZS)', 'Gharama kwa mbofyo (TZS)'],
-  cpr: ['Cost per result (TZS)', 'Gharama kwa tokeo (TZS)'],
+  cpc: ['Cost per click (TSh)', 'Gharama kwa mbofyo (TSh)'],
+  cpr: ['Cost per result (TSh)', 'Gharama kwa tokeo (TSh)'],
   roas: ['ROAS', 'ROAS'],
 });
 

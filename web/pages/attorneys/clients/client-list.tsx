@@ -1,5 +1,6 @@
 import { signal } from '@preact/signals';
 import type { FirmClient } from '#contract/attorneys/firm.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -28,8 +29,8 @@ function CountBadge() {
   const wanted = query.value.trim();
   const count = clientSearch.find(wanted).length;
   const title = wanted
-    ? lang(`${count} search results`, `Matokeo ${count} ya utafutaji`)
-    : lang(`${count} clients`, `Wateja ${count}`);
+    ? lang(counted(count, 'search result'), `Matokeo ${count} ya utafutaji`)
+    : lang(counted(count, 'client'), `Wateja ${count}`);
   return (
     <Badge tone={wanted ? 'info' : 'neutral'} title={title}>
       {formatNumber(count)}

@@ -1,5 +1,6 @@
 import { useMemo } from 'preact/hooks';
 import type { PublicJob } from '#contract/recruiting/public-job.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { companyLabel } from '../site/job-formats.ts';
 import { JobMark } from '../site/job-pieces.tsx';
@@ -9,7 +10,8 @@ import { CardFoot } from './job-cards.tsx';
 import { useGrowingLimit } from './use-growing-limit.tsx';
 
 function CompanyCard({ name, jobs }: { name: string; jobs: PublicJob[] }) {
-  const roles = jobs.length === 1 ? lang('1 role', 'Kazi 1') : lang(`${jobs.length} roles`, `Kazi ${jobs.length}`);
+  const roles =
+    jobs.length === 1 ? lang('1 role', 'Kazi 1') : lang(counted(jobs.length, 'role'), `Kazi ${jobs.length}`);
   function open() {
     changeBoard({ view: 'jobs', company: [name] });
     scrollTo({ top: 0, behavior: 'smooth' });

@@ -1,4 +1,5 @@
 import type { ContactUpdate, ListedContact } from '#contract/crm/people-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
 import { crmData } from '#features/crm-data.ts';
@@ -38,12 +39,16 @@ export async function bulkTag(contacts: ListedContact[]): Promise<void> {
   const { length } = contacts;
   const failure = lang('Bulk tag failed', 'Kuweka lebo kumeshindwa');
   await askAndSend({
-    question: lang(`Enter tag to add to ${length} contacts:`, `Andika lebo ya kuongeza kwa anwani ${length}:`),
+    question: lang(
+      `Enter tag to add to ${counted(length, 'contact')}:`,
+      `Andika lebo ya kuongeza kwa anwani ${length}:`,
+    ),
     request: (tag) =>
       report({
-        progress: lang(`Tagging ${length} contacts...`, `Inaweka lebo kwa anwani ${length}...`),
+        progress: lang(`Tagging ${counted(length, 'contact')}...`, `Inaweka lebo kwa anwani ${length}...`),
         send: () => addTag(contacts, tag),
-        success: (count) => lang(`Tagged ${count} contacts with "${tag}"`, `Anwani ${count} zimewekewa lebo "${tag}"`),
+        success: (count) =>
+          lang(`Tagged ${counted(count, 'contact')} with "${tag}"`, `Anwani ${count} zimewekewa lebo "${tag}"`),
         failure,
       }),
     failure: () => failure,
@@ -56,18 +61,21 @@ export async function bulkGroup(contacts: ListedContact[]): Promise<void> {
   const failure = lang('Group creation failed', 'Kuunda kundi kumeshindwa');
   await askAndSend({
     question: lang(
-      `Create a new contact group.\n\nGroup name for ${length} contacts:`,
+      `Create a new contact group.\n\nGroup name for ${counted(length, 'contact')}:`,
       `Unda kundi jipya la anwani.\n\nJina la kundi la anwani ${length}:`,
     ),
     request: (name) =>
       report({
         progress: lang(
-          `Creating group "${name}" with ${length} contacts...`,
+          `Creating group "${name}" with ${counted(length, 'contact')}...`,
           `Inaunda kundi "${name}" lenye anwani ${length}...`,
         ),
         send: () => addTag(contacts, `group:${name.toLowerCase().replaceAll(/[^a-z0-9]+/g, '-')}`),
         success: (count) =>
-          lang(`Group "${name}" created with ${count} contacts`, `Kundi "${name}" limeundwa likiwa na anwani ${count}`),
+          lang(
+            `Group "${name}" created with ${counted(count, 'contact')}`,
+            `Kundi "${name}" limeundwa likiwa na anwani ${count}`,
+          ),
         failure,
       }),
     failure: () => failure,
@@ -77,14 +85,14 @@ export async function bulkGroup(contacts: ListedContact[]): Promise<void> {
 export async function bulkDeactivate(contacts: ListedContact[]): Promise<boolean> {
   const { length } = contacts;
   const question = lang(
-    `Deactivate ${length} contacts? They will be hidden from marketing lists.`,
+    `Deactivate ${counted(length, 'contact')}? They will be hidden from marketing lists.`,
     `Zima anwani ${length}? Hazitaonekana kwenye orodha za matangazo.`,
   );
   if (!(await vxConfirm(question))) return false;
   const reply = await report({
-    progress: lang(`Deactivating ${length} contacts...`, `Inazima anwani ${length}...`),
+    progress: lang(`Deactivating ${counted(length, 'contact')}...`, `Inazima anwani ${length}...`),
     send: () => update(contacts.map(({ contactId }) => ({ contactId, status: 'inactive' }))),
-    success: (count) => lang(`Deactivated ${count} contacts`, `Anwani ${count} zimezimwa`),
+    success: (count) => lang(`Deactivated ${counted(count, 'contact')}`, `Anwani ${count} zimezimwa`),
     failure: lang('Deactivation failed', 'Kuzima kumeshindwa'),
   });
   return reply.ok;
@@ -93,16 +101,16 @@ export async function bulkDeactivate(contacts: ListedContact[]): Promise<boolean
 export async function bulkDelete(contacts: ListedContact[]): Promise<boolean> {
   const { length } = contacts;
   const question = lang(
-    `Move ${length} contacts to Trash?\n\nThey leave your lists and campaigns straight away and can be restored from Trash for 30 days.`,
+    `Move ${counted(length, 'contact')} to Trash?\n\nThey leave your lists and campaigns straight away and can be restored from Trash for 30 days.`,
     `Hamishia anwani ${length} Tupioni?\n\nZinaondoka kwenye orodha na kampeni mara moja, na zinaweza kurejeshwa ndani ya siku 30.`,
   );
   if (!(await vxConfirm(question, { danger: true }))) return false;
   const body = { contactIds: contacts.map(({ contactId }) => contactId) };
   const reply = await report({
-    progress: lang(`Moving ${length} contacts to Trash...`, `Inahamishia anwani ${length} Tupioni...`),
+    progress: lang(`Moving ${counted(length, 'contact')} to Trash...`, `Inahamishia anwani ${length} Tupioni...`),
     send: async () =>
       mapResult(await crmData.call('POST /crm/contacts/bulk-delete', { body }), ({ deleted = 0 }) => deleted),
-    success: (count) => lang(`Moved ${count} contacts to Trash`, `Anwani ${count} zimehamishiwa Tupioni`),
+    success: (count) => lang(`Moved ${counted(count, 'contact')} to Trash`, `Anwani ${count} zimehamishiwa Tupioni`),
     failure: lang('Bulk delete failed', 'Kufuta kwa wingi kumeshindwa'),
   });
   return reply.ok;

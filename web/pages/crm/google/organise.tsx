@@ -1,4 +1,5 @@
 import type { BookAnalysis, BookStats, SuggestedGroup } from '#contract/crm/group-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
@@ -25,7 +26,7 @@ function outcomeOf({ analyzed, aiWarning, suggestedGroups = [] }: BookAnalysis):
     return {
       tone: 'success',
       text: lang(
-        `Done — all ${analyzed} contacts classified and ${length} audiences suggested.`,
+        `Done — all ${counted(analyzed, 'contact')} classified and ${counted(length, 'audience')} suggested.`,
         `Tayari — anwani zote ${analyzed} zimepangwa na makundi ${length} yamependekezwa.`,
       ),
     };
@@ -34,7 +35,7 @@ function outcomeOf({ analyzed, aiWarning, suggestedGroups = [] }: BookAnalysis):
   return {
     tone: 'warning',
     text: lang(
-      `Classified all ${analyzed} contacts. The AI model was unavailable (${reason}), so the suggested groups below are rule-based.`,
+      `Classified all ${counted(analyzed, 'contact')}. The AI model was unavailable (${reason}), so the suggested groups below are rule-based.`,
       `Anwani zote ${analyzed} zimepangwa. AI haikupatikana (${reason}), hivyo makundi yaliyopendekezwa yametokana na masharti.`,
     ),
   };
@@ -44,7 +45,7 @@ export async function organise(tell: (text: string) => void): Promise<Status> {
   const count = googleContacts.data?.length ?? 0;
   tell(
     lang(
-      `Analyzing all ${count} contacts and drafting audiences… this takes 15-30 seconds.`,
+      `Analyzing all ${counted(count, 'contact')} and drafting audiences… this takes 15-30 seconds.`,
       `Inachambua anwani zote ${count} na kuandaa makundi… huchukua sekunde 15-30.`,
     ),
   );
@@ -71,7 +72,7 @@ async function createSuggested({
   filters,
 }: SuggestedGroup): Promise<void> {
   const question = lang(
-    `Create a smart group from "${suggested}" (${matchedCount} contacts).\n\n${explanation}\n\nGroup name:`,
+    `Create a smart group from "${suggested}" (${counted(matchedCount, 'contact')}).\n\n${explanation}\n\nGroup name:`,
     `Unda kundi mahiri kutoka "${suggested}" (anwani ${matchedCount}).\n\n${explanation}\n\nJina la kundi:`,
   );
   const failed = lang('Could not create group', 'Imeshindwa kuunda kundi');
@@ -87,7 +88,7 @@ async function createSuggested({
   status.value = {
     tone: 'success',
     text: lang(
-      `Created "${targetGroupName}" with ${memberCount} contacts. It will keep adding matching contacts automatically.`,
+      `Created "${targetGroupName}" with ${counted(memberCount, 'contact')}. It will keep adding matching contacts automatically.`,
       `"${targetGroupName}" limeundwa likiwa na anwani ${memberCount}. Litaendelea kuongeza anwani zinazolingana.`,
     ),
   };

@@ -20,13 +20,13 @@ export async function createGroup(): Promise<void> {
 
 export async function deleteGroup({ groupId, groupName, memberCount = 0 }: ContactGroup): Promise<void> {
   const question = lang(
-    `Delete the group "${groupName}"?\n\nIts ${memberCount} contacts stay in your CRM — only the group is removed.`,
+    `Delete the group "${groupName}"?\n\nIts ${counted(memberCount, 'contact')} stay in your CRM — only the group is removed.`,
     `Futa kundi "${groupName}"?\n\nAnwani zake ${memberCount} zinabaki kwenye CRM — kundi pekee linaondolewa.`,
   );
   if (!(await vxConfirm(question, { danger: true }))) return;
   const withContacts = await vxConfirm(
     lang(
-      `Also delete the ${memberCount} contacts themselves?\n\nOK = move the contacts to Trash too (restorable for 30 days)\nCancel = keep the contacts, remove only the group`,
+      `Also delete the ${counted(memberCount, 'contact')} themselves?\n\nOK = move the contacts to Trash too (restorable for 30 days)\nCancel = keep the contacts, remove only the group`,
       `Futa pia anwani zenyewe ${memberCount}?\n\nSawa = hamishia anwani Tupioni pia (zinarejesheka kwa siku 30)\nGhairi = bakiza anwani, ondoa kundi pekee`,
     ),
   );
@@ -38,7 +38,7 @@ export async function deleteGroup({ groupId, groupName, memberCount = 0 }: Conta
       }),
     success: ({ contactsDeleted = 0 }) =>
       lang(`Deleted "${groupName}"`, `Limefutwa "${groupName}"`) +
-      (contactsDeleted > 0 ? lang(` and ${contactsDeleted} contacts`, ` na anwani ${contactsDeleted}`) : ''),
+      (contactsDeleted > 0 ? lang(` and ${counted(contactsDeleted, 'contact')}`, ` na anwani ${contactsDeleted}`) : ''),
     failure: failedWith({
       opening: lang('Could not delete: ', 'Imeshindwa kufuta: '),
       fallback: lang('Error', 'Hitilafu'),

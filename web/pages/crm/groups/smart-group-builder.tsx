@@ -4,6 +4,7 @@ import type { ContactGroup } from '#contract/crm/contact.ts';
 import type { Rebuilt, RulesPreview } from '#contract/crm/group-requests.ts';
 import { type GroupRules, hasRules } from '#contract/crm/group-rules.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Result } from '#core/requests/request.ts';
@@ -90,7 +91,7 @@ function Preview({ isSet, reply }: { isSet: boolean; reply: Result<RulesPreview>
     <Notice
       tone={advice.tone}
       title={lang(
-        `${matchedCount} of ${totalContacts} contacts match (${share}%)`,
+        `${matchedCount} of ${counted(totalContacts, 'contact')} match (${share}%)`,
         `Anwani ${matchedCount} kati ya ${totalContacts} zinalingana (${share}%)`,
       )}
     >
@@ -115,19 +116,22 @@ function rebuiltText({
   remainingExclusions = 0,
 }: Rebuilt): string {
   const counts = lang(
-    `Rebuilt "${groupName}": ${memberCount} members (${added} added, ${removed} removed)`,
+    `Rebuilt "${groupName}": ${counted(memberCount, 'member')} (${added} added, ${removed} removed)`,
     `"${groupName}" limejengwa upya: wanachama ${memberCount} (${added} wameongezwa, ${removed} wameondolewa)`,
   );
   if (exclusionsCleared > 0)
     return (
       counts +
-      lang(`, ${exclusionsCleared} past removals forgotten`, `, uondoaji ${exclusionsCleared} wa awali umesahauliwa`)
+      lang(
+        `, ${counted(exclusionsCleared, 'past removal')} forgotten`,
+        `, uondoaji ${exclusionsCleared} wa awali umesahauliwa`,
+      )
     );
   if (remainingExclusions === 0) return counts;
   return (
     counts +
     lang(
-      `. ${remainingExclusions} contacts are still held out by past manual removals.`,
+      `. ${counted(remainingExclusions, 'contact is', 'contacts are')} still held out by past manual removals.`,
       `. Anwani ${remainingExclusions} bado ziko nje kwa kuwa ziliondolewa kwa mkono.`,
     )
   );
@@ -147,7 +151,10 @@ async function save(values: Values, group: ContactGroup | undefined): Promise<Re
   return mapResult(
     await crmData.call('POST /crm/contact-groups/from-filter', { body: { targetGroupName: name, filters } }),
     ({ memberCount = 0 }) =>
-      lang(`Created "${name}" with ${memberCount} contacts`, `"${name}" limeundwa likiwa na anwani ${memberCount}`),
+      lang(
+        `Created "${name}" with ${counted(memberCount, 'contact')}`,
+        `"${name}" limeundwa likiwa na anwani ${memberCount}`,
+      ),
   );
 }
 

@@ -1,6 +1,7 @@
 import { calendarDay, today } from '#contract/calendar-day.ts';
 import { sumBy } from '#contract/money.ts';
 import { isIssued } from '#contract/reporting/customer-ranking.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { customersAndLeads, fiscalCompliance, workforce } from '#features/business-overview/kpi-rules.ts';
 import { fmtTsh } from '#features/business-overview/overview-formats.ts';
@@ -54,7 +55,7 @@ export function stockFigures(items: readonly StockItem[]): BoxFigures {
       [lang('Total Stock Value', 'Thamani Yote'), value, 'success'],
       [
         lang('Needs Reorder', 'Za Kuagiza'),
-        lang(`${low + out} items`, `bidhaa ${low + out}`),
+        lang(counted(low + out, 'item'), `bidhaa ${low + out}`),
         whenAny(low + out, 'warning'),
       ],
     ],

@@ -37,7 +37,7 @@ function box(id: BoxId, column: number, row: number, tone: Tone, name: () => str
 }
 
 const crm = box('crm', 0, 0, 'success', () => lang('Customers & CRM', 'Wateja na CRM'));
-const ecommerce = box('ecommerce', 1, 0, 'success', () => lang('Online Store', 'Duka la Mtandaoni'));
+const ecommerce = box('ecommerce', 1, 0, 'success', () => lang('Ecommerce', 'Duka la Mtandaoni'));
 const procurement = box('procurement', 2, 0, 'info', () => lang('Procurement', 'Manunuzi'));
 const hr = box('hr', 3, 0, 'warning', () => lang('HR & Payroll', 'Wafanyakazi na Mishahara'));
 const sales = box('sales', 0.5, 1, 'success', () => lang('Invoicing', 'Ankara'));

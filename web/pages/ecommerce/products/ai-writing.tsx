@@ -88,7 +88,7 @@ export async function enrichProducts(all: readonly StoreProduct[], ticked: Reado
           `Andika upya maelezo ya bidhaa ${count} zilizochaguliwa?`,
         )
       : lang(
-          `No products selected. Rewrite descriptions for ALL ${count} products?`,
+          `No products selected. Rewrite descriptions for ALL ${counted(count, 'product')}?`,
           `Hakuna bidhaa iliyochaguliwa. Andika upya maelezo ya bidhaa ZOTE ${count}?`,
         );
   if (!(await vxConfirm(`${question} ${replacesWarning()}`))) return;

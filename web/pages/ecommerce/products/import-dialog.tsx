@@ -1,6 +1,7 @@
 import { signal, type Signal } from '@preact/signals';
 import type { StoreCategory } from '#contract/ecommerce/records.ts';
 import type { Item } from '#contract/inventory/item.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { failureText } from '#core/requests/request.ts';
@@ -67,7 +68,7 @@ async function importOne(state: Import, item: Item): Promise<void> {
 }
 
 async function importMany(state: Import, chosen: readonly Item[]): Promise<void> {
-  toast(lang(`Importing ${chosen.length} products...`, `Inaingiza bidhaa ${chosen.length}...`), 'info');
+  toast(lang(`Importing ${counted(chosen.length, 'product')}...`, `Inaingiza bidhaa ${chosen.length}...`), 'info');
   const done = (await importItems(state, chosen)).filter(({ isInStore }) => isInStore).length;
   const skipped = chosen.length - done;
   toast(
@@ -85,7 +86,7 @@ async function importTicked(state: Import): Promise<void> {
 async function importMatching(state: Import, matching: readonly Item[]): Promise<void> {
   const chosen = matching.filter(({ itemId }) => !state.added.value.has(itemId));
   const question = lang(
-    `Import ${chosen.length} products to your store?`,
+    `Import ${counted(chosen.length, 'product')} to your store?`,
     `Ingiza bidhaa ${chosen.length} kwenye duka lako?`,
   );
   if (chosen.length === 0) toast(lang('Nothing to import', 'Hakuna cha kuingiza'), 'info');

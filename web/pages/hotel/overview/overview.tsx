@@ -2,6 +2,7 @@ import { BedDouble, LogIn, LogOut, Users, Wallet } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import type { HotelOverview } from '#contract/hotel/hotel-requests.ts';
 import type { Reservation } from '#contract/hotel/stays.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -101,7 +102,7 @@ function DeskLists({ arrivals, departures, inHouse, owing }: HotelOverview) {
 
 function roomsCaption({ inHouse, roomsInService, dirtyRooms }: HotelOverview): string {
   return lang(
-    `${inHouse.length} of ${roomsInService} rooms · ${dirtyRooms} dirty`,
+    `${inHouse.length} of ${counted(roomsInService, 'room')} · ${dirtyRooms} dirty`,
     `Vyumba ${inHouse.length} kati ya ${roomsInService} · vichafu ${dirtyRooms}`,
   );
 }

@@ -1,5 +1,6 @@
 import { daysBetween } from '#contract/calendar-day.ts';
 import type { Reservation } from '#contract/hotel/stays.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -26,13 +27,13 @@ function StayFacts({ stay }: { stay: Reservation }) {
         { label: HOTEL_WORDS.guest(), value: stay.guestName },
         {
           label: lang('Guests', 'Wageni'),
-          value: lang(`${adults} adults, ${kids} kids`, `Watu wazima ${adults}, watoto ${kids}`),
+          value: lang(`${counted(adults, 'adult')}, ${counted(kids, 'kid')}`, `Watu wazima ${adults}, watoto ${kids}`),
         },
         { label: HOTEL_WORDS.roomType(), value: stay.roomTypeName },
         { label: HOTEL_WORDS.room(), value: stay.roomNumber || lang('(not assigned)', '(hakijapangwa)') },
         {
           label: lang('Stay', 'Muda wa kukaa'),
-          value: `${formatCalendarDate(checkIn)} → ${formatCalendarDate(checkOut)} (${lang(`${nights} nights`, `usiku ${nights}`)})`,
+          value: `${formatCalendarDate(checkIn)} → ${formatCalendarDate(checkOut)} (${lang(counted(nights, 'night'), `usiku ${nights}`)})`,
           wide: true,
         },
         { label: HOTEL_WORDS.source(), value: sources.label(stay.source) },

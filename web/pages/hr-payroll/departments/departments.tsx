@@ -1,5 +1,6 @@
 import type { Department } from '#contract/hr-payroll/department.ts';
 import { isSameLabel } from '#contract/hr-payroll/same-label.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
@@ -47,7 +48,7 @@ function DepartmentItem({ department }: { department: Department }) {
   const headcount = employees.data?.filter((employee) => isSameLabel(employee.department, name)).length;
   const facts = [
     headcount === 1 && lang('1 employee', 'Mfanyakazi 1'),
-    headcount !== 1 && headcount !== undefined && lang(`${headcount} employees`, `Wafanyakazi ${headcount}`),
+    headcount !== 1 && headcount !== undefined && lang(counted(headcount, 'employee'), `Wafanyakazi ${headcount}`),
     headEmployeeId && lang('Head: ', 'Mkuu: ') + (findEmployee(headEmployeeId)?.fullName ?? headEmployeeId),
     costCenter && `CC ${costCenter}`,
   ];

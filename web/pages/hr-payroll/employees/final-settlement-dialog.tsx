@@ -3,6 +3,7 @@ import { today } from '#contract/calendar-day.ts';
 import type { Employee } from '#contract/hr-payroll/employee.ts';
 import type { SettlementInput } from '#contract/hr-payroll/final-settlement.ts';
 import type { ServedSettlement } from '#contract/hr-payroll/staff-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { hrData } from '#features/hr/hr-data.ts';
@@ -39,7 +40,10 @@ function Settlement({ settlement }: { settlement: ServedSettlement }) {
   const { yearsOfService, otherAllowances = 0, otherDeductions = 0 } = settlement;
   const row = (label: string, amount: number) => ({ label, value: formatMoney(amount) });
   return (
-    <Card id="fs-result" title={lang(`${yearsOfService} years of service`, `Miaka ${yearsOfService} ya utumishi`)}>
+    <Card
+      id="fs-result"
+      title={lang(`${counted(yearsOfService, 'year')} of service`, `Miaka ${yearsOfService} ya utumishi`)}
+    >
       <Facts
         layout="rows"
         facts={[

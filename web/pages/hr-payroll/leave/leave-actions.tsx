@@ -1,5 +1,6 @@
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
 import type { LeaveTerms } from '#contract/hr-payroll/time-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { actingUserId } from '#core/session/session-store.ts';
@@ -49,7 +50,7 @@ export async function approveAllLeave(): Promise<void> {
   const results = await writeInBulk(() => Promise.all(pending.map((request) => approveRequest(request))));
   const approved = results.filter(({ ok }) => ok).length;
   toast(
-    lang(`${approved} leave requests approved`, `Maombi ${approved} ya likizo yameidhinishwa`),
+    lang(`${counted(approved, 'leave request')} approved`, `Maombi ${approved} ya likizo yameidhinishwa`),
     approved < pending.length ? 'warning' : 'success',
   );
 }

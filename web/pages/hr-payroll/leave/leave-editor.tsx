@@ -1,5 +1,6 @@
 import { useRef } from 'preact/hooks';
 import type { LeaveRequest } from '#contract/hr-payroll/leave.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { failureText, mapResult, type Failure } from '#core/requests/request.ts';
@@ -61,7 +62,7 @@ function LeaveEditor({ request, close }: { request: LeaveRequest; close: () => v
       close();
       toast(
         approves.current
-          ? lang(`Leave approved — ${granted} days`, `Likizo imeidhinishwa — siku ${granted}`)
+          ? lang(`Leave approved — ${counted(granted, 'day')}`, `Likizo imeidhinishwa — siku ${granted}`)
           : lang('Leave request updated', 'Ombi la likizo limesasishwa'),
       );
     },

@@ -1,4 +1,5 @@
 import type { Employee } from '#contract/hr-payroll/employee.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { employees, titleOf } from '#features/hr/people.ts';
@@ -12,7 +13,7 @@ const LEVEL_TONES: Tone[] = ['accent', 'success', 'warning', 'highlight', 'dange
 
 function reportsText(count: number): string {
   if (count === 0) return '';
-  return count === 1 ? lang('1 report', 'anasimamia 1') : lang(`${count} reports`, `anasimamia ${count}`);
+  return count === 1 ? lang('1 report', 'anasimamia 1') : lang(counted(count, 'report'), `anasimamia ${count}`);
 }
 
 function Chart({ staff }: { staff: Employee[] }) {

@@ -1,4 +1,5 @@
 import type { Survey } from '#contract/hr-payroll/survey.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -110,7 +111,10 @@ function SurveyCard({ survey }: { survey: Survey }) {
   return (
     <Card
       title={survey.title}
-      description={dotted(types.label(survey.type), lang(`${responseCount} responses`, `majibu ${responseCount}`))}
+      description={dotted(
+        types.label(survey.type),
+        lang(counted(responseCount, 'response'), `majibu ${responseCount}`),
+      )}
       actions={<Badge tone={status.tone}>{status.label}</Badge>}
       footer={<ActionButtons actions={actions} />}
     >

@@ -25,7 +25,7 @@ function CategoryValues({ items }: { items: StockItem[] }) {
     <Table<(typeof rows)[number]>
       rows={rows}
       empty={lang(
-        'Add your first product to see what your stock is worth.',
+        'Add your first item to see what your stock is worth.',
         'Ongeza bidhaa ya kwanza uone thamani ya stoki yako.',
       )}
       columns={[
@@ -42,7 +42,7 @@ export function View() {
   return (
     <Screen
       title={lang('Inventory', 'Stoki')}
-      mainAction={{ label: lang('Add Product', 'Ongeza Bidhaa'), run: () => runPageAction('add-product') }}
+      mainAction={{ label: lang('Add Item', 'Ongeza Bidhaa'), run: () => runPageAction('add-product') }}
       moreActions={[
         {
           label: lang('Adjust Stock', 'Rekebisha Stoki'),

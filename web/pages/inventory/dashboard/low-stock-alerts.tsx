@@ -95,7 +95,7 @@ function AlertRow({ alert }: { alert: StockAlert }) {
 
 function NoAlerts() {
   if (catalog.data?.products.length === 0)
-    return <EmptyState compact>{lang('No products yet.', 'Bado hakuna bidhaa.')}</EmptyState>;
+    return <EmptyState compact>{lang('No items yet.', 'Bado hakuna bidhaa.')}</EmptyState>;
   return (
     <EmptyState compact icon={CircleCheck} tone="success">
       {lang('No alerts -- all items above reorder level', 'Hakuna tahadhari: bidhaa zote ziko juu ya kiwango')}

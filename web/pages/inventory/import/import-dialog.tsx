@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { Download } from 'lucide-preact';
 import type { ImportOutcome } from '#contract/inventory/item.ts';
+import { counted } from '#contract/wording.ts';
 import { saveCsv } from '#core/files/csv.ts';
 import { formatFileSize } from '#core/files/file-size.ts';
 import { isWorkbookName, readTable } from '#core/files/read-table.ts';
@@ -146,7 +147,7 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
   );
 
   return (
-    <Dialog title={lang('Import Products', 'Ingiza Bidhaa')} size="large" actions={template} footer={footer}>
+    <Dialog title={lang('Import Items', 'Ingiza Bidhaa')} size="large" actions={template} footer={footer}>
       <DropZone
         accept=".csv,.xlsx,.xls"
         large={!file.value}
@@ -165,7 +166,9 @@ function ImportWindow({ locations, close }: { locations: StockLocation[] | undef
           field={destination}
         />
       )}
-      {isSending.value && <Notice>{lang(`Sending ${items.length} items…`, `Inatuma bidhaa ${items.length}…`)}</Notice>}
+      {isSending.value && (
+        <Notice>{lang(`Sending ${counted(items.length, 'item')}…`, `Inatuma bidhaa ${items.length}…`)}</Notice>
+      )}
       {failure.value && <Notice tone="danger">{failure.value}</Notice>}
       {outcome.value && <Notice tone="warning">{outcomeText(outcome.value)}</Notice>}
       <Problems problems={[...(parsed.value?.errors ?? []), ...(outcome.value?.errors.map(serverProblem) ?? [])]} />

@@ -1,4 +1,5 @@
 import type { ImportOutcome, ImportRowError } from '#contract/inventory/item.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { RowProblem } from './import-rows.ts';
 
@@ -28,7 +29,7 @@ export function serverProblem({ row, index, error }: ImportRowError): RowProblem
 function groupLine(problem: string, rows: number[]): string {
   if (rows.length === 1) return `${lang('Row', 'Mstari')} ${rows[0]}: ${problem}`;
   const numbers = rows.slice(0, MOST_ROW_NUMBERS).join(', ') + (rows.length > MOST_ROW_NUMBERS ? ', …' : '');
-  return `${lang(`${rows.length} rows`, `Mistari ${rows.length}`)} (${numbers}): ${problem}`;
+  return `${lang(counted(rows.length, 'row'), `Mistari ${rows.length}`)} (${numbers}): ${problem}`;
 }
 
 /** Rows that fail alike read as one line, however many they are. */
@@ -41,7 +42,9 @@ export function problemLines(problems: readonly RowProblem[]): string[] {
     ),
   );
   const others = groups.length - MOST_GROUPS;
-  return others > 0 ? [...lines, lang(`…and ${others} other problems`, `…na matatizo mengine ${others}`)] : lines;
+  return others > 0
+    ? [...lines, lang(`…and ${counted(others, 'other problem')}`, `…na matatizo mengine ${others}`)]
+    : lines;
 }
 
 export function outcomeText({ imported, stockedExisting, failed }: ImportOutcome): string {

@@ -39,14 +39,14 @@ export async function invBulkDeleteSelected(items: readonly Item[]): Promise<boo
     `Futa ${itemCount(items.length)}? Historia ya mabadiliko ya stoki yake itafutwa pia. Hatua hii haiwezi kutenduliwa.`,
   );
   if (!(await vxConfirm(question))) return false;
-  toast(lang(`Deleting ${items.length} items…`, `Inafuta bidhaa ${items.length}…`), 'info');
+  toast(lang(`Deleting ${counted(items.length, 'item')}…`, `Inafuta bidhaa ${items.length}…`), 'info');
   const deleted = await sendInChunks(items, async (itemIds) =>
     mapResult(
       await inventoryData.call('POST /inventory/items/bulk-delete', { body: { itemIds } }),
       (reply) => reply.deleted ?? 0,
     ),
   );
-  reportOutcome(lang(`Deleted ${deleted} items`, `Bidhaa ${deleted} zimefutwa`), items.length - deleted);
+  reportOutcome(lang(`Deleted ${counted(deleted, 'item')}`, `Bidhaa ${deleted} zimefutwa`), items.length - deleted);
   return true;
 }
 
@@ -78,7 +78,7 @@ export async function invBulkChangeCategory(items: readonly Item[]): Promise<boo
     body: ({ fields }) => <CategoryField field={fields.name} />,
   });
   if (updated === undefined) return false;
-  reportOutcome(lang(`Updated ${updated} items`, `Bidhaa ${updated} zimesasishwa`), items.length - updated);
+  reportOutcome(lang(`Updated ${counted(updated, 'item')}`, `Bidhaa ${updated} zimesasishwa`), items.length - updated);
   return true;
 }
 

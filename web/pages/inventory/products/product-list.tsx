@@ -123,7 +123,7 @@ export function View() {
       onChange={(days) => (salesDays.value = days)}
       options={SALES_PERIOD_DAYS.map((days) => ({
         value: days,
-        label: lang(`Sold in ${days} days`, `Mauzo ya siku ${days}`),
+        label: lang(`Sold in ${counted(days, 'day')}`, `Mauzo ya siku ${days}`),
       }))}
     />
   );
@@ -131,7 +131,7 @@ export function View() {
   return (
     <Screen
       title={lang('Products', 'Bidhaa')}
-      mainAction={{ label: lang('Add Product', 'Ongeza Bidhaa'), run: () => runPageAction('add-product') }}
+      mainAction={{ label: lang('Add Item', 'Ongeza Bidhaa'), run: () => runPageAction('add-product') }}
       moreActions={[moreActions()]}
     >
       <RecordList
@@ -159,7 +159,7 @@ export function View() {
         found={barcode.value.trim() ? filterByBarcode(catalog.data?.products ?? [], barcode.value) : undefined}
         filterKey={barcode.value}
         empty={lang(
-          'No products yet. Add one, or import a spreadsheet.',
+          'No items yet. Add one, or import a spreadsheet.',
           'Bado hakuna bidhaa. Ongeza moja, au ingiza lahajedwali.',
         )}
         noMatch={lang('No items match your filter.', 'Hakuna bidhaa zinazolingana na kichujio chako.')}

@@ -90,7 +90,7 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
     recordStockTake(listed.length, [...made]);
     toast(
       lang(
-        `Stock take completed: ${made.length} adjustments made`,
+        `Stock take completed: ${made.length} ${made.length === 1 ? 'adjustment' : 'adjustments'} made`,
         `Hesabu imekamilika: marekebisho ${made.length} yamefanywa`,
       ),
     );
@@ -133,7 +133,7 @@ function CountSheet({ locations, close }: { locations: StockLocation[]; close: (
         rowKey={(item) => `${branchId.value}:${item.itemId}`}
         columns={countColumns(count)}
         searchText={(item) => item._searchText}
-        empty={lang('No products hold stock yet.', 'Bado hakuna bidhaa za stoki.')}
+        empty={lang('No items hold stock yet.', 'Bado hakuna bidhaa za stoki.')}
         // The counts belong to one branch, so it is fixed once counting has begun.
         heading={
           <SelectField

@@ -136,10 +136,10 @@ export function WholesalePrices() {
       columns={priceColumns(prices.value)}
       searchText={(item) => item._searchText}
       selection={selection}
-      selectAllLabel={lang('Select all listed products', 'Chagua bidhaa zote zilizoorodheshwa')}
+      selectAllLabel={lang('Select all listed items', 'Chagua bidhaa zote zilizoorodheshwa')}
       actions={catalog.data?.products.length ? actions : undefined}
       empty={lang('No products.', 'Hakuna bidhaa.')}
-      emptyAction={{ label: lang('Add Product', 'Ongeza Bidhaa'), run: () => runPageAction('add-product') }}
+      emptyAction={{ label: lang('Add Item', 'Ongeza Bidhaa'), run: () => runPageAction('add-product') }}
     />
   );
 }

@@ -3,6 +3,7 @@ import { useState } from 'preact/hooks';
 import { sameMailbox } from '#contract/mail/account.ts';
 import { parseAddress, partyLabel } from '#contract/mail/addresses.ts';
 import { isSeen, type MailMessage } from '#contract/mail/letter.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { Button, IconButton } from '#ui/actions/button.tsx';
@@ -127,7 +128,7 @@ export function Conversation({ letter }: { letter: MailMessage }) {
         if (item.kind === 'collapsed') return <CollapsedCard peer={item.peer} />;
         return (
           <Button variant="ghost" onClick={() => setGroupOpen(true)}>
-            {lang(`Show ${item.count} more messages`, `Onyesha jumbe ${item.count} zaidi`)}
+            {lang(`Show ${counted(item.count, 'more message')}`, `Onyesha jumbe ${item.count} zaidi`)}
           </Button>
         );
       })}

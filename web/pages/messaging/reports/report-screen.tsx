@@ -169,7 +169,7 @@ function Choices() {
           <Row gap="tight">
             {[7, 30, 90, 0].map((days) => (
               <Button key={days} size="small" variant="ghost" onClick={() => setQuickRange(days)}>
-                {days ? lang(`${days} days`, `Siku ${days}`) : lang('All time', 'Muda wote')}
+                {days ? lang(counted(days, 'day'), `Siku ${days}`) : lang('All time', 'Muda wote')}
               </Button>
             ))}
           </Row>

@@ -11,6 +11,7 @@ import {
   Users,
 } from 'lucide-preact';
 import type { NotificationTemplate } from '#contract/messaging/notification-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -97,7 +98,9 @@ function TemplateCard({ template }: { template: NotificationTemplate }) {
               {channel.toUpperCase()}
             </Badge>
           ))}
-          {variables.length > 0 && <Badge>{lang(`${variables.length} vars`, `vigezo ${variables.length}`)}</Badge>}
+          {variables.length > 0 && (
+            <Badge>{lang(counted(variables.length, 'var'), `vigezo ${variables.length}`)}</Badge>
+          )}
         </Row>
       </Stack>
     </Card>

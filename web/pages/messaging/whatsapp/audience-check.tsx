@@ -1,4 +1,5 @@
 import type { AudienceCounts, CampaignCheck, Headroom } from '#contract/messaging/whatsapp-campaign-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
@@ -79,7 +80,7 @@ export function AudienceCheck({ valid, error, counts, headroom, quality, templat
       {headroom && headroom.estimatedDays > 1 && (
         <p class="muted">
           {lang(
-            `This campaign will finish in about ${headroom.estimatedDays} days — it pauses when the daily limit is reached and carries on the next day.`,
+            `This campaign will finish in about ${counted(headroom.estimatedDays, 'day')} — it pauses when the daily limit is reached and carries on the next day.`,
             `Kampeni hii itaisha kwa takriban siku ${headroom.estimatedDays} — husimama kikomo cha siku kikifikiwa na kuendelea siku inayofuata.`,
           )}
         </p>

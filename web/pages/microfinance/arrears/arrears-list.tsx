@@ -1,5 +1,6 @@
 import { today } from '#contract/calendar-day.ts';
 import type { Loan } from '#contract/microfinance/loans/loan.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -35,7 +36,7 @@ function updateArrears(loan: Loan) {
 function RiskFigures() {
   const risk = lendingData.useResource('GET /mf/portfolio', { query: { asOfDate: today() } });
   const lateAfter = (days: number) =>
-    lang(`Of the portfolio, over ${days} days late`, `Ya mikopo, zaidi ya siku ${days}`);
+    lang(`Of the portfolio, over ${counted(days, 'day')} late`, `Ya mikopo, zaidi ya siku ${days}`);
   return (
     <KpiStrip>
       <LoadedKpi

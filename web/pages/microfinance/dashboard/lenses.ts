@@ -1,4 +1,5 @@
 import type { Lens } from '#contract/microfinance/reports/portfolio.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { KpiKey } from './work-figures.tsx';
 
@@ -36,5 +37,5 @@ export function scopeNote(lens: Lens, branchNames: string[]): string {
     return [lang('Loans you manage', 'Mikopo unayosimamia'), ...(count === 1 ? branchNames : [])].join(' · ');
   }
   if (lens === 'institution' && count > 1) return `${lang('All branches', 'Matawi yote')} · ${count}`;
-  return count > 3 ? lang(`${count} branches`, `matawi ${count}`) : branchNames.join(', ');
+  return count > 3 ? lang(counted(count, 'branch', 'branches'), `matawi ${count}`) : branchNames.join(', ');
 }

@@ -2,6 +2,7 @@ import { signal, useSignal } from '@preact/signals';
 import { Play } from 'lucide-preact';
 import { today } from '#contract/calendar-day.ts';
 import type { EodRun } from '#contract/microfinance/office/office-records.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { type Failure, failureText } from '#core/requests/request.ts';
@@ -55,7 +56,7 @@ async function runEod(runDate: string): Promise<void> {
   lastRun.value = result.data;
   toast(
     lang(
-      `EOD completed! ${loansProcessed} loans processed, ${penaltiesAccrued} penalties accrued.`,
+      `EOD completed! ${counted(loansProcessed, 'loan')} processed, ${counted(penaltiesAccrued, 'penalty', 'penalties')} accrued.`,
       `Mwisho wa siku umekamilika! Mikopo ${loansProcessed} imechakatwa, faini ${penaltiesAccrued} zimeongezwa.`,
     ),
   );

@@ -1,5 +1,6 @@
 import { calendarDay, daysBetween, today } from '#contract/calendar-day.ts';
 import { isLive, type LoanPosition } from '#contract/microfinance/loans/loan.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -27,7 +28,7 @@ function dueNow({ dueNowCount = 0, dueNowAmount, dueNowSince }: Standing, day: s
     };
   }
   const days = late === 1 ? '1 day' : `${late} days`;
-  const count = dueNowCount > 1 ? lang(` · ${dueNowCount} installments`, ` · awamu ${dueNowCount}`) : '';
+  const count = dueNowCount > 1 ? lang(` · ${counted(dueNowCount, 'installment')}`, ` · awamu ${dueNowCount}`) : '';
   return {
     tone: 'danger',
     short: lang(`${days} late`, `Siku ${late}`),

@@ -1,5 +1,6 @@
 import { type Client, clientDisplayName, type Group } from '#contract/microfinance/clients/client.ts';
 import type { Loan } from '#contract/microfinance/loans/loan.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -147,7 +148,7 @@ export function StaffField(props: RecordFieldProps<Option>) {
 }
 
 export function groupOption({ groupId, groupName, groupNumber, memberCount, status }: Group): Option {
-  const size = memberCount !== undefined && lang(`${memberCount} members`, `wanachama ${memberCount}`);
+  const size = memberCount !== undefined && lang(counted(memberCount, 'member'), `wanachama ${memberCount}`);
   return {
     value: groupId,
     label: groupName || groupNumber || groupId,

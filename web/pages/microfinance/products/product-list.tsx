@@ -1,6 +1,7 @@
 import { Sprout } from 'lucide-preact';
 import { guarantorsNeeded } from '#contract/microfinance/applications/application-rules.ts';
 import type { LoanProduct } from '#contract/microfinance/applications/product.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -23,7 +24,7 @@ const forms = () => import('./product-form.tsx');
 function seedProducts() {
   return runRequest({
     request: () => lendingData.call('POST /mf/products/seed', { body: { createdByUserId: actingUserId() } }),
-    success: ({ seeded = 0 }) => lang(`${seeded} products seeded!`, `Bidhaa ${seeded} zimeandikishwa!`),
+    success: ({ seeded = 0 }) => lang(`${counted(seeded, 'product')} seeded!`, `Bidhaa ${seeded} zimeandikishwa!`),
     failure: errorAndReason(),
   });
 }

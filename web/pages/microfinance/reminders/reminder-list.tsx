@@ -1,5 +1,6 @@
 import { Send } from 'lucide-preact';
 import type { Reminder } from '#contract/microfinance/loans/collection.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { asWords, channels, statusLook } from '#features/microfinance/terms.ts';
@@ -33,7 +34,7 @@ function sendDueReminders() {
     title: lang('Send Due Reminders', 'Tuma Arifa za Malipo'),
     submitLabel: lang('Send Reminders', 'Tuma Arifa'),
     send: (channel) => lendingData.call('POST /mf/reminders/send-dues', { body: { channel } }),
-    success: ({ dispatched }) => lang(`${dispatched} reminders sent!`, `Arifa ${dispatched} zimetumwa!`),
+    success: ({ dispatched }) => lang(`${counted(dispatched, 'reminder')} sent!`, `Arifa ${dispatched} zimetumwa!`),
   });
 }
 

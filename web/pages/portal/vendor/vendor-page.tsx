@@ -40,7 +40,7 @@ function Submitting() {
 }
 
 export function VendorPage() {
-  const title = lang('Vendor Portal', 'Portal ya Wasambazaji');
+  const title = lang('Supplier Portal', 'Portal ya Wasambazaji');
   const submit = lang('Submit an invoice', 'Wasilisha ankara');
   const [orders, payments] = [lang('Purchase orders', 'Oda za manunuzi'), lang('Payments', 'Malipo')];
   const overview = (

@@ -16,7 +16,7 @@ export function SaleList({ sales, empty }: { sales: PosSale[]; empty: string }) 
       source={sales}
       rowKey={(sale) => sale.invoiceId}
       pageSize={10}
-      search={lang('Search receipt, customer or product…', 'Tafuta risiti, mteja au bidhaa…')}
+      search={lang('Search receipt, customer or item…', 'Tafuta risiti, mteja au bidhaa…')}
       searchText={(sale) => [
         receiptOf(sale),
         customerOf(sale),

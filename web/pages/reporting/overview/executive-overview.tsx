@@ -1,6 +1,7 @@
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
 import type { CategoryFigures, CustomerFigures } from '#contract/reporting/executive-dashboard.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { shownAccountName } from '#features/financial-data/account-name.ts';
@@ -22,7 +23,7 @@ import { HeadCards } from './head-cards.tsx';
 import { yearOnYearColumn } from './year-on-year.ts';
 
 const percent = (value: number) => `${Math.round(value)}%`;
-const days = (count: number) => lang(`${Math.round(count)} days`, `Siku ${Math.round(count)}`);
+const days = (count: number) => lang(counted(Math.round(count), 'day'), `Siku ${Math.round(count)}`);
 const times = (ratio: number) => `${formatNumber(ratio, 2)}×`;
 
 function KeyMetrics() {

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { Download } from 'lucide-preact';
 import type { ImportCounts } from '#contract/crm/contact.ts';
+import { counted } from '#contract/wording.ts';
 import { readTable } from '#core/files/read-table.ts';
 import { saveFile } from '#core/files/save-file.ts';
 import { lang } from '#core/language.ts';
@@ -48,7 +49,7 @@ function Preview({ file, kind }: { file: File; kind: ImportKind }) {
       <Table<string[]> rows={shown} columns={header.map((name, index) => textColumn(name, (row) => row[index]))} />
       <Text tone="neutral" size="small">
         {lang(
-          `Showing first ${shown.length} of ${rows.length} rows`,
+          `Showing first ${shown.length} of ${counted(rows.length, 'row')}`,
           `Inaonyesha mistari ${shown.length} ya kwanza kati ya ${rows.length}`,
         )}
       </Text>
@@ -60,8 +61,11 @@ function Preview({ file, kind }: { file: File; kind: ImportKind }) {
 function resultText({ imported = 0, skipped, failed }: Partial<ImportCounts>): string {
   const left = skipped || failed;
   return left
-    ? lang(`Imported ${imported} records, ${left} skipped.`, `Kumbukumbu ${imported} zimeingizwa, ${left} zimerukwa.`)
-    : lang(`Imported ${imported} records.`, `Kumbukumbu ${imported} zimeingizwa.`);
+    ? lang(
+        `Imported ${counted(imported, 'record')}, ${left} skipped.`,
+        `Kumbukumbu ${imported} zimeingizwa, ${left} zimerukwa.`,
+      )
+    : lang(`Imported ${counted(imported, 'record')}.`, `Kumbukumbu ${imported} zimeingizwa.`);
 }
 
 async function downloadCsvTemplates(): Promise<void> {
@@ -96,7 +100,7 @@ export function View() {
       form.reset({ kind, files: [] });
       toast(
         lang(
-          `Import complete: ${imported} records imported.`,
+          `Import complete: ${counted(imported, 'record')} imported.`,
           `Uingizaji umekamilika: kumbukumbu ${imported} zimeingizwa.`,
         ),
       );

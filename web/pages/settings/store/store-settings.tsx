@@ -23,7 +23,7 @@ export function View() {
   return (
     <Screen
       narrow
-      title={lang('Online Store', 'Duka la Mtandaoni')}
+      title={lang('Store', 'Duka')}
       description={lang('How your store introduces itself.', 'Jinsi duka lako linavyojitambulisha.')}
     >
       <HostedDomainHint />

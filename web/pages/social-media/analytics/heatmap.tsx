@@ -1,4 +1,5 @@
 import { sumBy } from '#contract/money.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatNumber } from '#core/money.ts';
 import { weekdayName } from '#core/time/dates.ts';
@@ -35,7 +36,7 @@ export function Heatmap({ posts }: { posts: HeatPost[] }) {
     const intensity = engagementIn(own) / most;
     const engagement = formatNumber(engagementIn(own));
     const title = lang(
-      `${day} ${slot}: ${own.length} posts, ${engagement} engagement`,
+      `${day} ${slot}: ${counted(own.length, 'post')}, ${engagement} engagement`,
       `${day} ${slot}: machapisho ${own.length}, mwitikio ${engagement}`,
     );
     return (

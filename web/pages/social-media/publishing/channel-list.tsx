@@ -81,7 +81,7 @@ export function ChannelList({ accounts, ticked }: ChannelListProps) {
     ticked.value = connectionIds;
     toast(
       lang(
-        `Selected group: ${name} (${connectionIds.length} channels)`,
+        `Selected group: ${name} (${counted(connectionIds.length, 'channel')})`,
         `Umechagua kundi: ${name} (akaunti ${connectionIds.length})`,
       ),
       'info',

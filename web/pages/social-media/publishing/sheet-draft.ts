@@ -1,6 +1,7 @@
 import { computed, signal } from '@preact/signals';
 import { isConnected, providerLabel, type SocialConnection, takesPosts } from '#contract/social-media/connection.ts';
 import type { TikTokPost } from '#contract/social-media/post.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { toast } from '#ui/feedback/toast.tsx';
 import { vxConfirm } from '#ui/overlay/questions.tsx';
@@ -79,16 +80,17 @@ function summaryOf(total: number, failed: Outcome[], when: string): string {
   const went = total - failed.length;
   const labels = failed.map(({ target }) => providerLabel(target.provider)).join(', ');
   if (went === 0)
-    return lang(`All ${total} channels failed to publish`, `Akaunti zote ${total} zimeshindwa kuchapisha`);
+    return lang(`All ${counted(total, 'channel')} failed to publish`, `Akaunti zote ${total} zimeshindwa kuchapisha`);
   if (went < total)
     return lang(
       `Published to ${went}/${total} channels. Failed: ${labels}`,
       `Limechapishwa kwenye akaunti ${went}/${total}. Zilizoshindwa: ${labels}`,
     );
-  if (when === 'draft') return lang(`Draft saved for ${total} channels`, `Rasimu imehifadhiwa kwa akaunti ${total}`);
+  if (when === 'draft')
+    return lang(`Draft saved for ${counted(total, 'channel')}`, `Rasimu imehifadhiwa kwa akaunti ${total}`);
   return when === 'schedule'
-    ? lang(`Scheduled to ${total} channels!`, `Limeratibiwa kwa akaunti ${total}!`)
-    : lang(`Published to ${total} channels!`, `Limechapishwa kwenye akaunti ${total}!`);
+    ? lang(`Scheduled to ${counted(total, 'channel')}!`, `Limeratibiwa kwa akaunti ${total}!`)
+    : lang(`Published to ${counted(total, 'channel')}!`, `Limechapishwa kwenye akaunti ${total}!`);
 }
 
 /** Answers whether every target took the post. Otherwise only those that failed stay ticked. */

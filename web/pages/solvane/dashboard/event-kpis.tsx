@@ -4,6 +4,7 @@ import { clamp, percentOf } from '#contract/numbers.ts';
 import { cardCutsFromSettings } from '#contract/solvane/card-rule.ts';
 import { collectedSplit, eventTotals } from '#contract/solvane/event-totals.ts';
 import { COMMITTEE_GROUP, groupOf, guestAudienceTest, isFamily, paidOf, pledgeOf } from '#contract/solvane/guest.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
@@ -70,7 +71,7 @@ function InvitedKpi({ workspace: { event, guests, params } }: InEvent) {
           cuts.singleFromTzs && { label: `Single · ${fmtShort(cuts.singleFromTzs)}+`, value: single, tone: 'info' },
           ...(families ?? []).map(({ displayName, persons }): Line => ({
             label: displayName,
-            value: lang(`${persons} people`, `watu ${persons}`),
+            value: lang(counted(persons, 'person', 'people'), `watu ${persons}`),
             tone: 'info',
           })),
           (cuts.doubleFromTzs || cuts.singleFromTzs) &&

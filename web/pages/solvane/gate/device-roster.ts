@@ -7,6 +7,7 @@ import {
   gateReportOf,
   type RosterEntry,
 } from '#contract/solvane/card.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { tenantId } from '#core/session/session-store.ts';
 import { tenantJson, tenantText } from '#core/storage/tenant-storage.ts';
@@ -109,7 +110,7 @@ async function sendQueue(eventId: string): Promise<boolean> {
   if (twice > 0) {
     toast(
       lang(
-        `${twice} cards were used twice while offline — recorded.`,
+        `${counted(twice, 'card was', 'cards were')} used twice while offline — recorded.`,
         `Kadi ${twice} zilitumika mara mbili ukiwa nje ya mtandao — zimeandikwa.`,
       ),
       'error',

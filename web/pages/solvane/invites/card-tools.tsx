@@ -173,7 +173,7 @@ export function showShortNos({ params }: Workspace, cards: readonly Card[]): voi
   void openFormDialog({
     title: lang('Number the cards', 'Weka namba za kadi'),
     description: lang(
-      `${holders.length} card holders, ${numbered} with a number.`,
+      `${counted(holders.length, 'card holder')}, ${numbered} with a number.`,
       `Wenye kadi ${holders.length}, ${numbered} wana namba.`,
     ),
     size: 'small',
@@ -184,7 +184,7 @@ export function showShortNos({ params }: Workspace, cards: readonly Card[]): voi
     async submit({ first }) {
       const from = Number(digitsOf(first)) || 1;
       const question = lang(
-        `Number the ${without} card holders without one, from ${from} (numbers in use are skipped)?`,
+        `Number the ${counted(without, 'card holder')} without one, from ${from} (numbers in use are skipped)?`,
         `Wape namba wenye kadi ${without} wasio na namba, kuanzia ${from} (namba zilizotumika zinarukwa)?`,
       );
       if (!(await vxConfirm(question))) return undefined;

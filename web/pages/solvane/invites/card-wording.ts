@@ -7,6 +7,7 @@ import type {
   SendOutcome,
   SmsAllProgress,
 } from '#contract/solvane/card.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 
@@ -80,7 +81,7 @@ export function attendanceText(title: string, { totals, rows }: Attendance): str
     `*${lang('ATTENDANCE', 'IDADI YA WALIOHUDHURIA')}*`,
     title,
     '',
-    lang(`Attended: ${people} people`, `Waliohudhuria: watu ${people}`) +
+    lang(`Attended: ${counted(people, 'person', 'people')}`, `Waliohudhuria: watu ${people}`) +
       (allowed ? lang(` of ${allowed} with cards`, ` kati ya ${allowed} walioalikwa kwa kadi`) : ''),
     dotted(
       lang(`Cards: ${cardsCame + halves}/${cards} used`, `Kadi: ${cardsCame + halves}/${cards} zimetumika`) +

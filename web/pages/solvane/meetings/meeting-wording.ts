@@ -2,7 +2,7 @@ import { calendarDay, daysBetween, today, formatDayFirst } from '#contract/calen
 import type { Locale } from '#contract/solvane/guest.ts';
 import { type Meeting, type MeetingAudience, ORDINAL_WORDS, type ReversalMode } from '#contract/solvane/meeting.ts';
 import type { JobAudience } from '#contract/solvane/sms-job.ts';
-import { capitalise } from '#contract/wording.ts';
+import { capitalise, counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatTime } from '#core/time/dates.ts';
 import { vocabulary } from '#ui/vocabulary.ts';
@@ -14,7 +14,7 @@ export const meetingTypes = vocabulary<string>({
 });
 
 export function cadenceLabel(weeks: number): string {
-  return weeks === 1 ? lang('Every week', 'Kila wiki') : lang(`Every ${weeks} weeks`, `Kila wiki ${weeks}`);
+  return weeks === 1 ? lang('Every week', 'Kila wiki') : lang(`Every ${counted(weeks, 'week')}`, `Kila wiki ${weeks}`);
 }
 
 /** Takes out what would make an SMS cost double, so that the editor shows the text as it goes out. */

@@ -2,6 +2,7 @@ import { daysBetween, calendarDay, today } from '#contract/calendar-day.ts';
 import { firstTextIn, type RecordType, textIn } from '#contract/fleet/record-types.ts';
 import type { Reminder } from '#contract/fleet/register-requests.ts';
 import { BUYER_MESSAGES } from '#contract/fleet/sales/buyer-messages.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { BadgeLook } from '#ui/display/badge.tsx';
 import type { Tone } from '#ui/theme/tone.ts';
@@ -63,7 +64,7 @@ export function humanDisplay(value: string | undefined, fallback?: string): stri
   if (/^data:/i.test(text)) return standIn ?? fileAttached;
   if (EMBEDDED_FILE.test(text)) {
     const count = text.split(/,\s*(?=data:)/).filter(Boolean).length;
-    return count > 1 ? lang(`${count} files attached`, `Mafaili ${count} yameambatishwa`) : fileAttached;
+    return count > 1 ? lang(`${counted(count, 'file')} attached`, `Mafaili ${count} yameambatishwa`) : fileAttached;
   }
   if (ENCODED.test(text)) return standIn ?? lang('Attachment', 'Kiambatisho');
   if (/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(text)) return `Ref ${text.slice(0, 8)}`;

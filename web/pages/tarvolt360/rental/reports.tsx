@@ -1,5 +1,6 @@
 import { sumBy } from '#contract/money.ts';
 import { wholePercentOf } from '#contract/numbers.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { Card } from '#ui/display/card.tsx';
@@ -82,7 +83,7 @@ function Compliance() {
         {
           label: lang('Damage maps', 'Ramani za uharibifu'),
           value: lang(
-            `${maps.length} / ${sumBy(maps, damagedZones)} zones`,
+            `${maps.length} / ${counted(sumBy(maps, damagedZones), 'zone')}`,
             `${maps.length} / sehemu ${sumBy(maps, damagedZones)}`,
           ),
         },

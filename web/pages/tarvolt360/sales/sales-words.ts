@@ -1,5 +1,6 @@
 import type { SalesAgreement, SalesPayment, ScheduleTerms } from '#contract/fleet/sales/sales-records.ts';
 import { pos } from '#contract/fleet/sales/sales-rules.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -27,7 +28,7 @@ export const paymentTypes = vocabulary({
 
 export function frequencyText({ frequency, intervalDays }: ScheduleTerms): string {
   return frequency === 'custom_days' && intervalDays
-    ? lang(`Every ${intervalDays} days`, `Kila siku ${intervalDays}`)
+    ? lang(`Every ${counted(intervalDays, 'day')}`, `Kila siku ${intervalDays}`)
     : frequencies.label(frequency);
 }
 

@@ -1,5 +1,6 @@
 import type { FleetRole } from '#contract/fleet/fleet-roles.ts';
 import type { RecordOf } from '#contract/fleet/record-types.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { branches } from '#core/session/locations.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
@@ -122,7 +123,7 @@ export function TeamAndLocations() {
         ]}
       />
       <RecordList<FleetRole>
-        heading={lang(`Role catalogue (${count} roles)`, `Orodha ya majukumu (${count})`)}
+        heading={lang(`Role catalogue (${counted(count, 'role')})`, `Orodha ya majukumu (${count})`)}
         source={catalogue}
         moreActions={() => [
           canManageRoles && { label: lang('New role', 'Jukumu jipya'), run: () => openRoleBuilder({}) },

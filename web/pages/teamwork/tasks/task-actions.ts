@@ -1,4 +1,5 @@
 import { isFiscalTask } from '#contract/teamwork/task.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { type Failure, failureText, type Result } from '#core/requests/request.ts';
@@ -85,15 +86,18 @@ export async function bulkChangeStatus(chosen: LocalTask[], status: PageStatus):
   const changed = await forEachTask(chosen, (task) => setStatus(task, status));
   const [count, label] = [changed.length, statuses.label(status)];
   if (count > 0)
-    logActivity('update', lang(`Bulk updated ${count} tasks to ${label}`, `Kazi ${count} zimewekwa ${label}`));
+    logActivity(
+      'update',
+      lang(`Bulk updated ${counted(count, 'task')} to ${label}`, `Kazi ${count} zimewekwa ${label}`),
+    );
   return changed;
 }
 
 export async function bulkDelete(chosen: LocalTask[]): Promise<LocalTask[]> {
-  const question = lang(`Delete ${chosen.length} tasks?`, `Futa kazi ${chosen.length}?`);
+  const question = lang(`Delete ${counted(chosen.length, 'task')}?`, `Futa kazi ${chosen.length}?`);
   if (!(await vxConfirm(question, { danger: true, okText: WORDS.delete() }))) return [];
   const deleted = await forEachTask(chosen, removeTask);
   const count = deleted.length;
-  if (count > 0) logActivity('delete', lang(`Bulk deleted ${count} tasks`, `Kazi ${count} zimefutwa`));
+  if (count > 0) logActivity('delete', lang(`Bulk deleted ${counted(count, 'task')}`, `Kazi ${count} zimefutwa`));
   return deleted;
 }

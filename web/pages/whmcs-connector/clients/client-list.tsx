@@ -2,6 +2,7 @@ import { signal, useSignal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { addDays, today } from '#contract/calendar-day.ts';
 import type { HostingClientState, Roster } from '#contract/hosting/records.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatNumber } from '#core/money.ts';
@@ -158,7 +159,7 @@ function useContactPolling(isPending: boolean) {
 }
 
 export function View() {
-  const { summary, generatedAt, contactsPending, total = roster.data?.clients.length } = roster.data ?? {};
+  const { summary, generatedAt, contactsPending, total = roster.data?.clients.length ?? 0 } = roster.data ?? {};
   const restartPolling = useContactPolling(Boolean(contactsPending));
   const minimum = lang('Minimum owed', 'Deni la chini');
   return (
@@ -168,7 +169,7 @@ export function View() {
       description={
         roster.data &&
         dotted(
-          lang(`${total} clients`, `Wateja ${total}`),
+          lang(counted(total, 'client'), `Wateja ${total}`),
           generatedAt && `${lang('as of', 'ilivyokuwa')} ${timeAgo(generatedAt)}`,
         )
       }

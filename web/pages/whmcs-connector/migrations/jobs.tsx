@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import type { JobKind, MigrationJob, MigrationTask } from '#contract/hosting/migration-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { announceChanges } from '#core/requests/changes.ts';
 import { usePolling } from '#core/time/polling.ts';
@@ -214,7 +215,9 @@ export function deleteMigrationJob(jobId: string) {
 export function Jobs({ kind }: { kind: JobKind }) {
   const jobs = connector.useList('GET /whmcs-connector/migrations/jobs', 'jobs?', { query: { kind } });
   const sizeOf = (count = 0) =>
-    kind === 'email' ? lang(`${count} mailboxes`, `masanduku ${count}`) : lang(`${count} accounts`, `akaunti ${count}`);
+    kind === 'email'
+      ? lang(counted(count, 'mailbox', 'mailboxes'), `masanduku ${count}`)
+      : lang(counted(count, 'account'), `akaunti ${count}`);
   return (
     <RecordList<MigrationJob>
       heading={lang('Jobs', 'Kazi')}

@@ -1,5 +1,6 @@
 import { platformLabel } from '#contract/ads-manager/account.ts';
 import type { SetUpProposal } from '#contract/ads-manager/ai-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { Text } from '#ui/display/text.tsx';
 import { CheckboxField } from '#ui/form/tick-field.tsx';
@@ -18,7 +19,7 @@ function rowsOf({ audiences = [], funnel, rules = [] }: SetUpProposal) {
       ? [
           {
             key: 'f',
-            label: `${funnel.name} · ${lang(`${stages.length} stages`, `hatua ${stages.length}`)}`,
+            label: `${funnel.name} · ${lang(counted(stages.length, 'stage'), `hatua ${stages.length}`)}`,
             hint: stages.join(' → '),
           },
         ]
@@ -42,7 +43,7 @@ export function SetUpList({ flow }: OfFlow) {
         <strong>{lang('AI set-up', 'Maandalizi ya AI')}</strong>{' '}
         <Text size="small" tone="neutral">
           {lang(
-            `${audiences} audiences · funnel · ${rules} automations — created with the ad`,
+            `${counted(audiences, 'audience')} · funnel · ${counted(rules, 'automation')} — created with the ad`,
             `Hadhira ${audiences} · mfumo wa mauzo · kanuni ${rules} — huundwa pamoja na tangazo`,
           )}
         </Text>

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'preact/hooks';
 import { accountName, type AdAccount, platformLabel } from '#contract/ads-manager/account.ts';
 import type { DeliveryRates } from '#contract/ads-manager/creation.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
 import { Badge } from '#ui/display/badge.tsx';
@@ -123,7 +124,7 @@ export function Plan({ draft, inFull = false }: { draft: LoadedDraft; inFull?: b
   const count =
     targets.length === 1
       ? lang('1 campaign', 'Kampeni 1')
-      : lang(`${targets.length} campaigns`, `Kampeni ${targets.length}`);
+      : lang(counted(targets.length, 'campaign'), `Kampeni ${targets.length}`);
   return (
     <FormPart
       title={lang('What this creates', 'Kitakachoundwa')}

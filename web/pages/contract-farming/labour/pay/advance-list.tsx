@@ -1,6 +1,7 @@
 import { today } from '#contract/calendar-day.ts';
 import { type Advance, isOpenAdvance, outstandingOf } from '#contract/farming/labour/pay.ts';
 import { sumBy } from '#contract/money.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -20,7 +21,7 @@ function outstandingFigures(all: Advance[]) {
   const open = all.filter(isOpenAdvance);
   return {
     value: formatMoney(sumBy(open, outstandingOf)),
-    caption: lang(`${open.length} open advances`, `mikopo ${open.length} haijaisha`),
+    caption: lang(counted(open.length, 'open advance'), `mikopo ${open.length} haijaisha`),
   };
 }
 

@@ -1,5 +1,6 @@
 import type { WeeklySettlement } from '#contract/farming/labour/pay.ts';
 import { sumBy } from '#contract/money.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
 import { WORDS } from '#ui/common-words.ts';
@@ -23,7 +24,7 @@ function awaitingFigures(all: WeeklySettlement[]) {
   return {
     value: netOf([...approved, ...drafts]),
     caption: lang(
-      `${approved.length} approved · ${drafts.length} legacy drafts`,
+      `${approved.length} approved · ${counted(drafts.length, 'legacy draft')}`,
       `${approved.length} yameidhinishwa · rasimu ${drafts.length}`,
     ),
   };

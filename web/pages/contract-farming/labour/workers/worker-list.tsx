@@ -1,6 +1,7 @@
 import type { FarmWorker } from '#contract/farming/labour/labour-records.ts';
 import { sumBy } from '#contract/money.ts';
 import { formatPhone } from '#contract/phone-number.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney } from '#core/money.ts';
@@ -25,7 +26,7 @@ function salaryFigures(all: FarmWorker[]) {
   const photos = all.filter(({ photoUrl }) => photoUrl).length;
   return {
     value: formatMoney(Math.round(sumBy(salaried, ({ baseSalaryTzs }) => baseSalaryTzs) / (salaried.length || 1))),
-    caption: lang(`${photos} profile photos`, `picha ${photos} za wasifu`),
+    caption: lang(counted(photos, 'profile photo'), `picha ${photos} za wasifu`),
   };
 }
 

@@ -1,4 +1,5 @@
 import type { Plant, Practice } from '#contract/farming/manage/farm-records.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatMoney, formatQuantity } from '#core/money.ts';
@@ -26,6 +27,6 @@ export function stepText({ input, qtyPerAcre, unitQty = '', costPerUnit, labourD
   return dotted(
     input,
     uses.filter(Boolean).join(' × '),
-    Boolean(days) && lang(`${days} labour days/acre`, `siku ${days} za kazi/ekari`),
+    days && lang(`${counted(days, 'labour day')}/acre`, `siku ${days} za kazi/ekari`),
   );
 }

@@ -1,5 +1,6 @@
 import { USE_TYPES } from '#contract/farming/map/land-use.ts';
 import { isArea, isInUseFolder, largestOf } from '#contract/farming/map/land-zone.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { WORDS } from '#ui/common-words.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -152,10 +153,13 @@ function report({ features, plots, subPlots, boundary, unlinked }: ImportOutcome
     );
   }
   const saved = [
-    lang(`Farm map saved: ${features} features`, `Ramani imehifadhiwa: vipengele ${features}`),
+    lang(`Farm map saved: ${counted(features, 'feature')}`, `Ramani imehifadhiwa: vipengele ${features}`),
     boundary === 'set' ? lang(' + boundary', ' + mpaka') : '',
     plots + subPlots > 0
-      ? lang(` · ${plots} plots, ${subPlots} sub-plots`, ` · vitalu ${plots}, vitalu vidogo ${subPlots}`)
+      ? lang(
+          ` · ${counted(plots, 'plot')}, ${counted(subPlots, 'sub-plot')}`,
+          ` · vitalu ${plots}, vitalu vidogo ${subPlots}`,
+        )
       : '',
   ].join('');
   if (problems.length === 0) toast(`${saved}.`);

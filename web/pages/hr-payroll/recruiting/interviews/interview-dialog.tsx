@@ -2,6 +2,7 @@ import { X } from 'lucide-preact';
 import { instantOf } from '#contract/calendar-day.ts';
 import type { ServedCandidate } from '#contract/recruiting/candidate-requests.ts';
 import type { Interview, InterviewInput, VideoProvider } from '#contract/recruiting/interview.ts';
+import { counted } from '#contract/wording.ts';
 import { deployment } from '#core/deployment.ts';
 import { lang } from '#core/language.ts';
 import { formatDateTime } from '#core/time/dates.ts';
@@ -57,7 +58,7 @@ function invitationOf(values: InterviewValues): string {
   const where = values.mode === 'in_app_video' ? providerOf(values.provider).name : values.place;
   const minutes = values.durationMinutes;
   return lang(
-    `Dear ${candidate.fullName},\nYou are invited to an interview for ${title}.\nWhen: ${when} EAT (${minutes} minutes)\nWhere: ${where}`,
+    `Dear ${candidate.fullName},\nYou are invited to an interview for ${title}.\nWhen: ${when} EAT (${counted(minutes, 'minute')})\nWhere: ${where}`,
     `Ndugu ${candidate.fullName},\nUnaalikwa kwenye usaili wa kazi ya ${title}.\nMuda: ${when} EAT (dakika ${minutes})\nMahali: ${where}`,
   );
 }

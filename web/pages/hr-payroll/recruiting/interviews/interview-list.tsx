@@ -1,4 +1,5 @@
 import type { Interview } from '#contract/recruiting/interview.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { openExternal } from '#core/outside-text/safe-url.ts';
 import { useFresh } from '#core/requests/resource.ts';
@@ -27,7 +28,7 @@ const columns = (): Column<ListedInterview>[] => [
   }),
   dateColumn(lang('When', 'Lini'), (row) => row.scheduledAt, {
     withTime: true,
-    detail: (row) => lang(`${row.durationMinutes} minutes`, `Dakika ${row.durationMinutes}`),
+    detail: (row) => lang(counted(row.durationMinutes, 'minute'), `Dakika ${row.durationMinutes}`),
   }),
   textColumn(lang('Where', 'Wapi'), (row) => MEETING_MODES.label(row.mode), { detail: (row) => row.location }),
   textColumn(lang('Interviewer', 'Msaili'), (row) => employeeName(row.interviewerUserId)),

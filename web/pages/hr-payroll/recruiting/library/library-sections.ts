@@ -1,6 +1,7 @@
 import { FileText, ListOrdered, Star, type LucideIcon } from 'lucide-preact';
 import type { ServedForm, ServedScorecard } from '#contract/recruiting/library-requests.ts';
 import type { Pipeline } from '#contract/recruiting/library.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import type { Result } from '#core/requests/request.ts';
 import type { Resource } from '#core/requests/resource.ts';
@@ -46,7 +47,7 @@ export const FORMS: LibrarySection<ServedForm> = {
   card: ({ formId, title, fields, version = 1, status }) => ({
     id: formId,
     title,
-    detail: lang(`${fields.length} fields · v${version}`, `Sehemu ${fields.length} · v${version}`),
+    detail: lang(`${counted(fields.length, 'field')} · v${version}`, `Sehemu ${fields.length} · v${version}`),
     tag:
       status === 'published'
         ? { label: lang('Published', 'Imechapishwa'), tone: 'success' }
@@ -77,7 +78,7 @@ export const PIPELINES: LibrarySection<Pipeline> = {
   card: ({ pipelineId, name, stages, isTemplate }) => ({
     id: pipelineId,
     title: name,
-    detail: lang(`${stages.length} stages`, `Hatua ${stages.length}`),
+    detail: lang(counted(stages.length, 'stage'), `Hatua ${stages.length}`),
     tag: templateTag(isTemplate),
   }),
   duplicate: (pipelineId) =>

@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { writeInBulk } from '#core/requests/changes.ts';
 import { type Failure, type Result, succeed } from '#core/requests/request.ts';
@@ -51,7 +52,7 @@ export async function chargeCart(payment: Parameters<typeof saleDetails>[1]): Pr
     sold === 0
       ? lang('Sale failed. Please retry.', 'Mauzo hayakufanikiwa. Jaribu tena.')
       : lang(
-          `${sold} of ${lines.length} lines sold. The rest are still in the cart.`,
+          `${sold} of ${counted(lines.length, 'line')} sold. The rest are still in the cart.`,
           `Mistari ${sold} kati ya ${lines.length} imeuzwa. Iliyobaki bado iko kikapuni.`,
         );
   const reasons = new Set(

@@ -7,6 +7,7 @@ import type {
   SharedActivity,
   SharedDocument,
 } from '#contract/customer-portal/case-requests.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -60,7 +61,7 @@ function StepMark({ status }: { status: string }) {
 export function CaseProgress({ milestones = [], progressPercent }: ClientCase) {
   if (milestones.length === 0) return null;
   const done = milestones.filter(({ status }) => status === 'done').length;
-  const steps = lang(`${done} of ${milestones.length} steps`, `Hatua ${done} kati ya ${milestones.length}`);
+  const steps = lang(`${done} of ${counted(milestones.length, 'step')}`, `Hatua ${done} kati ya ${milestones.length}`);
   return (
     <>
       {typeof progressPercent === 'number' && (

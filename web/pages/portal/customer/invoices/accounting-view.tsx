@@ -55,16 +55,16 @@ const lines = (texts: string[]) => texts.map((text) => <div key={text}>{text}</d
 function nextDueCaption(invoice: PortalInvoice): string {
   const days = daysUntil(dueDayOf(invoice));
   if (days < 0) return dotted(owed(invoice), lang(`${-days}d overdue`, `imechelewa siku ${-days}`));
-  return dotted(owed(invoice), days === 0 ? dueToday() : lang(`in ${days} days`, `baada ya siku ${days}`));
+  return dotted(owed(invoice), days === 0 ? dueToday() : lang(`in ${counted(days, 'day')}`, `baada ya siku ${days}`));
 }
 
 function dueLook(invoice: PortalInvoice): BadgeLook {
   const day = dueDayOf(invoice);
   if (!day) return { label: lang('Open', 'Inadaiwa') };
   const days = daysUntil(day);
-  if (days < 0) return { label: lang(`${-days} days overdue`, `Imechelewa siku ${-days}`), tone: 'danger' };
+  if (days < 0) return { label: lang(`${counted(-days, 'day')} overdue`, `Imechelewa siku ${-days}`), tone: 'danger' };
   return {
-    label: days === 0 ? dueToday() : lang(`Due in ${days} days`, `Baada ya siku ${days}`),
+    label: days === 0 ? dueToday() : lang(`Due in ${counted(days, 'day')}`, `Baada ya siku ${days}`),
     tone: days <= SOON_DAYS ? 'warning' : 'info',
   };
 }

@@ -199,7 +199,7 @@ export function openCertificates(project: ClientProject): void {
 export function openPhotos(project: ClientProject): void {
   const photos = photosOf(project);
   openDrawer(project, '📷', {
-    eyebrow: lang('Site diary', 'Shajara ya eneo'),
+    eyebrow: lang('Site diary', 'Kumbukumbu za siku'),
     subtitle:
       photos.length > 0
         ? lang(counted(photos.length, 'photo'), `Picha ${photos.length}`)

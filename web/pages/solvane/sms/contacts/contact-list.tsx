@@ -3,6 +3,7 @@ import { Download, Send, Upload, Users } from 'lucide-preact';
 import { useEffect } from 'preact/hooks';
 import { today } from '#contract/calendar-day.ts';
 import { type BulkContact, type ContactAction, PAGE_ALL } from '#contract/solvane/bulk.ts';
+import { counted } from '#contract/wording.ts';
 import { lang } from '#core/language.ts';
 import { useFresh } from '#core/requests/resource.ts';
 import { ActionButtons } from '#ui/actions/action-buttons.tsx';
@@ -36,7 +37,7 @@ function BulkBar({ shown }: { shown: readonly BulkContact[] }) {
     okText: WORDS.delete(),
     danger: true,
     message: lang(
-      `Move ${ids.length} selected contacts to Trash? You can restore them for 30 days.`,
+      `Move ${counted(ids.length, 'selected contact')} to Trash? You can restore them for 30 days.`,
       `Hamisha anwani ${ids.length} ulizochagua tupioni? Zitarejeshwa ndani ya siku 30.`,
     ),
   };

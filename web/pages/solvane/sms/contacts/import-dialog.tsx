@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { GROUP_NAME_LENGTH } from '#contract/solvane/bulk.ts';
+import { counted } from '#contract/wording.ts';
 import { readTable } from '#core/files/read-table.ts';
 import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
@@ -55,7 +56,10 @@ function FileColumns({ field }: { field: Field<ParsedImport | null> }) {
       />
       {parsed && (
         <h3 class="is-wide">
-          {lang(`File columns (${parsed.rows.length} rows)`, `Safu za faili (mistari ${parsed.rows.length})`)}
+          {lang(
+            `File columns (${counted(parsed.rows.length, 'row')})`,
+            `Safu za faili (mistari ${parsed.rows.length})`,
+          )}
         </h3>
       )}
       {parsed?.map.map((target, place) => (

@@ -33,7 +33,7 @@ function takeVehicle({ vehicleId }: { vehicleId: string }, form: OpenForm): void
 }
 
 const photos = () => files('photoRefs', lang('Photos', 'Picha'));
-const garage = () => supplier('vendorName', lang('Garage or vendor', 'Gereji au muuzaji'));
+const garage = () => supplier('vendorName', lang('Garage or supplier', 'Gereji au msambazaji'));
 
 function checklist() {
   const usual = [

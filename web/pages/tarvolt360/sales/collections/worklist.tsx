@@ -2,6 +2,7 @@ import { Banknote } from 'lucide-preact';
 import { addDays, today } from '#contract/calendar-day.ts';
 import { pos } from '#contract/fleet/sales/sales-rules.ts';
 import { formatPhone } from '#contract/phone-number.ts';
+import { counted } from '#contract/wording.ts';
 import { dotted } from '#core/dotted.ts';
 import { lang } from '#core/language.ts';
 import { formatCalendarDate } from '#core/time/dates.ts';
@@ -18,7 +19,8 @@ const isLate = ({ oldest }: Due) => oldest < today();
 function dueText(due: Due): string {
   const { lines, oldest } = due;
   const days = pos(due.agreement).daysPastDue ?? 0;
-  const count = lines === 1 ? lang('1 instalment', 'Rejesho 1') : lang(`${lines} instalments`, `Marejesho ${lines}`);
+  const count =
+    lines === 1 ? lang('1 instalment', 'Rejesho 1') : lang(counted(lines, 'instalment'), `Marejesho ${lines}`);
   if (!isLate(due)) return `${count} · ${lang('due', 'tarehe')} ${formatCalendarDate(oldest)}`;
   return `${count} · ${lang(`${days} ${days === 1 ? 'day' : 'days'} late`, `imechelewa siku ${days}`)}`;
 }

@@ -21,7 +21,7 @@ import { isForbidden, ProjectScreen } from '../project-screen.tsx';
 import { TITLES } from '../project-sections.ts';
 import { PROJECT_WORDS } from '../project-terms.ts';
 
-const siteDiary = () => lang('Site Diary', 'Shajara ya Eneo');
+const siteDiary = () => lang('Site Diary', 'Kumbukumbu za Siku');
 
 const fieldLabels = () => ({
   entryDate: WORDS.date(),
@@ -123,7 +123,7 @@ function Diary({ project }: { project: Project }) {
       source={entries}
       rowKey={(entry) => entry.diaryId}
       empty={lang('No diary entries yet.', 'Bado hakuna kumbukumbu.')}
-      failed={lang('The site diary could not be loaded.', 'Shajara ya eneo haikupakiwa.')}
+      failed={lang('The site diary could not be loaded.', 'Kumbukumbu za siku hazikupakiwa.')}
       rowActions={(entry) => [
         may('recordMeasurement') && { label: WORDS.edit(), run: () => openDiaryForm(project, entry) },
       ]}
