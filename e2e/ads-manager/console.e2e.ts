@@ -34,7 +34,7 @@ test('platforms are connected in the browser, X with its second sign-in', async 
   await press(page, 'Allow');
   await expect(page.getByRole('heading', { name: 'Connect X Ads' })).toBeVisible();
   await press(page, 'Allow');
-  await told(page, '1 ad accounts synced');
+  await told(page, '1 ad account synced');
 });
 
 test('the return page shows a cleaned code once', async ({ page }) => {

@@ -172,7 +172,7 @@ test('a failed Publish leaves the site a draft, and a post and a role are saved'
     .fill('Haki za Mpangaji 2024!');
   await topDialog(page).getByRole('textbox', { name: 'Article' }).fill('Karibu');
   await press(topDialog(page), 'Publish');
-  await expect(topDialog(page).getByLabel('Slug')).toHaveValue('haki-za-mpangaji-2024');
+  await expect(topDialog(page).getByLabel('Web address')).toHaveValue('haki-za-mpangaji-2024');
 
   await page.goto('/attorneys/?action=roles');
   await press(topDialog(page), 'Create role');

@@ -32,7 +32,7 @@ test('a smart group follows its rules, remembers a removal, and is exported', as
   await rowAction(rowOf(page, 'Firms'), 'Edit rules');
   await page.getByLabel('Forget past manual removals').check();
   await press(page, 'Rebuild group');
-  await expect(toastOf(page)).toHaveText('Rebuilt "Firms": 5 members (1 added, 0 removed), 1 past removals forgotten');
+  await expect(toastOf(page)).toHaveText('Rebuilt "Firms": 5 members (1 added, 0 removed), 1 past removal forgotten');
 });
 
 test('two groups that share a person get four texts and four mails', async ({ page, company, server }) => {

@@ -38,12 +38,12 @@ test('a store is named, stocked and published, and takes an order', async ({ pag
   await page.getByLabel('Store name').fill('Duka la Mama');
   await page.getByLabel('Custom domain').fill('https://Duka.co.tz/');
   await expect(page.locator('#storeCustomDomainDnsBox')).toContainText('For a root/apex domain');
-  await expect(page.getByLabel('Slug')).toHaveValue('duka-la-mama');
+  await expect(page.getByLabel('Web address')).toHaveValue('duka-la-mama');
   await page.getByLabel('Custom domain').fill('wrong.duka.test');
   await press(page, 'Check DNS');
   await expect(page.getByText('points at another server')).toBeVisible();
   await page.getByLabel('Custom domain').fill('');
-  await page.getByLabel('Slug').fill(randomUUID());
+  await page.getByLabel('Web address').fill(randomUUID());
   await press(page, 'Save Changes');
   await expect(toastOf(page)).toContainText('Store settings saved!');
 

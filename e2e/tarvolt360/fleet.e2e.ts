@@ -90,9 +90,9 @@ test('records made from pickers, two deep, return to each form in turn', async (
   await page.goto('/tarvolt360/?mode=fleet&tab=drivers&action=new-driver');
   await form.getByLabel('Driver name').fill('Juma Ally');
   await createFrom('Usual vehicle', 'T 555 BBB');
-  await expect(form).toContainText('New vehicle — then return to form');
+  await expect(form).toContainText('New vehicle, then back to your form');
   await createFrom('Linked fuel tank', 'Quarry tank');
-  await expect(form).toContainText('New fuel tank — then return to form');
+  await expect(form).toContainText('New fuel tank, then back to your form');
   await press(form, 'Save & use');
   await expect(form.getByLabel('Linked fuel tank')).toHaveValue('Quarry tank');
   await press(form, 'Save & use');

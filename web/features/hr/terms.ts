@@ -8,9 +8,9 @@ import { vocabulary } from '#ui/vocabulary.ts';
 
 export const employeeStatuses = vocabulary({
   active: ['Active', 'Yupo kazini', 'success'],
-  inactive: ['inactive', 'hayupo kazini'],
-  suspended: ['suspended', 'amesimamishwa'],
-  terminated: ['terminated', 'ameacha kazi', 'danger'],
+  inactive: ['Inactive', 'Hayupo kazini'],
+  suspended: ['Suspended', 'Amesimamishwa'],
+  terminated: ['Terminated', 'Ameacha kazi', 'danger'],
 });
 
 export const employmentTypes = vocabulary({

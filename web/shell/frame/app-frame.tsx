@@ -24,7 +24,7 @@ function ShowSidebarButton() {
       onClick={() => setSidebarCollapsed(false)}
     >
       <ChevronRight size={14} aria-hidden="true" />
-      {!hasSectionRail.value && <span class="sidebar-edge-label">{lang('Show', 'Onyesha')}</span>}
+      {!hasSectionRail.value && <span class="sidebar-edge-label">{lang('Menu', 'Menyu')}</span>}
     </button>
   );
 }

@@ -17,12 +17,12 @@ function deleteCustomer(customer: Customer): Promise<boolean> {
     confirm: {
       message: lang(
         'Delete this customer? They move to the Trash, and you can restore them from there.',
-        'Futa mteja huyu? Atahamishiwa kwenye Trash, na unaweza kumrejesha kutoka hapo.',
+        'Futa mteja huyu? Atahamishiwa Tupioni, na unaweza kumrejesha kutoka hapo.',
       ),
       danger: true,
     },
     request: () => accountingData.call('DELETE /accounting/customers/:customerId', { params: customer, bare: true }),
-    success: lang('Customer moved to the Trash.', 'Mteja amehamishiwa kwenye Trash.'),
+    success: lang('Customer moved to the Trash.', 'Mteja amehamishiwa Tupioni.'),
     failure: lang('Failed to delete customer.', 'Imeshindwa kufuta mteja.'),
     reload: customers,
   });

@@ -84,7 +84,7 @@ export function ActionRow() {
       <hgroup class="accounting-hero">
         <FiscalEyebrow />
         <h1>
-          {lang('Accounting', 'Uhasibu')} <small>{lang('books in motion', 'hesabu zinasonga mbele')}</small>
+          {lang('Accounting', 'Uhasibu')} <small>{lang('your company’s books', 'vitabu vya kampuni yako')}</small>
         </h1>
         <p>
           {lang(

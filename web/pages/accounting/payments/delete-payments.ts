@@ -6,7 +6,7 @@ import { accountingInQuery } from '../accounting-api.ts';
 export function deletePaymentOf(invoiceId: string): Promise<boolean> {
   const message = lang(
     'Delete the payments on this document? Every amount recorded against it comes out of the books and the document goes back to unpaid. You can restore them from the Trash.',
-    'Futa malipo ya hati hii? Fedha zote zilizoingizwa zitaondolewa kwenye vitabu na hati itarudi kuwa haijalipwa. Unaweza kuyarejesha kutoka Trash.',
+    'Futa malipo ya hati hii? Fedha zote zilizoingizwa zitaondolewa kwenye vitabu na hati itarudi kuwa haijalipwa. Unaweza kuyarejesha kutoka Tupio.',
   );
   return runRequest({
     confirm: { message, danger: true },
@@ -15,7 +15,7 @@ export function deletePaymentOf(invoiceId: string): Promise<boolean> {
         params: { invoiceId },
         body: {},
       }),
-    success: lang('Payment deleted — it is in the Trash.', 'Malipo yamefutwa — yako kwenye Trash.'),
+    success: lang('Payment deleted — it is in the Trash.', 'Malipo yamefutwa — yako Tupioni.'),
     failure: lang('Could not delete this payment.', 'Imeshindikana kufuta malipo haya.'),
   });
 }

@@ -54,7 +54,7 @@ export function DeletedPayments() {
       words={{
         purgeQuestion: lang(
           'Remove this payment from the Trash for good? It can no longer be restored. The books stay as they are now (without it).',
-          'Ondoa malipo haya kwenye Trash kabisa? Hayataweza kurejeshwa. Vitabu vitabaki kama ilivyo sasa (bila malipo haya).',
+          'Ondoa malipo haya Tupioni kabisa? Hayataweza kurejeshwa. Vitabu vitabaki kama ilivyo sasa (bila malipo haya).',
         ),
       }}
       failed={lang('Could not load deleted payments.', 'Imeshindwa kupakia malipo yaliyofutwa.')}

@@ -40,7 +40,11 @@ async function showPreview({ slug = '' }: BlogPost): Promise<void> {
   const site = read.ok ? read.data.site : undefined;
   if (site?.slug)
     openExternal(`${location.origin}${sitePath(site.slug)}blog/${encodeURIComponent(slug)}?${previewQuery(site)}`);
-  else toast(read.ok ? lang('Set a website slug first', 'Weka jina la tovuti kwanza') : failureText(read), 'warning');
+  else
+    toast(
+      read.ok ? lang('Give the website an address first', 'Weka anwani ya tovuti kwanza') : failureText(read),
+      'warning',
+    );
 }
 
 function Details({ form: { fields } }: { form: FormState<PostDraft> }) {
@@ -54,7 +58,11 @@ function Details({ form: { fields } }: { form: FormState<PostDraft> }) {
         {fields.status.value === 'scheduled' && (
           <DateTimeField field={fields.scheduledAt} label={lang('Publish at', 'Chapisha saa')} />
         )}
-        <TextField field={fields.slug} label="Slug" placeholder={slugify(fields.title.value)} />
+        <TextField
+          field={fields.slug}
+          label={lang('Web address', 'Anwani ya mtandao')}
+          placeholder={slugify(fields.title.value)}
+        />
         <TextField field={fields.authorName} label={lang('Author', 'Mwandishi')} />
         <TextField field={fields.category} label={WORDS.category()} />
         <TextField field={fields.tags} label={lang('Tags, with commas', 'Lebo, kwa koma')} />

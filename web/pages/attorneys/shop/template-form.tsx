@@ -133,7 +133,7 @@ export function openTemplateForm(stored?: DocTemplate) {
     body: ({ fields }) => (
       <>
         <TextField required field={fields.title} label={lang('Title', 'Kichwa')} />
-        <TextField field={fields.slug} label="Slug" />
+        <TextField field={fields.slug} label={lang('Web address', 'Anwani ya mtandao')} />
         <MoneyField min={0} field={fields.priceTzs} label={WORDS.price()} />
         <SelectField field={fields.jurisdiction} label={lang('Jurisdiction', 'Nchi')} options={countries.options()} />
         <TextField wide field={fields.description} label={WORDS.description()} />

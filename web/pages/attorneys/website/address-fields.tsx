@@ -10,7 +10,7 @@ export function AddressFields({ fields }: { fields: Fields<Record<'slug' | 'stat
     <>
       <TextField
         field={fields.slug}
-        label={lang('Site name (slug)', 'Jina la tovuti (slug)')}
+        label={lang('Name in the web address', 'Jina kwenye anwani ya tovuti')}
         placeholder="mrisho-advocates"
       />
       <SelectField field={fields.status} label={WORDS.status()} options={siteStatuses.options()} />

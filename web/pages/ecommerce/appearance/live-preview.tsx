@@ -56,10 +56,7 @@ export function LivePreview({ themeKey, values }: { themeKey: string; values: Th
   if (slug) return <StorefrontFrame address={previewAddress(slug, themeKey, values)} />;
   return (
     <EmptyState>
-      {lang(
-        'Save your store with a slug to see it here.',
-        'Hifadhi duka lako likiwa na jina la anwani ili ulione hapa.',
-      )}
+      {lang('Give your store an address to see it here.', 'Lipe duka lako anwani ili ulione hapa.')}
     </EmptyState>
   );
 }

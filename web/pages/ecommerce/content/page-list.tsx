@@ -21,7 +21,7 @@ const pages = storeData.list('GET /ecommerce/pages', 'pages?');
 const dialogs = () => import('./page-dialogs.tsx');
 
 async function previewPage({ slug }: StorePage) {
-  if (!slug) return toast(lang('Missing slug', 'Jina la anwani halipo'), 'error');
+  if (!slug) return toast(lang('No address', 'Haina anwani'), 'error');
   const setup = await storeSetup.load();
   if (!setup.ok) return toast(failureText(setup), 'error');
   const { custom_domain: domain, store_slug: storeSlug } = setup.data.store ?? {};

@@ -79,7 +79,7 @@ export function CustomDomainCard({ field }: { field: Field<string> }) {
   async function check() {
     const domain = tidy();
     if (!domain) {
-      outcome.value = { tone: 'danger', text: lang('Enter a custom domain first.', 'Weka custom domain kwanza.') };
+      outcome.value = { tone: 'danger', text: lang('Enter a custom domain first.', 'Weka domain yako kwanza.') };
       return;
     }
     outcome.value = {

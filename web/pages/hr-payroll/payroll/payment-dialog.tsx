@@ -50,11 +50,11 @@ export function markPayrollPaid(run: ServedRun) {
       status === 'paid'
         ? lang(
             'Salary payment approved and recorded in Expenses',
-            'Malipo ya mshahara yamethibitishwa na kuingia kwenye Expenses',
+            'Malipo ya mshahara yamethibitishwa na kuingia kwenye Matumizi',
           )
         : lang(
             `Partial payment of ${formatMoney(amount)} approved. It reaches Expenses once the full amount is paid.`,
-            `Malipo ya sehemu ya ${formatMoney(amount)} yamethibitishwa. Yataingia kwenye Expenses mshahara wote ukilipwa.`,
+            `Malipo ya sehemu ya ${formatMoney(amount)} yamethibitishwa. Yataingia kwenye Matumizi mshahara wote ukilipwa.`,
           ),
     body: ({ fields, values }) => (
       <>

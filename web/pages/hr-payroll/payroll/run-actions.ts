@@ -20,7 +20,7 @@ export function processPayrollRun({ payrollRunId }: ServedRun) {
     request: () => hrData.call('POST /hr-payroll/payroll-runs/:payrollRunId/process', { params: { payrollRunId } }),
     success: lang(
       'Payroll processed. When staff are paid, press Approve Payment to record it in Expenses.',
-      'Payroll imechakatwa. Wafanyakazi wakilipwa, bonyeza Idhinisha Malipo ili iingie kwenye Expenses.',
+      'Mishahara imechakatwa. Wafanyakazi wakilipwa, bonyeza Idhinisha Malipo ili iingie kwenye Matumizi.',
     ),
     failure: failedBecause(),
   });

@@ -37,13 +37,13 @@ function payrollNextStepNote(status: ServedRun['status']): string | undefined {
   if (status === 'draft') {
     return lang(
       'Step 1 of 3. Check the payslips, then press Process Payroll. Nothing is recorded in Expenses yet.',
-      'Hatua ya 1 kati ya 3. Kagua payslip, kisha bonyeza Thibitisha Hesabu. Bado hakuna kilichoingia kwenye Expenses.',
+      'Hatua ya 1 kati ya 3. Kagua payslip, kisha bonyeza Thibitisha Hesabu. Bado hakuna kilichoingia kwenye Matumizi.',
     );
   }
   if (status !== 'processed') return undefined;
   return lang(
     'Step 3 of 3. Once your staff are paid, press Approve Payment. That records the salary in Expenses and the accounts automatically.',
-    'Hatua ya 3 kati ya 3. Wafanyakazi wakishalipwa, bonyeza Idhinisha Malipo. Hapo mshahara unaingia kwenye Expenses na vitabu vya hesabu wenyewe.',
+    'Hatua ya 3 kati ya 3. Wafanyakazi wakishalipwa, bonyeza Idhinisha Malipo. Hapo mshahara unaingia kwenye Matumizi na vitabu vya hesabu wenyewe.',
   );
 }
 

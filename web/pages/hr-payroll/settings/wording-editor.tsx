@@ -80,7 +80,7 @@ function Preview({ channel, wording }: { channel: HrChannel; wording: Wording })
     <div class="hr-wording-preview">
       <Row justify="between">
         <Text size="small" strong>
-          {lang('Preview with sample details', 'Muonekano kwa mfano')}
+          {lang('Preview with sample details', 'Mwonekano kwa mfano')}
         </Text>
         {channel === 'sms' && <SmsMeter text={text} />}
       </Row>

@@ -56,7 +56,7 @@ export async function openReturnForm(): Promise<void> {
     title: lang('Generate BOT return', 'Tengeneza ripoti ya BOT'),
     description: lang(
       'The portfolio and its income come from your records.',
-      'Portfolio na mapato vinatoka kwenye rekodi zako.',
+      'Mikopo na mapato yake vinatoka kwenye rekodi zako.',
     ),
     submitLabel: lang('Generate', 'Tengeneza'),
     initial: {
@@ -110,7 +110,7 @@ export async function openReturnForm(): Promise<void> {
         <FieldSet legend={lang('Figures of the period', 'Takwimu za kipindi')}>
           <MoneyField
             id="bot-opening-glp"
-            label={lang('Opening portfolio', 'Portfolio ya mwanzo')}
+            label={lang('Opening portfolio', 'Mikopo mwanzoni')}
             field={fields.openingGrossLoanPortfolio}
           />
           <MoneyField

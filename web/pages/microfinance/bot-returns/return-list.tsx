@@ -32,7 +32,7 @@ const asPercent = (value: number) => formatReportMetricValue(value, 'percent');
 const riskTone = ({ par30Ratio }: BotReturn) => (par30Ratio > HEALTHY_PAR_30 ? 'danger' : 'success');
 
 const words = () => ({
-  portfolio: lang('Closing portfolio', 'Portfolio ya mwisho'),
+  portfolio: lang('Closing portfolio', 'Mikopo mwishoni'),
   loans: lang('Active loans', 'Mikopo hai'),
   borrowers: lang('Borrowers', 'Wakopaji'),
 });

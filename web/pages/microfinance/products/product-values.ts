@@ -157,10 +157,11 @@ export function costSummary(values: ProductValues, settings: TenantSettings | un
 }
 
 export function policyFeesLine(settings: TenantSettings | undefined): string {
-  const fee = (key: `mf${string}`) => (policyNumber(settings, key) > 0 ? percent(policyNumber(settings, key)) : '—');
+  const fee = (key: `mf${string}`) =>
+    policyNumber(settings, key) > 0 ? percent(policyNumber(settings, key)) : lang('none', 'hakuna');
   const [restructuring, recovery] = [fee('mfPolicyRestructuringFee'), fee('mfPolicyRecoveryFee')];
   return lang(
-    `Restructuring ${restructuring} · Recovery ${recovery} — Lending Policy`,
-    `Kurekebisha ${restructuring} · Ukusanyaji ${recovery} — Sera ya Mikopo`,
+    `The lending policy adds these fees for every product. Restructuring: ${restructuring}. Recovery: ${recovery}.`,
+    `Sera ya mikopo huongeza ada hizi kwa kila bidhaa. Kurekebisha mkopo: ${restructuring}. Ukusanyaji: ${recovery}.`,
   );
 }

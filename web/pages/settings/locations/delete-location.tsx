@@ -51,7 +51,7 @@ function announceDeleted(name: string, destination: string | undefined): void {
   toast(
     lang(
       `"${name}" deleted. Its records are now under ${destination}. You can restore it from Trash for 30 days.`,
-      `"${name}" imefutwa. Kumbukumbu zake sasa ziko chini ya ${destination}. Unaweza kuirejesha kutoka Vilivyofutwa ndani ya siku 30.`,
+      `"${name}" imefutwa. Kumbukumbu zake sasa ziko chini ya ${destination}. Unaweza kuirejesha kutoka Tupio ndani ya siku 30.`,
     ),
   );
 }

@@ -85,7 +85,7 @@ export function LocationTrash() {
   return (
     <TrashList<TrashEntry>
       id="loc-trash"
-      title={lang('Trash', 'Vilivyofutwa')}
+      title={WORDS.trash()}
       source={locationTrash}
       rowKey={(entry) => entry.trashId}
       columns={[

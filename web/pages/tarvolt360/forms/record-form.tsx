@@ -83,7 +83,9 @@ export async function saveRecord(kind: FormKind, values: FormValues, id = '') {
 function titleOf(spec: FormSpec, type: RecordType, record: object, forPicker: boolean): string {
   if (recordId(record, type)) return `${WORDS.edit()} ${recordTitle(type, record)}`;
   const noun = label(type).toLowerCase();
-  return forPicker ? lang(`New ${noun} — then return to form`, `Ongeza ${noun} — kisha rudi kwenye fomu`) : spec.title;
+  return forPicker
+    ? lang(`New ${noun}, then back to your form`, `Ongeza ${noun}, kisha urudi kwenye fomu yako`)
+    : spec.title;
 }
 
 export async function openRecordForm(kind: FormKind, record: object, forPicker: boolean): Promise<object | undefined> {

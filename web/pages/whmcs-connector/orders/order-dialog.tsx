@@ -67,7 +67,7 @@ function offeredGateways() {
     gateways.state.value.status === 'failed'
       ? [{ value: BANK_TRANSFER, label: lang('Bank Transfer', 'Uhamisho wa Benki') }]
       : gatewayOptions();
-  return [...listed, { value: CUSTOM, label: lang('Custom gateway slug…', 'Njia nyingine…') }];
+  return [...listed, { value: CUSTOM, label: lang('Another gateway…', 'Njia nyingine…') }];
 }
 
 function gatewayOf({ gateway }: OrderDraft): string {
@@ -83,7 +83,7 @@ function gatewayNote() {
   if (state.status !== 'failed') return undefined;
   const reason = humanizeApiError(state.failure);
   return lang(
-    `Could not load gateways from WHMCS (${reason}). Pick "Custom gateway slug…" to enter one, or run Settings → Check Permissions.`,
+    `Could not load gateways from WHMCS (${reason}). Pick "Another gateway…" to enter one, or run Settings → Check Permissions.`,
     `Imeshindwa kupakia njia za malipo (${reason}). Chagua "Njia nyingine…".`,
   );
 }
@@ -198,7 +198,7 @@ function PaymentFields({ form: { fields, values, set } }: Props) {
         hint={gatewayNote()}
       />
       {gateway === CUSTOM && (
-        <TextField field={fields.customGateway} label={lang('Gateway slug', 'Jina la njia ya malipo')} />
+        <TextField field={fields.customGateway} label={lang('Gateway’s name in WHMCS', 'Jina la njia ya malipo')} />
       )}
       <TextField field={fields.promoCode} label={lang('Promotion code', 'Namba ya ofa')} />
       <NumberField field={fields.priceOverride} label={lang('Custom price', 'Bei maalum')} nullable min={0} />

@@ -68,7 +68,7 @@ function NewField({ entityType }: { entityType: string }) {
     <Form form={form} footer={footer}>
       <TextField
         label={lang('Field Label', 'Jina la Sehemu')}
-        placeholder={lang('e.g. Soil type', 'mf. Soil type')}
+        placeholder={lang('e.g. Soil type', 'mf. Aina ya udongo')}
         required={lang('Field label required', 'Jina la sehemu linahitajika')}
         field={fields.fieldLabel}
       />

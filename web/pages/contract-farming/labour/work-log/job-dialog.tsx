@@ -31,7 +31,7 @@ export function openJobDialog(stored?: PieceRateJob, typedName = ''): Promise<Pi
       <>
         <TextField
           label={lang('Job Name (EN)', 'Jina la Kazi (EN)')}
-          placeholder={lang('e.g. Slash 1 acre', 'mf. Slash 1 acre')}
+          placeholder={lang('e.g. Slash 1 acre', 'mf. Kufyeka ekari 1')}
           required={lang('Job name required', 'Jina la kazi linahitajika')}
           field={fields.jobName}
         />

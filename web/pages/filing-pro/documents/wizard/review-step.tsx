@@ -96,7 +96,7 @@ export function ReviewStep({ wizard }: { wizard: Wizard }) {
       {gaps && <Notice tone="warning">{lang(`Still to fill in: ${gaps}`, `Bado kujazwa: ${gaps}`)}</Notice>}
       <TextField
         label={lang('Tell the AI what to change', 'Iambie AI cha kubadilisha')}
-        placeholder={lang('Make it more formal', 'Iwe rasmi zaidi (formal)')}
+        placeholder={lang('Make it more formal', 'Iwe rasmi zaidi')}
         value={instruction}
         onChange={setInstruction}
       />

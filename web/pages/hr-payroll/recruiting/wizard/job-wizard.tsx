@@ -111,7 +111,7 @@ function BottomBar({ wizard }: WizardProps) {
         {lang('Reset', 'Rudisha')}
       </Button>
       <Button class="wizard-preview" variant="ghost" icon={Eye} onClick={() => openJobPreview(form.values)}>
-        {lang('Preview', 'Muonekano')}
+        {lang('Preview', 'Mwonekano')}
       </Button>
       {step.value > 0 && <Button onClick={() => wizard.goBack(step.value - 1)}>{WORDS.back()}</Button>}
       <Button

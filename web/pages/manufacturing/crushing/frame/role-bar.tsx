@@ -16,7 +16,7 @@ export function viewAs(role: string): void {
       ? lang('Viewing as ', 'Unaangalia kama ') +
           roles.labelOf(role) +
           lang('. Use "Return to admin" to switch back.', '. Tumia "Rudi kwa admin" kurudi.')
-      : lang('Back to your full admin view.', 'Umerudi kwenye muonekano kamili.'),
+      : lang('Back to your full admin view.', 'Umerudi kwenye mwonekano kamili.'),
   );
 }
 

@@ -99,7 +99,7 @@ function commissionOn(counted: AccountingDocument[], linkedSales: number): Repor
       ],
     ),
     kpis: [
-      kpi('Commission rate', 'Kiwango', rate > 0 ? `${rate}%` : lang('not set (Setup)', 'haijawekwa (Setup)')),
+      kpi('Commission rate', 'Kiwango', rate > 0 ? `${rate}%` : lang('not set (Setup)', 'haijawekwa (Usanidi)')),
       kpi('Collected (TZS)', 'Zilizolipwa', shillingsOf(counted, 'paidAmount')),
       kpi('Commission due (TZS)', 'Kamisheni (TZS)', commission(counted)),
       kpi('Gate-pass sales', 'Hati za mauzo', linkedSales),

@@ -103,7 +103,7 @@ function DepartmentMap() {
       paged={false}
       empty={lang(
         'No HR departments yet — give employees a department in HR & Payroll and they appear here.',
-        'Hakuna idara za HR bado — wape wafanyakazi idara kwenye HR & Payroll na zitaonekana hapa.',
+        'Hakuna idara za HR bado — wape wafanyakazi idara kwenye Wafanyakazi na Mishahara na zitaonekana hapa.',
       )}
       columns={[
         textColumn(lang('HR department', 'Idara ya HR'), ({ name }) => name, { strong: true }),
