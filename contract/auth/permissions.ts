@@ -8,6 +8,7 @@ interface BuiltInRole<Key extends string> {
   label: string;
   swahiliLabel?: string;
   description?: string;
+  swahiliDescription?: string;
   permissions: Granted<Key>;
   /** The modules that it opens besides its own. */
   alsoOpens?: readonly ModuleKey[];

@@ -81,7 +81,7 @@ startModulePage({
     {
       id: 'google-contacts',
       label: () => lang('Google Contacts', 'Anwani za Google'),
-      tileLabel: () => 'Google contacts',
+      tileLabel: () => lang('Google contacts', 'Anwani za Google'),
       icon: Globe,
       view: () => import('./google/google-screen.tsx'),
     },

@@ -22,6 +22,13 @@ const taskTerms = vocabulary({
   completed: ['Done', 'Imekamilika', 'success'],
 });
 
+const priorities = vocabulary({
+  urgent: ['Urgent', 'Ya dharura'],
+  high: ['High priority', 'Kipaumbele cha juu'],
+  medium: ['Medium priority', 'Kipaumbele cha wastani'],
+  low: ['Low priority', 'Kipaumbele cha chini'],
+});
+
 function completeCards(taskId: string): void {
   const isCard = ({ kind, id }: CrossReference) => kind === 'task' && id === taskId;
   const completed = (card: CrossReference) => (isCard(card) ? { ...card, status: 'completed' } : card);
@@ -56,7 +63,7 @@ function TaskCard({ card: { id, title, due, priority, ...card } }: { card: Cross
       <Row>
         <Badge tone={tone}>{label}</Badge>
         <Text size="small" tone="neutral">
-          {dotted(dueDay && lang(`Due ${dueDay}`, `Mwisho ${dueDay}`), priority)}
+          {dotted(dueDay && lang(`Due ${dueDay}`, `Mwisho ${dueDay}`), priority && priorities.label(priority))}
         </Text>
       </Row>
       <Row>

@@ -1,9 +1,12 @@
 import { ACTIVITY_TITLES, OPEN_TITLES } from '#contract/ads-manager/activity-titles.ts';
 import type { ActivityEntry } from '#contract/ads-manager/automation.ts';
 import { lang } from '#core/language.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
 
 /** "AI Operator" is the AI; "mail" and "Zainab" are not. */
 export const isAiActor = (actor = '') => /(?<!\p{L})ai(?!\p{L})/iu.test(actor);
+
+const shownActor = (actor = '') => (actor === 'AI Operator' ? ADS_WORDS.operator() : actor);
 
 const swahiliTitles = new Map<string, string>(Object.entries(ACTIVITY_TITLES));
 
@@ -19,6 +22,6 @@ export const readEntry = (entry: ActivityEntry) => ({
   action: shownTitle(entry.action || entry.title || ''),
   target: entry.target || entry.detail,
   time: entry.time || entry.at || entry.createdAt,
-  actor: entry.actor || entry.createdBy,
+  actor: shownActor(entry.actor || entry.createdBy),
   type: entry.type || entry.kind,
 });

@@ -1,6 +1,7 @@
 import { lang } from '#core/language.ts';
 
 export const ADS_WORDS = {
+  operator: () => lang('AI Operator', 'Mwendeshaji wa AI'),
   platform: () => lang('Platform', 'Jukwaa'),
   account: () => lang('Ad account', 'Akaunti ya matangazo'),
   accounts: () => lang('Ad accounts', 'Akaunti za matangazo'),

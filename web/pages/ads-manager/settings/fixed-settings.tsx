@@ -8,7 +8,6 @@ import { activeClientId } from '../ads-data.ts';
 import { ADS_WORDS } from '../frame/ads-words.ts';
 
 export const guardrailsWord = () => lang('Guardrails', 'Kinga');
-export const operatorWord = () => lang('AI Operator', 'Mwendeshaji wa AI');
 export const scopeName = () =>
   activeClientId.value ? lang('Selected client', 'Mteja aliyechaguliwa') : lang('Tenant workspace', 'Kampuni nzima');
 
@@ -76,7 +75,7 @@ export function Guardrails() {
 export function Operator() {
   return (
     <Card
-      title={operatorWord()}
+      title={ADS_WORDS.operator()}
       icon={Sparkles}
       description={lang(
         'The AI operator drafts, analyses and recommends. Platform writes still respect the guardrails and approval state above.',

@@ -14,8 +14,9 @@ import { mayLeaveForms } from '#ui/overlay/unsaved-guard.ts';
 import { Screen } from '#ui/screen/screen.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
 import { activeClientId, adsData } from '../ads-data.ts';
+import { ADS_WORDS } from '../frame/ads-words.ts';
 import { savedText, worded } from '../frame/failures.ts';
-import { Guardrails, guardrailsWord, Operator, operatorWord } from './fixed-settings.tsx';
+import { Guardrails, guardrailsWord, Operator } from './fixed-settings.tsx';
 import { TeamAccess, teamWord } from './team-access.tsx';
 
 const brandWord = () => lang('Brand voice', 'Sauti ya chapa');
@@ -115,7 +116,7 @@ export function View() {
         options={[
           { value: 'team', label: teamWord(), icon: Users },
           { value: 'guardrails', label: guardrailsWord(), icon: ShieldCheck },
-          { value: 'operator', label: operatorWord(), icon: Sparkles },
+          { value: 'operator', label: ADS_WORDS.operator(), icon: Sparkles },
           { value: 'brand', label: brandWord(), icon: Pen },
         ]}
       />

@@ -24,8 +24,6 @@ import { formatReportMetricValue } from '../reports/generated/report-text.ts';
 import { reportRequests } from '../reports/report-data.ts';
 import { saveExport } from '../reports/save-export.ts';
 
-const TITLE = 'BOT Returns (MSP)';
-
 const returns = reportRequests.list('GET /mf/bot-returns', 'returns?');
 
 const asPercent = (value: number) => formatReportMetricValue(value, 'percent');
@@ -133,7 +131,10 @@ export function BotReturns() {
 
 export function View() {
   return (
-    <Screen title={TITLE} mainAction={mfCan('keep:bot-returns') && generateAction()}>
+    <Screen
+      title={lang('BOT Returns (MSP)', 'Ripoti za BOT (MSP)')}
+      mainAction={mfCan('keep:bot-returns') && generateAction()}
+    >
       <ReturnList />
     </Screen>
   );

@@ -77,16 +77,19 @@ const customMark = (custom?: boolean) => (custom ? lang(' (custom)', ' (maalum)'
 export const primaryCatalogs = (catalogs: readonly RoleCatalog[] = []) =>
   catalogs.filter(({ slot }) => slot === 'primary');
 
-const swahiliLabels = new Map(
+const swahiliTexts = new Map(
   [lending, firmRoles, projectRoles, fleetRoles, coffeeRoles, crushingRoles, factoryRoles]
     .flatMap(({ roles }) => Object.values(roles))
-    .map(({ label, swahiliLabel }) => [label, swahiliLabel]),
+    .flatMap(({ label, swahiliLabel, description, swahiliDescription }) => [
+      [label, swahiliLabel],
+      [description, swahiliDescription],
+    ]),
 );
 
-/** An app names its roles in English. The Swahili is known for the built-in ones. */
-export function roleLabel({ key, label = key, custom }: CatalogRole): string {
-  return lang(label, (!custom && swahiliLabels.get(label)) || label);
-}
+/** An app describes its roles in English. The Swahili is known for the built-in ones. */
+const readable = (text: string, custom?: boolean) => lang(text, (!custom && swahiliTexts.get(text)) || text);
+
+export const roleLabel = ({ key, label = key, custom }: CatalogRole): string => readable(label, custom);
 
 /** An app's own name for a role wins over the built-in one. */
 export function describeRole(key: string, catalogs: readonly RoleCatalog[] = []): TeamRole {
@@ -99,7 +102,9 @@ export function describeRole(key: string, catalogs: readonly RoleCatalog[] = [])
   if (!catalog || !role) return builtIn;
 
   const appLabel = catalogLabel(catalog);
-  const scope = role.description || `${lang(`${appLabel} role`, `Jukumu la ${appLabel}`)}${customMark(role.custom)}.`;
+  const scope = role.description
+    ? readable(role.description, role.custom)
+    : `${lang(`${appLabel} role`, `Jukumu la ${appLabel}`)}${customMark(role.custom)}.`;
   return { ...builtIn, label: roleLabel(role), scope, preset: [catalog.app.key], appLabel };
 }
 
@@ -108,7 +113,7 @@ export function offeredRoles(catalog: RoleCatalog) {
     .filter(({ legacy, key }) => !legacy && !PLATFORM_ROLES.includes(key))
     .map(({ key, label, custom, description }) => ({
       key,
-      description,
+      description: description && readable(description, custom),
       label: roleLabel({ key, label, custom }) + customMark(custom),
     }));
 }
