@@ -6,7 +6,6 @@ import {
   type ThemeDesign,
   themeProperties,
   THEMES,
-  themeValues,
   type ThemeValues,
 } from '#contract/ecommerce/themes.ts';
 import { lang } from '#core/language.ts';
@@ -34,6 +33,7 @@ import {
   suggestDesign,
   themeFailure,
   themeSaved,
+  valuesOfTheme,
   withDesign,
 } from './theme-requests.ts';
 
@@ -43,7 +43,7 @@ interface Look {
 }
 
 function GalleryTheme({ theme: { id, name } }: { theme: ThemeDefinition }) {
-  const values = themeValues(id, storeSetup.data?.theme);
+  const values = valuesOfTheme(id);
   return (
     <PictureChoice
       picture={
@@ -52,7 +52,7 @@ function GalleryTheme({ theme: { id, name } }: { theme: ThemeDefinition }) {
           <span class="shop-mock-button">{values.ctaText}</span>
         </span>
       }
-      name={name}
+      name={lang(...name)}
       badge={id === appliedThemeKey() && <Badge tone="success">{lang('In use', 'Yanatumika')}</Badge>}
       onClick={async () => (await import('./theme-editor.tsx')).openThemeEditor(id)}
     />
@@ -113,7 +113,7 @@ function AiDesign({ themeKey, values }: Look) {
 
 function Studio() {
   const themeKey = appliedThemeKey();
-  const values = themeValues(themeKey, storeSetup.data?.theme);
+  const values = valuesOfTheme(themeKey);
   const themes = lang('Themes', 'Mandhari');
   return (
     <>

@@ -35,7 +35,7 @@ function categoryNames(themeKey: string): string[] {
   const own = (categories.data ?? []).flatMap(({ name, is_visible: isVisible }) =>
     name && isVisible !== false ? name : [],
   );
-  return own.length > 0 ? own.slice(0, MOST_CATEGORIES) : themeOf(themeKey).categories;
+  return own.length > 0 ? own.slice(0, MOST_CATEGORIES) : themeOf(themeKey).categories.map((name) => lang(...name));
 }
 
 /** A mock storefront in the given look. */

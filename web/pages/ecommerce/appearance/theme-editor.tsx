@@ -1,7 +1,7 @@
 import { useSignal } from '@preact/signals';
 import { Sparkles } from 'lucide-preact';
 import { type BrandColour, harmonise, normalizeHex } from '#contract/ecommerce/colour-harmony.ts';
-import { STORE_FONTS, themeOf, themeValues, type ThemeValues } from '#contract/ecommerce/themes.ts';
+import { STORE_FONTS, themeOf, type ThemeValues } from '#contract/ecommerce/themes.ts';
 import { lang } from '#core/language.ts';
 import { theme as pageTheme } from '#shell/top-bar/appearance.ts';
 import { Button } from '#ui/actions/button.tsx';
@@ -14,11 +14,10 @@ import { SwitchField } from '#ui/form/tick-field.tsx';
 import type { FormState } from '#ui/form/use-form.ts';
 import { Stack } from '#ui/screen/layout.tsx';
 import { Tabs } from '#ui/screen/tabs.tsx';
-import { storeSetup } from '../store-data.ts';
 import { STORE_WORDS } from '../store-words.ts';
 import { COLOUR_NAMES, DesignPreview, PaletteChips } from './design-preview.tsx';
 import { LivePreview } from './live-preview.tsx';
-import { saveTheme, suggestDesign, themeFailure, themeSaved, withDesign } from './theme-requests.ts';
+import { saveTheme, suggestDesign, themeFailure, themeSaved, valuesOfTheme, withDesign } from './theme-requests.ts';
 
 const BRAND_COLOURS: BrandColour[] = ['primaryColor', 'accentColor', 'secondaryColor'];
 
@@ -88,7 +87,7 @@ function Previews({ themeKey, draft }: { themeKey: string; draft: ThemeValues })
 }
 
 export function openThemeEditor(themeKey: string): void {
-  const { name } = themeOf(themeKey);
+  const name = lang(...themeOf(themeKey).name);
   toast(
     lang(
       `Theme "${name}" ready. Review the preview, then save.`,
@@ -103,7 +102,7 @@ export function openThemeEditor(themeKey: string): void {
     columns: 1,
     submitLabel: lang('Save Theme', 'Hifadhi Mandhari'),
     busyLabel: lang('Saving theme...', 'Inahifadhi mandhari...'),
-    initial: themeValues(themeKey, storeSetup.data?.theme),
+    initial: valuesOfTheme(themeKey),
     submit: (values) => saveTheme(themeKey, values),
     success: themeSaved(),
     failure: themeFailure(),

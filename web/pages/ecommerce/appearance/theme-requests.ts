@@ -6,8 +6,9 @@ import {
   type ThemeDesign,
   themeOf,
   type ThemeValues,
+  themeValues,
 } from '#contract/ecommerce/themes.ts';
-import { lang } from '#core/language.ts';
+import { lang, language } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { runRequest } from '#ui/actions/run-request.ts';
 import { toast } from '#ui/feedback/toast.tsx';
@@ -17,6 +18,9 @@ import { withNote } from '../store-words.ts';
 export function appliedThemeKey(): string {
   return storeSetup.data?.theme?.theme_key || storeSetup.data?.store?.theme_key || themeOf(undefined).id;
 }
+
+/** As it was saved for the store, else with sample texts in the reader's language. */
+export const valuesOfTheme = (themeKey: string) => themeValues(themeKey, storeSetup.data?.theme, language.value);
 
 export const themeFailure = () => ({
   opening: lang('Failed to save theme: ', 'Imeshindwa kuhifadhi mandhari: '),
