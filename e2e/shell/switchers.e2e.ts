@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from '#e2e/harness/test.ts';
-import { addBranch, branches } from '#server/platform/company/locations.ts';
+import { expect, PHONE, test } from '#e2e/harness/test.ts';
+import { addBranch, branches, warehouses } from '#server/platform/company/locations.ts';
 
 const trigger = (page: Page, name: string) => page.getByRole('banner').getByRole('button', { name });
 
@@ -38,7 +38,7 @@ test('a long panel is searched by keyboard, and a shop is chosen beside it', asy
   await choose(page, 'All shops', 'Main Shop');
   await expect(trigger(page, 'Shop or warehouse: Main Shop')).toBeVisible();
 
-  await trigger(page, 'All branches').click();
+  await trigger(page, 'Head Office').click();
   await expect(page.getByRole('button', { name: '<i>Mbeya</i>' })).toBeVisible();
   const field = page.getByRole('searchbox', { name: 'Search companies and branches' });
   await field.fill('nowhere');
@@ -48,6 +48,33 @@ test('a long panel is searched by keyboard, and a shop is chosen beside it', asy
   await field.fill('  MAIN   store ');
   await field.press('Enter');
   await expect(trigger(page, 'Amani Traders Ltd · Main Store')).toBeVisible();
+});
+
+test('a shop of another branch brings that branch along, and gives the earlier choice back', async ({
+  page,
+  company,
+  signInAs,
+}) => {
+  const { branchId } = addBranch(company.context, { name: 'Arusha' });
+  const member = company.addMember({ accessAllBranches: false, branchIds: [company.branchId, branchId] });
+  for (const person of [company, member]) {
+    await signInAs(person);
+    await page.goto('/kit/frame/');
+    const carried = page.waitForRequest((request) => Boolean(request.headers()['x-active-warehouse']));
+    await choose(page, 'All shops', 'Arusha Shop');
+    expect((await carried).headers()['x-active-branch']).toBe(branchId);
+    await expect(trigger(page, 'Amani Traders Ltd · Arusha')).toBeVisible();
+    await choose(page, 'Shop or warehouse: Arusha Shop', 'All shops');
+    await expect(trigger(page, 'Amani Traders Ltd · All branches')).toBeVisible();
+  }
+
+  await choose(page, 'All shops', 'Arusha Shop');
+  await page.setViewportSize(PHONE);
+  await expect(page.getByRole('banner').getByText('Arusha Shop')).toBeInViewport();
+  const { warehouseId } = warehouses.findBy(company.context, { branchId }) ?? {};
+  warehouses.update(company.context, warehouseId ?? '', { status: 'inactive' });
+  await page.reload();
+  await expect(trigger(page, 'Amani Traders Ltd · All branches')).toBeVisible();
 });
 
 test('a member tied to a branch sees it and cannot leave it', async ({ page, company, signInAs }) => {

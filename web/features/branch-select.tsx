@@ -11,8 +11,8 @@ export function startingBranchId(): string {
   return getActiveBranchId() || (member?.accessAllBranches === false && member.branchIds?.[0]) || '';
 }
 
-/** Headers that keep the top bar's branch, which every request carries, from narrowing the answer. */
-export const EVERY_BRANCH: Record<string, string> = { 'X-Active-Branch': '' };
+/** Headers that keep the top bar's branch and shop, which every request carries, from narrowing the answer. */
+export const EVERY_BRANCH: Record<string, string> = { 'X-Active-Branch': '', 'X-Active-Warehouse': '' };
 
 /** Asks for one branch; with an empty id, for every one that the member may see. */
 export function inBranch(branchId: string) {

@@ -1,7 +1,9 @@
+import { untracked } from '@preact/signals';
 import { inWords } from '#contract/wording.ts';
 import { lang } from '../language.ts';
 import { isKept, noteIfKept } from '../offline/kept-replies.ts';
 import { fetchOnce } from '../saves/save.ts';
+import { shopHeaders } from '../session/fetch/request-headers.ts';
 import { pause } from '../time/pause.ts';
 import { announceChanges, areaOf } from './changes.ts';
 import { notePending } from './page-reads.ts';
@@ -189,7 +191,9 @@ function send<Data>(method: Method, path: string, options: RequestOptions): Prom
 async function send(method: Method, path: string, options: RequestOptions): Promise<Result> {
   const { body, type } = encodeBody(options.body);
   const { signal, cache, keepalive } = options;
-  const init = { method, body, headers: { ...type, ...options.headers }, signal, cache, keepalive };
+  // A caller that names a branch means that branch, whichever shop is chosen.
+  const shop = options.headers?.['X-Active-Branch'] === undefined ? untracked(() => shopHeaders(path)) : {};
+  const init = { method, body, headers: { ...type, ...shop, ...options.headers }, signal, cache, keepalive };
   // The session wraps `fetch`, adding the token, the anti-forgery header and the active branch.
   const response = await fetchOnce(withQuery(`/api${path}`, options.query ?? {}), init).catch(() => null);
   // A copy that the device kept is no answer to who asks past all of them.

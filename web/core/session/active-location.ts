@@ -1,12 +1,13 @@
-import { activeLocations, type Branch, type Warehouse } from '#contract/company/location.ts';
+import type { Branch, Warehouse } from '#contract/company/location.ts';
 import { writeStored } from '#core/storage/storage.ts';
 import { tenantJson, tenantText } from '#core/storage/tenant-storage.ts';
-import { ACTIVE_BRANCH_PREFIX } from './session-keys.ts';
-import { tenantId } from './session-store.ts';
+import { locationInForce } from './location-scope.ts';
+import { ACTIVE_BRANCH_PREFIX, ACTIVE_WAREHOUSE_PREFIX, WAREHOUSES_PREFIX } from './session-keys.ts';
+import { actor, tenantId } from './session-store.ts';
 
 /** The lists as last read from the server: enough for a first paint, and for noticing a deleted location. */
 export const cachedBranches = tenantJson<Branch[]>('vexla-branches:');
-export const cachedWarehouses = tenantJson<Warehouse[]>('vexla-warehouses:');
+export const cachedWarehouses = tenantJson<Warehouse[]>(WAREHOUSES_PREFIX);
 
 /** A choice is a request to the server, never a grant: it is checked there against the member's scope. */
 function locationChoice(prefix: string, knownLocations: () => object[] | null, idFields: string[]) {
@@ -26,22 +27,34 @@ function locationChoice(prefix: string, knownLocations: () => object[] | null, i
 }
 
 const branch = locationChoice(ACTIVE_BRANCH_PREFIX, cachedBranches.read, ['branchId', 'branch_id', 'id']);
-const warehouse = locationChoice('activeWarehouse:', cachedWarehouses.read, ['warehouseId', 'warehouse_id', 'id']);
+const warehouse = locationChoice(ACTIVE_WAREHOUSE_PREFIX, cachedWarehouses.read, ['warehouseId', 'warehouse_id', 'id']);
+
+/** The branch chosen by itself, which a chosen shop's branch stands in for. Empty for all branches. */
+export const chosenBranchId = branch.get;
+
+function inForce() {
+  return locationInForce({
+    branchId: chosenBranchId(),
+    warehouseId: warehouse.get(),
+    shops: cachedWarehouses.read(),
+    member: actor.value,
+  });
+}
 
 /** Empty for all branches. A component that calls it is drawn again after a switch. */
-export const getActiveBranchId = branch.get;
+export const getActiveBranchId = (): string => inForce().branchId;
 
 /** Empty leaves the choice to the server, which takes the member's own shop. */
-export const getActiveWarehouseId = warehouse.get;
+export const getActiveWarehouseId = (): string => inForce().warehouseId;
 
 /** Takes an id or `all`. A chosen shop that lies outside the new branch is let go. */
 export function setActiveBranch(id: string): void {
+  const shopsBranch = getActiveWarehouseId() && getActiveBranchId();
   branch.set(id);
-  const branchId = getActiveBranchId();
-  const shop = activeLocations(cachedWarehouses.read() ?? []).find((known) => known.warehouseId === warehouse.get());
-  if (branchId && shop?.branchId && shop.branchId !== branchId) warehouse.set('all');
+  if (shopsBranch !== chosenBranchId()) warehouse.set('all');
 }
 
+/** Takes an id or `all`, which brings back the branch that was chosen before. */
 export function setActiveWarehouse(id: string): void {
   warehouse.set(id);
 }

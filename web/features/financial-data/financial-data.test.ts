@@ -6,7 +6,7 @@ import { computeKPIDeltas, computeKPIs } from './financial-kpis.ts';
 import { snapshotResult, getData, invalidateCache, loadData, loadDataForRange } from './snapshot.ts';
 import { readProfitAndLoss, readTrialBalance } from './statement-replies.ts';
 
-vi.mock('#core/session/session-store.ts', () => ({ tenantId: () => 'tenant-1' }));
+vi.mock('#core/session/session-store.ts', () => ({ tenantId: () => 'tenant-1', actor: { value: null } }));
 afterEach(() => vi.unstubAllGlobals());
 
 test.each([

@@ -2,22 +2,23 @@ import { computed } from '@preact/signals';
 import {
   cachedBranches,
   cachedWarehouses,
+  chosenBranchId,
   getActiveBranchId,
   getActiveWarehouseId,
   setActiveBranch,
   setActiveWarehouse,
 } from '#core/session/active-location.ts';
+import { reachableWarehouses } from '#core/session/location-scope.ts';
 import { branches, warehouses } from '#core/session/locations.ts';
 import { actor } from '#core/session/session-store.ts';
 import { currentPage } from '../current-page.ts';
 import type { ScopeChange } from '../page-declaration.ts';
-import { reachableWarehouses } from './scope-rules.ts';
 
 // The switchers paint from the cached lists, which every read of the lists renews.
 export const knownBranches = computed(() => cachedBranches.read() ?? []);
 
 export const offeredWarehouses = computed(() =>
-  reachableWarehouses(cachedWarehouses.read() ?? [], actor.value ?? {}, getActiveBranchId()),
+  reachableWarehouses(cachedWarehouses.read() ?? [], actor.value ?? {}, chosenBranchId()),
 );
 
 function announce(event: string, detail: ScopeChange): void {
@@ -42,10 +43,12 @@ export function applyWarehouseChange(value: string): void {
   announce('vexla:warehouse-changed', { warehouseId: getActiveWarehouseId() });
 }
 
-/** A chosen branch that the server's list no longer holds gives way to all branches. A failed read changes nothing. */
+/** A chosen place that the server's lists no longer hold gives way to all of them. A failed read changes nothing. */
 export async function refreshLocations(): Promise<void> {
   const chosen = getActiveBranchId();
+  const shop = getActiveWarehouseId();
   const [list] = await Promise.all([branches.load(), warehouses.load()]);
   const isGone = list.ok && list.data.length > 0 && list.data.every((branch) => branch.branchId !== chosen);
   if (chosen && isGone) applyBranchChange('all');
+  else if (shop !== getActiveWarehouseId()) applyWarehouseChange(getActiveWarehouseId() || 'all');
 }

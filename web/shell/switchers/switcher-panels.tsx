@@ -1,5 +1,6 @@
 import { lang } from '#core/language.ts';
-import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
+import { chosenBranchId, getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
+import { isBranchScoped, ownBranches } from '#core/session/location-scope.ts';
 import { actor, companyName, tenantId } from '#core/session/session-store.ts';
 import { leaveBy } from '../links/leaving.ts';
 import { AccountRows } from '../top-bar/account-rows.tsx';
@@ -7,7 +8,6 @@ import type { PanelProps } from '../top-bar/dropdown.tsx';
 import { ChoicePanel, type ChoiceSection } from './choice-panel.tsx';
 import { memberCompanies, switchCompany } from './company-switch.ts';
 import { applyBranchChange, applyWarehouseChange, knownBranches, offeredWarehouses } from './scope-change.ts';
-import { isBranchScoped, ownBranches } from './scope-rules.ts';
 
 /** With this many entries the panel gets a search field. */
 const SEARCH_FROM = 4;
@@ -75,7 +75,7 @@ export function WarehousePanel({ close }: PanelProps) {
   const places = offeredWarehouses.value;
   const row = (value: string, label: string, branchId?: string) => ({
     label,
-    hint: getActiveBranchId() ? undefined : knownBranches.value.find((branch) => branch.branchId === branchId)?.name,
+    hint: chosenBranchId() ? undefined : knownBranches.value.find((branch) => branch.branchId === branchId)?.name,
     current: value === (getActiveWarehouseId() || 'all'),
     choose: closing(close, () => applyWarehouseChange(value)),
   });

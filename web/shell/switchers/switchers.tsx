@@ -3,6 +3,7 @@ import { Building2, ChevronDown, Store } from 'lucide-preact';
 import { LOGO_KEY } from '#core/brand/paint-brand.ts';
 import { lang } from '#core/language.ts';
 import { getActiveBranchId, getActiveWarehouseId } from '#core/session/active-location.ts';
+import { isBranchScoped, ownBranches } from '#core/session/location-scope.ts';
 import { actor, companyName } from '#core/session/session-store.ts';
 import { readStored } from '#core/storage/storage.ts';
 import { tenantSettings } from '#core/tenant-settings.ts';
@@ -10,7 +11,6 @@ import { safeImageUrl } from '#documents/letterhead/safe-image-url.ts';
 import { classNames } from '#ui/class-names.ts';
 import { Dropdown } from '../top-bar/dropdown.tsx';
 import { knownBranches, offeredWarehouses } from './scope-change.ts';
-import { isBranchScoped, ownBranches } from './scope-rules.ts';
 
 const loadPanels = () => import('./switcher-panels.tsx');
 
@@ -55,17 +55,17 @@ export function BusinessSwitcher() {
 export function WarehouseSwitcher() {
   const places = offeredWarehouses.value;
   if (places.length < 2) return null;
-  const name =
-    places.find((place) => place.warehouseId === getActiveWarehouseId())?.name ?? lang('All shops', 'Maduka yote');
+  const chosen = places.find((place) => place.warehouseId === getActiveWarehouseId());
+  const name = chosen?.name ?? lang('All shops', 'Maduka yote');
   return (
     <Dropdown
-      class="topbar-switcher topbar-warehouse-selector"
+      class={classNames('topbar-switcher topbar-warehouse-selector', chosen && 'is-chosen')}
       align="start"
       label={`${lang('Shop or warehouse', 'Duka au ghala')}: ${name}`}
       load={async () => (await loadPanels()).WarehousePanel}
     >
       <Store size={16} aria-hidden="true" />
-      <span class="topbar-wide-only truncate">{name}</span>
+      <span class={classNames('truncate', !chosen && 'topbar-wide-only')}>{name}</span>
       <ChevronDown class="topbar-wide-only" size={14} aria-hidden="true" />
     </Dropdown>
   );

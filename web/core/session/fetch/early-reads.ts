@@ -1,7 +1,14 @@
 import { addDays, addMonths, today } from '#contract/calendar-day.ts';
 import { storedLanguage } from '#core/storage/language-storage.ts';
-import { readStored } from '#core/storage/storage.ts';
-import { ACTIVE_BRANCH_PREFIX, storedTenantId } from '../session-keys.ts';
+import { readStored, readStoredJson } from '#core/storage/storage.ts';
+import { locationInForce } from '../location-scope.ts';
+import {
+  ACTIVE_BRANCH_PREFIX,
+  ACTIVE_WAREHOUSE_PREFIX,
+  ACTOR_KEY,
+  storedTenantId,
+  WAREHOUSES_PREFIX,
+} from '../session-keys.ts';
 import { describeRequest, readKey } from './describe-request.ts';
 
 declare global {
@@ -37,9 +44,15 @@ export async function sendEarlyReads(paths: string[]): Promise<void> {
 
   const headers = new Headers({ Authorization: `Bearer ${session.token}`, 'Accept-Language': storedLanguage() });
   const tenantId = storedTenantId();
-  const stored = readStored(ACTIVE_BRANCH_PREFIX + tenantId) ?? '';
-  const branchId = stored === 'all' ? '' : stored;
+  const choice = (prefix: string) => (readStored(prefix + tenantId) ?? '').replace(/^all$/, '');
+  const { branchId, warehouseId } = locationInForce({
+    branchId: choice(ACTIVE_BRANCH_PREFIX),
+    warehouseId: choice(ACTIVE_WAREHOUSE_PREFIX),
+    shops: readStoredJson(WAREHOUSES_PREFIX + tenantId),
+    member: readStoredJson(ACTOR_KEY),
+  });
   if (branchId) headers.set('X-Active-Branch', branchId);
+  if (warehouseId) headers.set('X-Active-Warehouse', warehouseId);
 
   const year = new Date().getFullYear();
   const values: Record<string, string | number> = {

@@ -1,5 +1,5 @@
 import { language } from '#core/language.ts';
-import { getActiveBranchId, getActiveWarehouseId } from '../active-location.ts';
+import { chosenBranchId, getActiveBranchId, getActiveWarehouseId } from '../active-location.ts';
 import { token } from '../session-store.ts';
 
 function generateCsrf(): string {
@@ -13,9 +13,17 @@ function nonEmpty(headers: Record<string, string>): Record<string, string> {
   return Object.fromEntries(Object.entries(headers).filter(([, value]) => value));
 }
 
-/** Every request carries the branch. For the shop too, make the page's data with `createModuleData({ headers: locationHeaders })`. */
 export function locationHeaders(): Record<string, string> {
   return nonEmpty({ 'X-Active-Branch': getActiveBranchId(), 'X-Active-Warehouse': getActiveWarehouseId() });
+}
+
+/**
+ * What a chosen shop adds to a request: itself and its branch. The list of shops is read as if none were chosen, so that
+ * the others stay on offer.
+ */
+export function shopHeaders(path: string): Record<string, string> {
+  if (!getActiveWarehouseId() || path.startsWith('/tenants/branches')) return {};
+  return path.startsWith('/tenants/warehouses') ? { 'X-Active-Branch': chosenBranchId() } : locationHeaders();
 }
 
 export function getHeaders(): Record<string, string> {

@@ -1,5 +1,13 @@
 import { expect, test, vi } from 'vitest';
-import { getActiveBranchId, cachedBranches, setActiveBranch } from '../active-location.ts';
+import { createRequest } from '#core/requests/request.ts';
+import {
+  cachedBranches,
+  cachedWarehouses,
+  getActiveBranchId,
+  getActiveWarehouseId,
+  setActiveBranch,
+  setActiveWarehouse,
+} from '../active-location.ts';
 import { openFakePage, signInTo } from '../testing/fake-page.ts';
 import { sendLongTextsInPieces } from './long-texts.ts';
 import { isOurOriginUrl } from './own-origin.ts';
@@ -50,6 +58,38 @@ test('a branch is chosen for one company, and forgotten once the list lacks it',
   cachedBranches.write([{ branchId: 'branch-2', name: 'Arusha', isHq: true, status: 'active' }]);
   expect(getActiveBranchId()).toBe('');
   expect(localStorage.getItem('activeBranch:t-1')).toBeNull();
+});
+
+test('a chosen shop brings its branch to every request, until it is let go or switched off', () => {
+  const sent = openFakePage();
+  const shop = { warehouseId: 'sokoine', branchId: 'arusha', name: 'Sokoine', kind: 'shop', code: '' } as const;
+  cachedWarehouses.write([{ ...shop, isDefault: true, status: 'active' }]);
+  const carried = (path: string, headers?: Record<string, string>) => {
+    void createRequest()('GET', path, { headers });
+    return ['X-Active-Branch', 'X-Active-Warehouse'].map((name) => sent.at(-1)?.headers.get(name));
+  };
+  expect(carried('/items')).toEqual([null, null]);
+
+  setActiveBranch('dar');
+  setActiveBranch('all');
+  setActiveWarehouse('sokoine');
+  expect(carried('/items')).toEqual(['arusha', 'sokoine']);
+  expect(carried('/tenants/warehouses')).toEqual(['', null]);
+  expect(carried('/tenants/branches')).toEqual([null, null]);
+  expect(carried('/items', { 'X-Active-Branch': 'dar' })).toEqual(['dar', null]);
+
+  setActiveWarehouse('all');
+  expect(getActiveBranchId()).toBe('');
+  setActiveWarehouse('sokoine');
+  setActiveBranch('arusha');
+  expect(getActiveWarehouseId()).toBe('sokoine');
+  setActiveBranch('dar');
+  expect([getActiveBranchId(), getActiveWarehouseId()]).toEqual(['dar', '']);
+
+  setActiveBranch('all');
+  setActiveWarehouse('sokoine');
+  cachedWarehouses.write([{ ...shop, isDefault: true, status: 'inactive' }]);
+  expect([getActiveBranchId(), getActiveWarehouseId()]).toEqual(['', '']);
 });
 
 test('identical reads share the request in flight, but never across a branch or a company', async () => {

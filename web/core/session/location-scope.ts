@@ -15,11 +15,25 @@ export function ownBranches(branches: readonly Branch[], member: MemberScope): B
 export function reachableWarehouses(
   all: readonly Warehouse[],
   member: MemberScope,
-  activeBranchId: string,
+  chosenBranchId: string,
 ): Warehouse[] {
   const isInBranch = (branchId: string) =>
-    activeBranchId ? branchId === activeBranchId : !isBranchScoped(member) || member.branchIds?.includes(branchId);
+    chosenBranchId ? branchId === chosenBranchId : !isBranchScoped(member) || member.branchIds?.includes(branchId);
   return activeLocations(all)
     .filter(({ warehouseId }) => member.accessAllWarehouses !== false || member.warehouseIds?.includes(warehouseId))
     .filter(({ branchId }) => !branchId || isInBranch(branchId));
+}
+
+interface StoredChoice {
+  branchId: string;
+  warehouseId: string;
+  shops: readonly Warehouse[] | null;
+  member: MemberScope | null;
+}
+
+/** A shop counts only while it is offered, and then its branch is the active one. */
+export function locationInForce({ branchId, warehouseId, shops, member }: StoredChoice) {
+  const offered = warehouseId ? reachableWarehouses(shops ?? [], member ?? {}, branchId) : [];
+  const shop = offered.find((place) => place.warehouseId === warehouseId);
+  return { branchId: shop?.branchId || branchId, warehouseId: shop?.warehouseId ?? '' };
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Warehouse } from '#contract/company/location.ts';
-import { reachableWarehouses } from './scope-rules.ts';
+import { reachableWarehouses } from './location-scope.ts';
 
 function shop(warehouseId: string, branchId: string, status: Warehouse['status'] = 'active'): Warehouse {
   return { warehouseId, branchId, status, name: warehouseId, code: '', kind: 'shop', isDefault: false };
