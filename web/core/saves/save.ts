@@ -1,8 +1,10 @@
+import { KEPT_REPLY_HEADER } from '#contract/app/service-worker.ts';
 import { MINUTE_MS } from '#contract/durations.ts';
 import { randomUuid } from '../uuid.ts';
 import { fingerprint } from './fingerprint.ts';
 
 const KEY_HEADER = 'idempotency-key';
+const VERSION_HEADER = 'X-Record-Version';
 const MOMENT = /T\d\d:\d\d:\d\d\.\d{3}Z/g;
 /** After this long, the same request from another form or button is meant as a second one. */
 const SAME_SAVE_FOR_MS = 10 * MINUTE_MS;
@@ -25,20 +27,47 @@ interface Write {
   reply?: Response;
 }
 
+/** The state of a record that a save was worked out from. */
+export interface RecordVersion {
+  id: string;
+  updatedAt: string;
+}
+
+export interface AttemptOptions {
+  /** Nothing was edited since the last attempt, so a body can differ only in what the page makes up, such as an id. */
+  isRepeat?: boolean;
+  /** Named in the first write to this record, which is refused if the record has changed since. */
+  version?: RecordVersion | undefined;
+}
+
 /** One press of Save. */
-interface Attempt {
+interface Attempt extends AttemptOptions {
   /** The writes of earlier attempts that this one has not come to yet. */
   earlier: Write[];
   made: Write[];
-  /** Nothing was edited since the last attempt, so a body can differ only in what the page makes up, such as an id. */
-  isRepeat: boolean;
   readFailed: boolean;
+  /** Each update was worked out from a fresh read, and is never replaced by an earlier one. */
+  updatesAnew?: boolean;
+  isOutdated?: boolean;
 }
 
 /** The last of these gets the page's writes: a save may open a form of its own. */
 const running: Attempt[] = [];
 
-export const isSaving = () => running.length > 0;
+/** While one of these runs, no read is answered from what was kept earlier. */
+let freshReads = 0;
+
+export const isSaving = () => running.length > 0 || freshReads > 0;
+
+/** Reads what the server holds at this moment. */
+export async function readAfresh<Outcome>(read: () => Promise<Outcome>): Promise<Outcome> {
+  freshReads += 1;
+  try {
+    return await read();
+  } finally {
+    freshReads -= 1;
+  }
+}
 
 /** Saves that failed, for whoever closes the form, or presses a row's button, and asks for the same again. */
 let unfinished: { writes: Write[]; at: number }[] = [];
@@ -49,6 +78,8 @@ async function fateOf(reply: Response): Promise<Fate> {
   const copy = reply.clone();
   return reply.status === 204 || (await copy.json().catch(() => null)) ? 'stored' : 'unknown';
 }
+
+const isUpdate = ({ init }: Write) => init.method === 'PUT' || init.method === 'PATCH';
 
 async function deliver(write: Write, signal?: RequestInit['signal']): Promise<Response> {
   if (write.reply) return write.reply.clone();
@@ -70,7 +101,9 @@ function takeUnfinished(content: string): Write[] {
 }
 
 /** The earlier write that this one repeats. A refused one is not repeated, which frees its key. */
-function takeEarlier(attempt: Attempt, { address, init, content }: Write): Write | undefined {
+function takeEarlier(attempt: Attempt, fresh: Write): Write | undefined {
+  const { address, init, content } = fresh;
+  if (attempt.updatesAnew && isUpdate(fresh)) return undefined;
   if (attempt.made.length + attempt.earlier.length === 0) attempt.earlier = takeUnfinished(content);
   const same = attempt.earlier.find((write) => write.content === content);
   const alike = attempt.earlier.filter((write) => write.address === address && write.init.method === init.method);
@@ -83,6 +116,31 @@ function takeEarlier(attempt: Attempt, { address, init, content }: Write): Write
   return found.fate === 'refused' ? undefined : found;
 }
 
+async function readNow(address: string, init: WriteInit): Promise<Response> {
+  if (freshReads === 0) return fetch(address, init);
+  const reply = await fetch(address, { ...init, cache: 'reload' });
+  if (reply.headers.has(KEPT_REPLY_HEADER)) throw new TypeError('The server cannot be reached.');
+  return reply;
+}
+
+/** The headers of the first write to the record whose version is known. */
+function takeVersion(attempt: Attempt, address: string): Record<string, string> {
+  const { version } = attempt;
+  const path = address.replace(/\?.*/, '');
+  if (!version || !path.endsWith(`/${encodeURIComponent(version.id)}`)) return {};
+  attempt.version = undefined;
+  return { [VERSION_HEADER]: version.updatedAt };
+}
+
+async function tellsOutdated(reply: Response): Promise<boolean> {
+  if (reply.status !== 409) return false;
+  const refusal: unknown = await reply
+    .clone()
+    .json()
+    .catch(() => null);
+  return Object(refusal).error === 'outdated';
+}
+
 async function readDuring(attempt: Attempt, read: Promise<Response>): Promise<Response> {
   const reply = await read.catch(() => undefined);
   if (!reply?.ok) attempt.readFailed = true;
@@ -90,20 +148,25 @@ async function readDuring(attempt: Attempt, read: Promise<Response>): Promise<Re
 }
 
 /** `fetch`, but a write that belongs to a save carries a key, and is not sent again once it is stored. */
-export function fetchOnce(address: string, init: WriteInit): Promise<Response> {
+export async function fetchOnce(address: string, init: WriteInit): Promise<Response> {
   const attempt = running.at(-1);
+  if (init.method === 'GET') {
+    const read = readNow(address, init);
+    return attempt ? readDuring(attempt, read) : read;
+  }
   if (!attempt || KEY_HEADER in init.headers) return fetch(address, init);
-  if (init.method === 'GET') return readDuring(attempt, fetch(address, init));
 
   const fresh: Write = {
     address,
-    init: { ...init, headers: { ...init.headers, [KEY_HEADER]: randomUuid() } },
+    init: { ...init, headers: { ...init.headers, ...takeVersion(attempt, address), [KEY_HEADER]: randomUuid() } },
     content: fingerprint([init.method, address, init.headers, init.body]).replaceAll(MOMENT, ''),
     fate: 'unknown',
   };
   const write = takeEarlier(attempt, fresh) ?? fresh;
   attempt.made.push(write);
-  return deliver(write, init.signal);
+  const reply = await deliver(write, init.signal);
+  attempt.isOutdated ||= await tellsOutdated(reply);
+  return reply;
 }
 
 /** What is stored now outdates a failed save of the same record: pause, resume, pause must pause again. */
@@ -115,7 +178,9 @@ function forgetOutdated(made: Write[]): void {
 
 export interface Save {
   /** Runs `work`. Its writes belong to this save, and keep their keys until `finish`. */
-  attempt<Outcome>(work: () => Outcome | Promise<Outcome>, isRepeat?: boolean): Promise<Outcome>;
+  attempt<Outcome>(work: () => Outcome | Promise<Outcome>, options?: AttemptOptions): Promise<Outcome>;
+  /** The last attempt was refused, since its record had changed after it was read. */
+  isOutdated(): boolean;
   /** The server may hold a write that the page never heard of again. */
   isInDoubt(): boolean;
   /** Repeats the writes that are in doubt, unchanged, to learn what became of them. */
@@ -124,19 +189,24 @@ export interface Save {
   finish(): void;
 }
 
-/** The writes of one form or action, over as many attempts as it takes to book each of them once. */
-export function createSave(): Save {
+/**
+ * The writes of one form or action, over as many attempts as it takes to book each of them once. With `updatesAnew`
+ * every attempt starts from a fresh read, so an update in doubt is not sent again: it might undo newer work.
+ */
+export function createSave({ updatesAnew = false } = {}): Save {
   let writes: Write[] = [];
-  const inDoubt = () => writes.filter(({ fate }) => fate === 'unknown');
+  let isOutdated = false;
+  const inDoubt = () => writes.filter((write) => write.fate === 'unknown' && !(updatesAnew && isUpdate(write)));
 
   return {
-    async attempt(work, isRepeat = false) {
-      const attempt: Attempt = { earlier: writes, made: [], isRepeat, readFailed: false };
+    async attempt(work, options) {
+      const attempt: Attempt = { ...options, earlier: writes, made: [], readFailed: false, updatesAnew };
       running.push(attempt);
       try {
         return await work();
       } finally {
         running.splice(running.indexOf(attempt), 1);
+        isOutdated = attempt.isOutdated ?? false;
         writes = [...attempt.made, ...attempt.earlier];
         forgetOutdated(attempt.made);
         // With every request answered, a screen that still fails has judged a reply ("not paid yet") and asks anew.
@@ -144,6 +214,7 @@ export function createSave(): Save {
         if (writes.some(({ fate }) => fate !== 'refused')) unfinished.push({ writes, at: Date.now() });
       }
     },
+    isOutdated: () => isOutdated,
     isInDoubt: () => inDoubt().length > 0,
     async settle() {
       const asked = inDoubt();

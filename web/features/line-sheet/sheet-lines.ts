@@ -82,6 +82,30 @@ export function linesFromRows(rows: readonly SheetRow[]): LineInput[] {
   return rows.filter(isItemRow).flatMap((row) => (isBlankRow(row) ? [] : [lineFromRow(row)]));
 }
 
+/** The lines that another state of a sheet has and the one on screen lacks: "Cement: 5 × 18,000". */
+function otherLines(other: readonly SheetRow[], onScreen: readonly SheetRow[]): string {
+  const textsOf = (rows: readonly SheetRow[]) =>
+    linesFromRows(rows).map(
+      ({ description, quantity, unitPrice }) =>
+        `${splitLineDescription(description).title}: ${quantity} × ${unitPrice.toLocaleString('en-US')}`,
+    );
+  const shown = textsOf(onScreen);
+  return textsOf(other)
+    .filter((text) => !shown.includes(text))
+    .join(', ');
+}
+
+/** For `editedRecord`: a colleague's changed line, price or rate is one change of the document, and of its total. */
+export const pricesTogether = {
+  together: ['rows', 'currencyCode', 'exchangeRate', 'hasOwnRate'],
+  compared: { rows: linesFromRows },
+  inWords: { rows: otherLines },
+  total: ({ rows, currencyCode }: { rows: readonly SheetRow[]; currencyCode: string }) => [
+    sheetTotals(rows).totalAmount,
+    currencyCode,
+  ],
+} as const;
+
 /**
  * The price and discount that give the stored charge again. `listPrice` alone will not do:
  * on a catalogue line it is the catalogue's price, also when another was typed over it.

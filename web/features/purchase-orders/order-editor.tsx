@@ -4,17 +4,18 @@ import { ProcessField } from '#features/crushing/process-field.tsx';
 import { DocumentCurrencyFields, rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { LineSheet } from '#features/line-sheet/line-sheet.tsx';
 import { saveItemDescriptions } from '#features/line-sheet/save-item-descriptions.ts';
-import { sheetProblem, sheetTotals } from '#features/line-sheet/sheet-lines.ts';
+import { pricesTogether, sheetProblem, sheetTotals } from '#features/line-sheet/sheet-lines.ts';
 import { SheetTotals } from '#features/line-sheet/sheet-totals.tsx';
 import { SupplierPicker } from '#features/suppliers/supplier-picker.tsx';
 import { WORDS } from '#ui/common-words.ts';
 import { DateField } from '#ui/form/date-field.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import type { Fields } from '#ui/form/field.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
 import { destinationOf, destinationOption, destinations } from './destinations.ts';
-import { createPurchaseOrder, updatePurchaseOrder } from './order-requests.ts';
+import { createPurchaseOrder, readPurchaseOrder, updatePurchaseOrder } from './order-requests.ts';
 import { orderInputOf, type OrderValues, orderValues } from './order-values.ts';
 import '#features/line-sheet/document-editor.css';
 import '#features/line-sheet/document-foot.css';
@@ -107,6 +108,11 @@ export async function openOrderEditor(options: OrderEditorOptions = {}): Promise
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     messageId: 'poErr',
     initial: orderValues(editingPO),
+    record: editedRecord(readPurchaseOrder, 'purchaseOrderId', editingPO, orderValues, {
+      ...pricesTogether,
+      together: [...pricesTogether.together, 'storedLineIds'],
+      compared: { ...pricesTogether.compared, storedLineIds: () => undefined },
+    }),
     validate: (values) => ({ exchangeRate: rateProblem(values), rows: sheetProblem(values.rows) }),
     submit(values) {
       const warehouseId = destinationOf(values.warehouseId, editingPO?.branchId);

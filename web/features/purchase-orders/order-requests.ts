@@ -2,7 +2,7 @@ import type { OrderInput, PurchaseOrder } from '#contract/procurement/purchase-o
 import { orderFrom } from '#contract/procurement/served-records.ts';
 import { lang } from '#core/language.ts';
 import { follow } from '#core/requests/changes.ts';
-import { isNetworkFailure, mapResult } from '#core/requests/request.ts';
+import { isNetworkFailure, mapResult, type Result } from '#core/requests/request.ts';
 import { createResource } from '#core/requests/resource.ts';
 import { getActiveBranchId } from '#core/session/active-location.ts';
 import { companyData } from '#core/session/company-data.ts';
@@ -45,13 +45,17 @@ export function createPurchaseOrder(order: OrderInput & { supplierCode?: string 
   });
 }
 
+export async function readPurchaseOrder(purchaseOrderId: string): Promise<Result<PurchaseOrder>> {
+  const address = 'GET /procurement/purchase-orders/:purchaseOrderId';
+  return mapResult(await companyData.call(address, { params: { purchaseOrderId } }), orderFrom);
+}
+
 /**
  * The draft as it now stands, or nothing after saying why it cannot be edited: saving sends the whole order, which
  * must not undo what a colleague has changed or approved since the list was read.
  */
 export async function draftForEditing(listed: PurchaseOrder): Promise<PurchaseOrder | undefined> {
-  const address = 'GET /procurement/purchase-orders/:purchaseOrderId';
-  const read = mapResult(await companyData.call(address, { params: listed }), orderFrom);
+  const read = await readPurchaseOrder(listed.purchaseOrderId);
   const order = !read.ok && isNetworkFailure(read) ? listed : read.ok && read.data;
   if (order && order.status === 'draft') return order;
   toast(

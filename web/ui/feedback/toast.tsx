@@ -59,8 +59,19 @@ function mountHost(): HTMLElement {
   return element;
 }
 
+let addition = '';
+const ADDITION_WAITS_MS = 400;
+
+/** Adds a sentence to the toast that is about to tell of a save. Without one it stands alone. */
+export function addToToast(sentence: string): void {
+  addition = sentence;
+  setTimeout(() => addition && toast(''), ADDITION_WAITS_MS);
+}
+
 /** A short message that needs no answer. A new one replaces the one shown. */
-export function toast(message: string, kind: ToastKind = 'success', options: ToastOptions = {}) {
+export function toast(text: string, kind: ToastKind = 'success', options: ToastOptions = {}) {
+  const message = [text, addition].filter(Boolean).join(' ');
+  addition = '';
   host ??= mountHost();
   shown.value = { message, kind, ...options };
   clearTimeout(hideTimer);

@@ -1,7 +1,27 @@
 import type { ComponentChildren } from 'preact';
+import { lang } from '#core/language.ts';
+import { Button } from '../actions/button.tsx';
 import { classNames } from '../class-names.ts';
-import type { Control, FieldProps } from './use-control.ts';
+import type { Alternative, Control, FieldProps } from './use-control.ts';
 import './field.css';
+
+/** Somebody else has changed the same field meanwhile: shows what it says now, and offers to take it. */
+function OtherValueNote({ text, isTheirs, take }: Alternative) {
+  const value = text && `“${text}”`;
+  const theirs = lang(
+    `Somebody else has ${value === '' ? 'emptied this' : `changed this${value ? ` to ${value}` : ''}`}.`,
+    `Mtu mwingine ${value === '' ? 'amefuta hapa' : `amebadilisha hapa${value ? ` kuwa ${value}` : ''}`}.`,
+  );
+  const own = value ? lang(`You had ${value}.`, `Wewe uliandika ${value}.`) : '';
+  return (
+    <div class="field-alternative" role="status">
+      <span>{isTheirs ? theirs : own}</span>
+      <Button variant="link" size="small" onClick={take}>
+        {isTheirs ? lang('Take theirs', 'Tumia ya kwake') : lang('Back to mine', 'Rudisha yangu')}
+      </Button>
+    </div>
+  );
+}
 
 interface FieldFrameProps {
   of: FieldProps;
@@ -40,6 +60,7 @@ export function FieldFrame({ of: props, control, labelFor, children }: FieldFram
           {control.error ?? props.hint}
         </div>
       )}
+      {control.alternative && <OtherValueNote {...control.alternative} />}
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import { lang } from '#core/language.ts';
 import { NO_REPLY, type Result } from '#core/requests/request.ts';
 import { fingerprint } from '#core/saves/fingerprint.ts';
-import { createSave } from '#core/saves/save.ts';
+import { createSave, type RecordVersion } from '#core/saves/save.ts';
 
 /**
  * A request's result (`succeed(value)` where there is no request), a message that says why nothing was saved, or
@@ -15,6 +15,17 @@ export interface FormAttempt<Values, Saved> {
   sent: Values;
   /** Says so when those are earlier values than the ones on screen. */
   warning?: string;
+  /** The record has changed since it was read for this save. */
+  isOutdated?: boolean;
+  /** What was saved holds somebody else's changes too. */
+  hasTheirs?: boolean;
+}
+
+interface SaveOptions {
+  /** Which button was pressed. */
+  choice?: (() => unknown) | undefined;
+  /** The form reads its record again before each attempt. */
+  updatesAnew?: boolean;
 }
 
 const wentThrough = () =>
@@ -28,17 +39,17 @@ const isSuccess = (outcome: SubmitOutcome<unknown>) => typeof outcome === 'objec
 /** Wraps a form's `submit`, so that pressing Save again after a lost reply books nothing twice. */
 export function createFormSave<Values, Saved>(
   submit: (values: Values) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>,
-  choice: () => unknown = () => undefined,
-): (values: Values) => Promise<FormAttempt<Values, Saved>> {
-  const save = createSave();
+  { choice, updatesAnew }: SaveOptions = {},
+): (values: Values, version?: RecordVersion) => Promise<FormAttempt<Values, Saved>> {
+  const save = createSave({ updatesAnew });
   let last: { values: Values; print: string } | undefined;
 
-  async function send(values: Values, print: string): Promise<FormAttempt<Values, Saved>> {
+  async function send(values: Values, print: string, version?: RecordVersion): Promise<FormAttempt<Values, Saved>> {
     const isRepeat = print === last?.print;
     last = { values, print };
-    const outcome = await save.attempt(() => submit(values), isRepeat);
+    const outcome = await save.attempt(() => submit(values), { isRepeat, version });
     if (isSuccess(outcome)) save.finish();
-    return { outcome, sent: values };
+    return { outcome, sent: values, isOutdated: save.isOutdated() };
   }
 
   /** Submitting the earlier values sends only what is left of their save, and gives what the screen expects of it. */
@@ -48,11 +59,11 @@ export function createFormSave<Values, Saved>(
     return save.isInDoubt() ? attempt : { ...attempt, outcome: wentThrough() };
   }
 
-  return async (values) => {
-    const print = fingerprint([values, choice()]);
-    if (!last || !save.isInDoubt() || print === last.print) return send(values, print);
+  return async (values, version) => {
+    const print = fingerprint([values, choice?.()]);
+    if (!last || !save.isInDoubt() || print === last.print) return send(values, print, version);
     const fate = await save.settle();
     if (fate === 'unknown') return { outcome: NO_REPLY, sent: values };
-    return fate === 'stored' ? completeEarlier(last.values, last.print) : send(values, print);
+    return fate === 'stored' ? completeEarlier(last.values, last.print) : send(values, print, version);
   };
 }

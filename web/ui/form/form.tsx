@@ -14,6 +14,9 @@ export type Submittable = FormStatus & { submit: () => Promise<unknown> };
 
 /** Why the last try did not save. Scrolls into view, since a long form may hide it. */
 export function FormMessage({ form, id }: { form: FormStatus; id?: string | undefined }) {
+  const shown = new Set(Array.from(form.mounted, (field) => field.name));
+  const contested = Object.entries(form.others.value).filter(([name]) => !shown.has(name));
+  const isTheirs = contested.some(([, other]) => other?.isTheirs);
   const line = useRef<HTMLDivElement>(null);
   const message = form.message.value;
   useEffect(() => {
@@ -23,7 +26,15 @@ export function FormMessage({ form, id }: { form: FormStatus; id?: string | unde
   return (
     <div ref={line} id={id} class="form-message" role="alert">
       <CircleAlert size={16} />
-      <span>{message}</span>
+      <span>
+        {message}
+        {contested.map(([name, other]) => other?.text && <div key={name}>{other.text}</div>)}
+      </span>
+      {contested.length > 0 && (
+        <Button size="small" onClick={() => form.exchange(contested.map(([name]) => name))}>
+          {isTheirs ? lang('Take theirs', 'Tumia ya kwake') : lang('Back to mine', 'Rudisha yangu')}
+        </Button>
+      )}
     </div>
   );
 }

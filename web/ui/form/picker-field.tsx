@@ -23,8 +23,11 @@ interface RecordPickerProps<Item> extends PickerProps<Item> {
  */
 export function PickerField<Item extends Option>(props: RecordPickerProps<Item> & Binding<string>) {
   const { nameField, allowFreeText } = props;
-  const control = useControl(props, { isEmpty: (id) => !id && !(allowFreeText && nameField?.value.trim()) });
   const source = useOptionSource(props);
+  const control = useControl(props, {
+    isEmpty: (id) => !id && !(allowFreeText && nameField?.value.trim()),
+    textOf: (id) => id && source.all.find(({ value }) => value === id)?.label,
+  });
   const [picked, setPicked] = useState<Option>();
 
   const id = control.value;

@@ -54,12 +54,14 @@ function PinMark({ pinned, onPin }: { pinned: boolean; onPin: () => void }) {
 
 /** One of a fixed list. To search among records, or create one, use `PickerField`. */
 export function SelectField<Value extends OptionValue>(props: SelectProps<Value> & Binding<Value>) {
-  const control = useControl<Value>(props);
+  const options = toOptions<Value>(props.options);
+  const control = useControl<Value>(props, {
+    textOf: (value) => options.find((option) => option.value === value)?.label ?? String(value),
+  });
   const listId = useUniqueId();
   const searchBox = useRef<HTMLInputElement>(null);
   const { onPin } = props;
 
-  const options = toOptions<Value>(props.options);
   const chosen = options.find((option) => option.value === control.value);
   const searchable = props.search ?? options.length >= SEARCHABLE_FROM;
   const menu = useSelectMenu({

@@ -1,6 +1,7 @@
 import { type ComponentChildren, createContext, type RefObject } from 'preact';
 import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
 import { lang } from '#core/language.ts';
+import { WORDS } from '../common-words.ts';
 import { useUniqueId } from '../use-unique-id.ts';
 import type { Binding } from './field.ts';
 import { FormContext } from './use-form.ts';
@@ -37,6 +38,15 @@ interface ControlRules<Value> {
   problem?: (value: Value) => string | undefined;
   /** Shows the problem without waiting for a try to save. */
   showProblem?: boolean;
+  /** How the control would show a value; nothing where only the control itself can. */
+  textOf?: (value: Value) => string | undefined;
+}
+
+/** Another value that the field may have: somebody else's, or the person's own after theirs was taken. */
+export interface Alternative {
+  text: string | undefined;
+  isTheirs: boolean;
+  take: () => void;
 }
 
 export interface Control<Value> {
@@ -44,6 +54,7 @@ export interface Control<Value> {
   set: (value: Value) => void;
   error: string | undefined;
   isHidden?: boolean;
+  alternative?: Alternative | undefined;
   labelId: string;
   noteId: string;
   frame: RefObject<HTMLDivElement | null>;
@@ -66,6 +77,11 @@ function isBlank(value: unknown): boolean {
   return value === null || value === undefined || value === false;
 }
 
+function plainText(value: unknown): string | undefined {
+  if (typeof value === 'boolean') return value ? WORDS.yes() : WORDS.no();
+  return typeof value === 'string' || typeof value === 'number' ? String(value) : undefined;
+}
+
 function requiredMessage({ required, label, 'aria-label': bareName }: FieldProps): string {
   if (typeof required === 'string') return required;
   const name = label ?? bareName ?? lang('This field', 'Sehemu hii');
@@ -75,7 +91,7 @@ function requiredMessage({ required, label, 'aria-label': bareName }: FieldProps
 /** Binds a control to its value and enrols it in the checks of the form around it. */
 export function useControl<Value>(
   props: FieldProps & Binding<Value>,
-  { isEmpty = isBlank, problem, showProblem }: ControlRules<Value> = {},
+  { isEmpty = isBlank, problem, showProblem, textOf = plainText }: ControlRules<Value> = {},
 ): Control<Value> {
   const form = useContext(FormContext);
   const mode = useContext(FieldModes)[props.field?.name ?? ''];
@@ -102,6 +118,8 @@ export function useControl<Value>(
   const visibleOwnError = form?.attempted.value ? ownError() : showProblem && problem?.(value);
   const error = props.error || props.field?.error || (!props.disabled && visibleOwnError) || undefined;
   const noteId = props.noteId ?? `${ownId}-note`;
+  const { name } = props.field ?? {};
+  const other = name ? form?.others.value[name] : undefined;
 
   return {
     value,
@@ -111,6 +129,11 @@ export function useControl<Value>(
     },
     error,
     isHidden: mode === 'hidden',
+    alternative: other && {
+      text: textOf(other.value as Value),
+      isTheirs: other.isTheirs,
+      take: () => name && form?.exchange([name]),
+    },
     labelId: `${ownId}-label`,
     noteId,
     frame,

@@ -3,11 +3,18 @@ import { createContext } from 'preact';
 import { useRef, useState } from 'preact/hooks';
 import { lang } from '#core/language.ts';
 import { failureText, type FailureWording } from '#core/requests/request.ts';
-import { toast } from '../feedback/toast.tsx';
+import { addToToast, toast } from '../feedback/toast.tsx';
+import type { EditedRecord } from './edited-record.ts';
 import { fieldsOf, type Fields } from './field.ts';
 import { createFormSave, type FormAttempt, type SubmitOutcome } from './form-save.ts';
+import { createRecordJoin, type RecordJoin } from './record-join.ts';
 
 const WARNING_MS = 12_000;
+/** Each time, somebody else was quicker to save the same record. */
+const MOST_ROUNDS = 4;
+
+const keptText = () =>
+  lang('What somebody else changed meanwhile was kept.', 'Alichobadilisha mtu mwingine kimebaki pia.');
 
 type Message = string | false | null | undefined;
 
@@ -16,6 +23,8 @@ export type FormErrors<Values> = { [Name in keyof Values]?: Message } | Message;
 
 export interface FormOptions<Values, Saved> {
   initial: Values;
+  /** What the form edits, by `editedRecord`: a save then changes only what the person changed. */
+  record?: EditedRecord<NoInfer<Values>> | undefined;
   validate?: (values: Values) => FormErrors<Values>;
   /** Returns nothing when the person backed out, at a confirmation for instance. */
   submit: (values: Values) => SubmitOutcome<Saved> | Promise<SubmitOutcome<Saved>>;
@@ -35,7 +44,7 @@ interface MountedField {
 }
 
 /** What the frame around a form, and the controls in it, need to know of it. */
-export interface FormStatus {
+export interface FormStatus extends Pick<RecordJoin<object>, 'others' | 'exchange'> {
   busy: ReadonlySignal<boolean>;
   dirty: ReadonlySignal<boolean>;
   /** True from a successful save until the next edit. */
@@ -80,7 +89,8 @@ export function createForm<Values extends object, Saved>(
   const message = signal('');
   const tries = signal(0);
   const mounted = new Set<MountedField>();
-  const save = createFormSave(options.submit, options.choice);
+  const join = createRecordJoin(values, { ...options.initial, ...options.record?.before });
+  const save = createFormSave(options.submit, { choice: options.choice, updatesAnew: Boolean(options.record) });
 
   const dirty = computed(() => JSON.stringify(values.value) !== JSON.stringify(baseline.value));
   // Each try validates afresh, since a rule may rest on more than the values.
@@ -110,12 +120,28 @@ export function createForm<Values extends object, Saved>(
 
   function startFrom(next: Values, saved: boolean) {
     batch(() => {
+      join.startFrom(next);
       baseline.value = next;
       attempted.value = false;
       tries.value = 0;
       message.value = '';
       everSaved.value = saved;
     });
+  }
+
+  /** Reads the record again, and puts on it only what was changed here. */
+  async function saveChanges(): Promise<FormAttempt<Values, Saved>> {
+    const { record } = options;
+    if (!record) return save(values.value);
+    let hasTheirs = false;
+    for (let round = 1; ; round += 1) {
+      const ready = await join.catchUp(record);
+      if ('hindrance' in ready) return { outcome: ready.hindrance, sent: values.value };
+      hasTheirs ||= ready.hasTheirs;
+      if (ready.hasTheirs && !passesChecks()) return { outcome: undefined, sent: values.value };
+      const attempt = await save(values.value, ready.version);
+      if (!attempt.isOutdated || round === MOST_ROUNDS) return { ...attempt, hasTheirs };
+    }
   }
 
   async function submit() {
@@ -125,7 +151,7 @@ export function createForm<Values extends object, Saved>(
     busy.value = true;
     let attempt: FormAttempt<Values, Saved>;
     try {
-      attempt = await save(values.value);
+      attempt = await saveChanges();
     } catch (error) {
       message.value = fallback;
       throw error;
@@ -133,13 +159,14 @@ export function createForm<Values extends object, Saved>(
       busy.value = false;
     }
 
-    const { outcome, sent, warning } = attempt;
+    const { outcome, sent, warning, hasTheirs } = attempt;
     if (outcome === undefined) return undefined;
     if (typeof outcome === 'string' || !outcome.ok) {
       message.value = typeof outcome === 'string' ? outcome : failureText(outcome, { ...wording, fallback });
       return undefined;
     }
     startFrom(sent, true);
+    if (hasTheirs) addToToast(keptText());
     options.onSaved?.(outcome.data, sent);
     if (!warning) return { data: outcome.data };
     // A toast, since a dialog has closed by now. It replaces the one of success.
@@ -169,6 +196,8 @@ export function createForm<Values extends object, Saved>(
     attempted,
     message,
     mounted,
+    others: join.others,
+    exchange: join.exchange,
   };
 }
 
@@ -182,6 +211,9 @@ export function useForm<Values extends object, Saved>(options: FormOptions<Value
       validate: (values) => latest.current.validate?.(values),
       submit: (values) => latest.current.submit(values),
       choice: () => latest.current.choice?.(),
+      get record() {
+        return latest.current.record;
+      },
       onSaved: (saved, values) => latest.current.onSaved?.(saved, values),
     }),
   );

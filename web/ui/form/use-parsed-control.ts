@@ -30,6 +30,7 @@ export function useParsedControl<Value>(props: FieldProps & TypingProps & Bindin
     isEmpty: (value) => !textOf(value).trim(),
     problem: (value) => (isUnreadable(textOf(value)) ? notation.unreadableMessage : notation.problem(value)),
     showProblem: draft.value?.finished,
+    textOf: notation.format,
   });
 
   function take(text: string, finished: boolean) {

@@ -14,7 +14,7 @@ import { TextAreaField } from '#ui/form/text-field.tsx';
 import { type EditorDescription, openDocumentEditor, type SaveChoice } from '../documents/document-editor.tsx';
 import { statusBadge } from '../documents/document-labels.ts';
 import { type DocumentForm, type DocumentValues, documentValues } from '../documents/document-values.ts';
-import { withLineAccounts } from '../purchases/posted-account.ts';
+import { fetchWithLineAccounts, withLineAccounts } from '../purchases/posted-account.ts';
 import { purchaseSheet, SupplierField, SupplierNumberField } from '../purchases/purchase-fields.tsx';
 
 const USUAL_DAYS_TO_PAY = 30;
@@ -89,6 +89,7 @@ export function billEditor(stored?: AccountingDocument): EditorDescription {
     title: stored ? lang('Edit Bill', 'Hariri Bili') : lang('New Bill', 'Bili Mpya'),
     stored,
     initial: stored ? documentValues(stored) : blankBill(),
+    read: fetchWithLineAccounts,
     sheet: purchaseSheet('billLines'),
     Head: BillHead,
     Foot: stored ? BillNotes : NewBillFoot,

@@ -1,8 +1,9 @@
 import type { Customer } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { mapResult, type Result } from '#core/requests/request.ts';
-import { givenTexts, keepNewerTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
+import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { TextAreaField, TextField } from '#ui/form/text-field.tsx';
@@ -45,13 +46,13 @@ async function saveCustomer(
 }
 
 function openCustomerDialog(stored: Customer | undefined, start: Partial<Customer>): Promise<Customer | undefined> {
-  const withNewerTexts = keepNewerTexts(customers, stored, 'customerId', customerValues);
   return openFormDialog({
     id: 'newCustOverlay',
     title: stored ? lang('Edit Customer', 'Hariri Mteja') : lang('New Customer', 'Mteja Mpya'),
     submitLabel: stored ? lang('Save Changes', 'Hifadhi Mabadiliko') : lang('Save Customer', 'Hifadhi Mteja'),
     initial: customerValues(start),
-    submit: async (values) => saveCustomer(stored, await withNewerTexts(values)),
+    record: editedRecord(customers, 'customerId', stored, customerValues),
+    submit: (values) => saveCustomer(stored, values),
     onSaved: () => customers.invalidate(),
     success: stored ? lang('Customer updated.', 'Mteja amesasishwa.') : lang('Customer created.', 'Mteja ameongezwa.'),
     body: ({ fields }) => (

@@ -8,15 +8,22 @@ import { tenantSettings } from '#core/tenant-settings.ts';
 import { rateProblem } from '#features/currency/document-currency-fields.tsx';
 import { LineSheet, type SheetOptions } from '#features/line-sheet/line-sheet.tsx';
 import { saveItemDescriptions } from '#features/line-sheet/save-item-descriptions.ts';
-import { sheetProblem, sheetTotals } from '#features/line-sheet/sheet-lines.ts';
+import { pricesTogether, sheetProblem, sheetTotals } from '#features/line-sheet/sheet-lines.ts';
 import { SheetTotals } from '#features/line-sheet/sheet-totals.tsx';
 import { Button } from '#ui/actions/button.tsx';
 import { toast } from '#ui/feedback/toast.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { FormDialog } from '#ui/form/form-dialog.tsx';
 import { useForm } from '#ui/form/use-form.ts';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
-import { saveDocument, updateDocument } from './document-requests.ts';
-import { type DocumentForm, documentInputOf, type DocumentValues, withoutFormerParty } from './document-values.ts';
+import { fetchDocument, saveDocument, updateDocument } from './document-requests.ts';
+import {
+  type DocumentForm,
+  documentInputOf,
+  type DocumentValues,
+  documentValues,
+  withoutFormerParty,
+} from './document-values.ts';
 import '#features/line-sheet/document-editor.css';
 import '#features/line-sheet/document-foot.css';
 
@@ -43,6 +50,8 @@ export interface EditorDescription {
   /** The document being edited; none for a new one. */
   stored?: AccountingDocument | undefined;
   initial: DocumentValues;
+  /** Reads the stored document as it was read for this editor; by `fetchDocument` unless given. */
+  read?: (invoiceId: string) => Promise<Result<AccountingDocument>>;
   /** What the company's settings fill in on a new document. They never replace what was typed or copied in. */
   defaults?: (settings: TenantSettings, values: DocumentValues) => Partial<DocumentValues>;
   sheet: SheetOptions;
@@ -163,6 +172,7 @@ function DocumentEditor({ kind, close }: { kind: EditorDescription; close: (save
 
   const form: DocumentForm = useForm({
     initial: withDefaults(kind, tenantSettings.data),
+    record: editedRecord(kind.read ?? fetchDocument, 'invoiceId', kind.stored, documentValues, pricesTogether),
     validate: (values) => ({ exchangeRate: rateProblem(values), rows: sheetProblem(values.rows) }),
     submit,
     choice: () => (pressed.current ?? primary)?.status,

@@ -1,6 +1,8 @@
 import type { AccountingDocument } from '#contract/accounting/document.ts';
+import { type Result, succeed } from '#core/requests/request.ts';
 import { ownAccountCode } from '#features/financial-data/cost-category.ts';
 import { accountingData } from '../accounting-api.ts';
+import { fetchDocument } from '../documents/document-requests.ts';
 import { debitedAccountCode } from './posting-accounts.ts';
 
 async function accountOfEntry({ invoiceId, documentType }: AccountingDocument, referenceType: string): Promise<string> {
@@ -21,4 +23,9 @@ export async function withLineAccounts(document: AccountingDocument): Promise<Ac
   const accountCode = ownAccountCode(document) || (needsHeader ? await postedAccountCode(document) : '');
   const lines = document.lines.map((line) => ({ ...line, accountCode: ownAccountCode(line) || accountCode }));
   return { ...document, accountCode, lines };
+}
+
+export async function fetchWithLineAccounts(invoiceId: string): Promise<Result<AccountingDocument>> {
+  const found = await fetchDocument(invoiceId);
+  return found.ok ? succeed(await withLineAccounts(found.data)) : found;
 }

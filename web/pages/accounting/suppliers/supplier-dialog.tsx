@@ -1,10 +1,11 @@
 import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { givenTexts, keepNewerTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
+import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { SupplierFields, type SupplierValues, supplierValues } from '#features/suppliers/supplier-fields.tsx';
 import { WORDS } from '#ui/common-words.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { SelectField } from '#ui/form/select-field.tsx';
 import { accountingData } from '../accounting-api.ts';
@@ -31,7 +32,6 @@ function saveSupplier({ status, ...texts }: Values, stored: Vendor | undefined) 
 }
 
 export function openNewVendorModal(stored?: Vendor) {
-  const withNewerTexts = keepNewerTexts(suppliers, stored, 'vendorId', valuesOf);
   return openFormDialog({
     id: 'newVendorOverlay',
     title: stored ? lang('Edit Supplier', 'Hariri Msambazaji') : lang('New Supplier', 'Msambazaji Mpya'),
@@ -39,7 +39,8 @@ export function openNewVendorModal(stored?: Vendor) {
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     messageId: 'newVendorErr',
     initial: valuesOf(stored ?? {}),
-    submit: async (values) => saveSupplier(await withNewerTexts(values), stored),
+    record: editedRecord(suppliers, 'vendorId', stored, valuesOf),
+    submit: (values) => saveSupplier(values, stored),
     onSaved: () => suppliers.invalidate(),
     success: stored
       ? lang('Supplier updated.', 'Msambazaji amesasishwa.')

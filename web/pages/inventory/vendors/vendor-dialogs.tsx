@@ -3,10 +3,11 @@ import { lang } from '#core/language.ts';
 import { failureText } from '#core/requests/request.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { actingUserId } from '#core/session/session-store.ts';
-import { givenTexts, keepNewerTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
+import { givenTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
 import { suppliers } from '#features/suppliers/supplier-book.ts';
 import { SupplierFields, supplierValues, type SupplierValues } from '#features/suppliers/supplier-fields.tsx';
 import { Facts } from '#ui/display/facts.tsx';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { Dialog } from '#ui/overlay/dialog.tsx';
 import { openDialog } from '#ui/overlay/open-dialog.tsx';
@@ -38,13 +39,13 @@ async function saveVendor(values: SupplierValues, stored: Vendor | undefined) {
 }
 
 export function openVendorEditor(stored?: Vendor) {
-  const withNewerTexts = keepNewerTexts(suppliers, stored, 'vendorId', supplierValues);
   return openFormDialog<SupplierValues, unknown>({
     title: stored ? lang('Edit Vendor', 'Hariri Msambazaji') : lang('New Vendor', 'Msambazaji Mpya'),
     submitLabel: lang('Save Vendor', 'Hifadhi Msambazaji'),
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     initial: supplierValues(stored ?? {}),
-    submit: async (values) => saveVendor(await withNewerTexts(values), stored),
+    record: editedRecord(suppliers, 'vendorId', stored, supplierValues),
+    submit: (values) => saveVendor(values, stored),
     onSaved: suppliers.invalidate,
     body: ({ fields }) => <SupplierFields fields={fields} />,
   });

@@ -2,10 +2,11 @@ import type { Vendor } from '#contract/accounting/party.ts';
 import { lang } from '#core/language.ts';
 import { companyData } from '#core/session/company-data.ts';
 import { openPerson } from '#documents/document-mail.ts';
-import { keepNewerTexts, tidyTexts } from '#features/suppliers/party-texts.ts';
+import { tidyTexts } from '#features/suppliers/party-texts.ts';
 import { supplierName, suppliers } from '#features/suppliers/supplier-book.ts';
 import { SupplierFields, supplierValues } from '#features/suppliers/supplier-fields.tsx';
 import { runRequest } from '#ui/actions/run-request.ts';
+import { editedRecord } from '#ui/form/edited-record.ts';
 import { openFormDialog } from '#ui/form/form-dialog.tsx';
 import { failedText, orFailedText } from '../frame/failure-text.ts';
 
@@ -15,14 +16,14 @@ export function sendSupplierMessage(supplier: Vendor) {
 }
 
 export function editSupplier(supplier: Vendor): void {
-  const withNewerTexts = keepNewerTexts(suppliers, supplier, 'vendorId', supplierValues);
   void openFormDialog({
     title: lang('Edit Supplier', 'Hariri Msambazaji'),
     submitLabel: lang('Save Changes', 'Hifadhi Mabadiliko'),
     busyLabel: lang('Saving...', 'Inahifadhi...'),
     initial: supplierValues(supplier),
+    record: editedRecord(suppliers, 'vendorId', supplier, supplierValues),
     async submit(values) {
-      const body = tidyTexts(await withNewerTexts(values));
+      const body = tidyTexts(values);
       return orFailedText(await companyData.call('PUT /accounting/vendors/:vendorId', { params: supplier, body }));
     },
     success: lang('Supplier updated', 'Msambazaji amesasishwa'),

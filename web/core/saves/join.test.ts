@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { joinChanges, joinEntries } from './join.ts';
+
+const before = { phone: '1', city: 'Arusha', rows: [{ key: 1, price: 10 }], currency: 'TZS' };
+const rules = {
+  together: ['rows', 'currency'],
+  compared: { rows: (rows: typeof before.rows) => rows.map(({ price }) => price) },
+} as const;
+
+type Values = typeof before;
+
+test.each<[string, Partial<Values>, Partial<Values>, Partial<Values>, string[]]>([
+  ['both changes stay', { phone: '2' }, { city: 'Moshi' }, { phone: '2', city: 'Moshi' }, []],
+  ['the same field is contested', { phone: '2' }, { phone: '3' }, { phone: '2' }, ['phone']],
+  ['the same change is none', { phone: '2' }, { phone: '2' }, { phone: '2' }, []],
+  ['a running key is no change', { phone: '2' }, { rows: [{ key: 7, price: 10 }] }, { phone: '2' }, []],
+  [
+    'lines and currency count as one',
+    { currency: 'USD' },
+    { rows: [{ key: 7, price: 50 }] },
+    { currency: 'USD' },
+    ['rows', 'currency'],
+  ],
+])('%s', (_name, mine, theirs, joined, contested) => {
+  const states = { before, mine: { ...before, ...mine }, theirs: { ...before, ...theirs } };
+  expect(joinChanges(states, rules)).toMatchObject({ values: { ...before, ...joined }, contested });
+});
+
+test.each<[string, string, string, string, boolean]>([
+  ['both add one', 'a1 b1 c1', 'a1 b1 d1', 'a1 b1 d1 c1', false],
+  ['one is removed, another changed', 'a1', 'a2 b1', 'a2', false],
+  ['a removed one that was changed stays', 'a1', 'a1 b2', 'a1 b2', false],
+  ['a changed one that was removed stays', 'a1 b2', 'a1', 'a1 b2', false],
+  ['the order is changed on one side', 'b1 a1', 'a1 b1 c1', 'b1 a1 c1', false],
+  ['both change the same one', 'a2 b1', 'a3 b1', 'a2 b1', true],
+])('in a list, %s', (_name, mine, theirs, joined, isContested) => {
+  const read = (text: string) => text.split(' ').map(([id = '', value = '']) => ({ id, value }));
+  const result = joinEntries({ before: read('a1 b1'), mine: read(mine), theirs: read(theirs) }, 'id');
+  expect(result).toEqual({ rows: read(joined), isContested });
+});

@@ -1,0 +1,99 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { createRequest, type Result } from '#core/requests/request.ts';
+import { editedRecord } from './edited-record.ts';
+import { createForm } from './use-form.ts';
+
+vi.mock('../feedback/toast.tsx', () => ({ toast: vi.fn(), addToToast: vi.fn() }));
+afterEach(() => void vi.unstubAllGlobals());
+
+interface Contact {
+  id: string;
+  updatedAt: string;
+  phone: string;
+  city: string;
+}
+
+/** A server with one record, which refuses outdated writes and loses as many replies as it is told to. */
+function openServer() {
+  const server = {
+    record: { id: 'c1', updatedAt: '1', phone: '0754', city: 'Arusha' } as Contact | undefined,
+    lostReplies: 0,
+    /** Runs between a read and the write that follows it. */
+    meanwhile: () => {},
+    change(fields: Partial<Contact>) {
+      if (server.record) server.record = { ...server.record, ...fields, updatedAt: `${server.record.updatedAt}1` };
+    },
+  };
+  vi.stubGlobal('fetch', async (_address: string, { method, headers, body }: RequestInit & { body: string }) => {
+    if (!server.record) return Response.json({ error: 'contact_not_found' }, { status: 404 });
+    if (method === 'GET') return Response.json(server.record);
+    server.meanwhile();
+    server.meanwhile = () => {};
+    const version = new Headers(headers).get('x-record-version');
+    if (version !== server.record.updatedAt) return Response.json({ error: 'outdated' }, { status: 409 });
+    server.change(JSON.parse(body));
+    if (server.lostReplies-- > 0) throw new TypeError('Failed to fetch');
+    return Response.json(server.record);
+  });
+  return server;
+}
+
+function openEditor(record: Contact) {
+  const request = createRequest();
+  const toValues = ({ phone, city }: Contact) => ({ phone, city });
+  const read = async (id: string) => (await request('GET', `/contacts/${id}`)) as Result<Contact>;
+  return createForm({
+    initial: toValues(record),
+    record: editedRecord(read, 'id', record, toValues),
+    submit: (body) => request('PUT', `/contacts/${record.id}`, { body }),
+  });
+}
+
+function open() {
+  const server = openServer();
+  const form = openEditor({ id: 'c1', updatedAt: '1', phone: '0754', city: 'Arusha' });
+  return { server, form };
+}
+
+test('a save keeps what somebody else has changed, also between its read and its write', async () => {
+  const { server, form } = open();
+  form.set({ phone: '0655' });
+  server.meanwhile = () => server.change({ city: 'Moshi' });
+  expect(await form.submit()).toBeDefined();
+  expect(server.record).toMatchObject({ phone: '0655', city: 'Moshi' });
+});
+
+test('the same field is first shown, and the next save stores the own value', async () => {
+  const { server, form } = open();
+  form.set({ phone: '0655' });
+  server.change({ phone: '0713' });
+  expect(await form.submit()).toBeUndefined();
+  expect(server.record?.phone).toBe('0713');
+  expect(form.others.value).toEqual({ phone: { value: '0713', isTheirs: true } });
+
+  form.exchange(['phone']);
+  expect(form.values.phone).toBe('0713');
+  form.exchange(['phone']);
+  await form.submit();
+  expect(server.record?.phone).toBe('0655');
+});
+
+test('a save repeated after a lost reply goes over nothing newer', async () => {
+  const { server, form } = open();
+  form.set({ phone: '0655' });
+  server.lostReplies = 1;
+  await form.submit();
+  server.change({ city: 'Moshi' });
+  form.set({ phone: '0656' });
+  expect(await form.submit()).toBeDefined();
+  expect(server.record).toMatchObject({ phone: '0656', city: 'Moshi' });
+});
+
+test('a deleted record is not created anew', async () => {
+  const { server, form } = open();
+  form.set({ phone: '0655' });
+  server.record = undefined;
+  expect(await form.submit()).toBeUndefined();
+  expect(form.message.value).toMatch(/deleted/);
+  expect(form.values.phone).toBe('0655');
+});

@@ -1,0 +1,105 @@
+import { type ReadonlySignal, signal, type Signal } from '@preact/signals';
+import { lang } from '#core/language.ts';
+import type { Failure } from '#core/requests/request.ts';
+import { fingerprint } from '#core/saves/fingerprint.ts';
+import { joinChanges, withOwnSave } from '#core/saves/join.ts';
+import { readAfresh, type RecordVersion } from '#core/saves/save.ts';
+import type { EditedRecord } from './edited-record.ts';
+
+/** The value that a field could have instead, where both the person and somebody else have changed it. */
+export interface OtherValue {
+  value: unknown;
+  /** False once theirs was taken: then this is the person's own. */
+  isTheirs: boolean;
+  /** What it says, where no control can tell. */
+  text?: string | undefined;
+}
+
+export type OtherValues = Partial<Record<string, OtherValue>>;
+
+export interface RecordJoin<Values> {
+  others: ReadonlySignal<OtherValues>;
+  /** Exchanges these fields' values with the other ones. */
+  exchange: (names: readonly string[]) => void;
+  /** What the person sees from now on is what is stored. */
+  startFrom: (values: Values) => void;
+  /** Brings the form up to date with its record, and says why it may not be saved yet. */
+  catchUp: (record: EditedRecord<Values>) => Promise<Readiness>;
+}
+
+type Readiness = { hindrance: Failure | string } | { version: RecordVersion | undefined; hasTheirs: boolean };
+
+const deletedText = () =>
+  lang(
+    'This was deleted meanwhile, so it was not saved. What you typed is still here to copy.',
+    'Hii imefutwa wakati unaandika, kwa hiyo haikuhifadhiwa. Ulichoandika bado kipo hapa ili ukinakili.',
+  );
+
+const contestedText = () =>
+  lang(
+    'Somebody else has changed the same thing meanwhile. Take theirs, or save again to keep yours.',
+    'Mtu mwingine amebadilisha kitu hicho hicho. Tumia ya kwake, au hifadhi tena ili yako ibaki.',
+  );
+
+const newTotalText = () =>
+  lang(
+    'Somebody else has changed this meanwhile, and the total with it. Check it, then save again.',
+    'Mtu mwingine amebadilisha hapa, na jumla imebadilika. Ikague, kisha hifadhi tena.',
+  );
+
+export function createRecordJoin<Values extends object>(values: Signal<Values>, start: Values): RecordJoin<Values> {
+  const others = signal<OtherValues>({});
+  let before = start;
+  let sent = start;
+  // The server may tidy up what it is sent, which is nobody else's change.
+  let isOwnSave = false;
+
+  let inWords: NonNullable<EditedRecord<Values>['inWords']> = {};
+
+  function offer(names: readonly string[], source: Values, isTheirs: boolean) {
+    const [other, onScreen] = [new Map(Object.entries(source)), new Map(Object.entries(values.peek()))];
+    const describe = new Map<string, (other: unknown, onScreen: unknown) => string>(Object.entries(inWords));
+    const offered = names.map((name) => {
+      const value = other.get(name);
+      return [name, { value, isTheirs, text: describe.get(name)?.(value, onScreen.get(name)) }];
+    });
+    others.value = { ...others.peek(), ...Object.fromEntries(offered) };
+  }
+
+  async function catchUp(record: EditedRecord<Values>): Promise<Readiness> {
+    const current = await readAfresh(record.read);
+    if (!current.ok) return { hindrance: current.status === 404 ? deletedText() : current };
+    const mine = values.peek();
+    const theirs = { ...before, ...current.data.values };
+    const joined = joinChanges({ before: withOwnSave({ before, sent, theirs }, record), mine, theirs }, record);
+    before = theirs;
+    sent = joined.values;
+    values.value = joined.values;
+
+    inWords = record.inWords ?? {};
+    others.value = {};
+    offer(joined.contested, theirs, true);
+    if (joined.contested.length > 0) return { hindrance: contestedText() };
+    const { total } = record;
+    if (total && fingerprint(total(mine)) !== fingerprint(total(joined.values))) return { hindrance: newTotalText() };
+    return { version: current.data.version, hasTheirs: joined.hasTheirs && !isOwnSave };
+  }
+
+  return {
+    others,
+    catchUp,
+    exchange(names) {
+      const shown = values.peek();
+      const other = Object.fromEntries(names.map((name) => [name, others.peek()[name]?.value]));
+      const isTheirs = names.some((name) => others.peek()[name]?.isTheirs);
+      values.value = { ...shown, ...other };
+      offer(names, shown, !isTheirs);
+    },
+    startFrom(next) {
+      isOwnSave = true;
+      before = next;
+      sent = next;
+      others.value = {};
+    },
+  };
+}
